@@ -1,0 +1,83 @@
+# ombrin_folder(engine/object DEPENDS engine/base LINK glm::glm TEST_DEPENDS engine/files)
+#
+# Makes one static library of the .cpp files in a folder, `engine_object` here, and, where they exist, one test
+# program of tests/<folder>/*.cpp and one benchmark program of benchmarks/<folder>/*.cpp.
+#
+# Headers are included by their path from the root, "engine/object/Ref.h". Each library sees only the folders that
+# it depends on: every folder gets an include root of its own that holds nothing but a link to it.
+
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+
+function(ombrin_target_of folder out)
+    string(REPLACE "/" "_" target ${folder})
+    set(${out} ${target} PARENT_SCOPE)
+endfunction()
+
+function(ombrin_targets_of out)
+    set(targets)
+    foreach(folder IN LISTS ARGN)
+        ombrin_target_of(${folder} target)
+        list(APPEND targets ${target})
+    endforeach()
+    set(${out} ${targets} PARENT_SCOPE)
+endfunction()
+
+function(ombrin_include_root folder out)
+    ombrin_target_of(${folder} target)
+    set(root ${CMAKE_BINARY_DIR}/include/${target})
+    get_filename_component(parent ${root}/${folder} DIRECTORY)
+    file(MAKE_DIRECTORY ${parent})
+    if(NOT EXISTS ${root}/${folder})
+        file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${root}/${folder} SYMBOLIC)
+    endif()
+    set(${out} ${root} PARENT_SCOPE)
+endfunction()
+
+function(ombrin_folder folder)
+    cmake_parse_arguments(ARG "" "" "DEPENDS;LINK;TEST_DEPENDS" ${ARGN})
+    ombrin_target_of(${folder} target)
+    ombrin_targets_of(depends ${ARG_DEPENDS})
+    ombrin_targets_of(test_depends ${ARG_TEST_DEPENDS})
+    ombrin_include_root(${folder} root)
+
+    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    if(sources)
+        add_library(${target} STATIC ${sources})
+        target_include_directories(${target} PUBLIC ${root})
+        target_link_libraries(${target} PUBLIC ${depends} ${ARG_LINK} PRIVATE ombrin_warnings)
+        ombrin_precompile(${target})
+    else()
+        add_library(${target} INTERFACE)
+        target_include_directories(${target} INTERFACE ${root})
+        target_link_libraries(${target} INTERFACE ${depends} ${ARG_LINK})
+    endif()
+
+    file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+    if(tests)
+        add_executable(${target}_tests ${tests})
+        target_link_libraries(${target}_tests PRIVATE ${target} ${test_depends} ombrin_warnings GTest::gmock GTest::gtest_main)
+        target_compile_definitions(${target}_tests PRIVATE OMBRIN_SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" OMBRIN_BUILD_FOLDER="${CMAKE_BINARY_DIR}")
+        ombrin_precompile(${target}_tests)
+        add_test(NAME ${folder} COMMAND ${target}_tests)
+    endif()
+
+    file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
+    if(benchmarks)
+        add_executable(${target}_benchmarks ${benchmarks})
+        target_link_libraries(${target}_benchmarks PRIVATE ${target} ${test_depends} ombrin_warnings benchmark::benchmark_main)
+        add_test(NAME benchmarks/${folder} COMMAND ${target}_benchmarks --benchmark_min_time=0.001)
+        set_property(GLOBAL APPEND PROPERTY OMBRIN_BENCHMARKS ${target}_benchmarks)
+    endif()
+endfunction()
+
+# The standard headers that nearly every file reads, compiled once for all.
+function(ombrin_precompile target)
+    if(NOT TARGET ombrin_standard)
+        file(WRITE ${CMAKE_BINARY_DIR}/standard.cpp "")
+        add_library(ombrin_standard STATIC ${CMAKE_BINARY_DIR}/standard.cpp)
+        target_precompile_headers(ombrin_standard PRIVATE <algorithm> <array> <chrono> <cstdint> <functional> <map>
+            <memory> <optional> <set> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
+    endif()
+    target_precompile_headers(${target} REUSE_FROM ombrin_standard)
+endfunction()

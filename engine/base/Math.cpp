@@ -1,0 +1,256 @@
+#include "engine/base/Math.h"
+
+#include <cmath>
+#include <limits>
+
+#include <glm/ext/matrix_clip_space.hpp>
+#include <glm/ext/matrix_transform.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+namespace engine {
+
+namespace {
+
+constexpr float SmallestLength = 1e-5f;
+constexpr float EqualDistanceSquared = 1e-10f;
+constexpr float EqualRotationDot = 0.999999f;
+
+float To360(float degrees) {
+    const float turned = Repeat(degrees, 360.0f);
+    return turned > 359.9999f ? 0.0f : turned;
+}
+
+}
+
+float Clamp01(float value) {
+    return std::clamp(value, 0.0f, 1.0f);
+}
+float Lerp(float from, float to, float part) {
+    return from + (to - from) * Clamp01(part);
+}
+float InverseLerp(float from, float to, float value) {
+    return from == to ? 0.0f : Clamp01((value - from) / (to - from));
+}
+float MoveTowards(float from, float to, float step) {
+    return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from);
+}
+float Repeat(float value, float length) {
+    return std::clamp(value - std::floor(value / length) * length, 0.0f, length);
+}
+float PingPong(float value, float length) {
+    return length - std::abs(Repeat(value, length * 2) - length);
+}
+float DeltaAngle(float from, float to) {
+    const float delta = Repeat(to - from, 360.0f);
+    return delta > 180.0f ? delta - 360.0f : delta;
+}
+float LerpAngle(float from, float to, float part) {
+    return from + DeltaAngle(from, to) * Clamp01(part);
+}
+bool Approximately(float a, float b) {
+    const float larger = std::max(std::abs(a), std::abs(b));
+    return std::abs(b - a) < std::max(1e-6f * larger, std::numeric_limits<float>::denorm_min() * 8);
+}
+
+float SmoothDamp(float from, float to, float& velocity, float smoothTime, float frameTime, float maxSpeed) {
+    if (frameTime <= 0)
+        return from;
+    smoothTime = std::max(0.0001f, smoothTime);
+    const float omega = 2.0f / smoothTime;
+    const float x = omega * frameTime;
+    const float decay = 1.0f / (1.0f + x + 0.48f * x * x + 0.235f * x * x * x);
+    const float furthest = maxSpeed * smoothTime;
+    const float change = std::clamp(from - to, -furthest, furthest);
+    const float goal = from - change;
+    const float step = (velocity + omega * change) * frameTime;
+    velocity = (velocity - omega * step) * decay;
+    const float result = goal + (change + step) * decay;
+    if ((to - from > 0) == (result > to)) {
+        velocity = 0;
+        return to;
+    }
+    return result;
+}
+
+Vector3 SmoothDamp(Vector3 from, Vector3 to, Vector3& velocity, float smoothTime, float frameTime, float maxSpeed) {
+    Vector3 result;
+    for (int axis = 0; axis < 3; ++axis)
+        result[axis] = SmoothDamp(from[axis], to[axis], velocity[axis], smoothTime, frameTime, maxSpeed);
+    return result;
+}
+
+float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float frameTime, float maxSpeed) {
+    return SmoothDamp(from, from + DeltaAngle(from, to), velocity, smoothTime, frameTime, maxSpeed);
+}
+
+float SquaredLength(Vector3 vector) {
+    return glm::dot(vector, vector);
+}
+float Length(Vector3 vector) {
+    return std::sqrt(SquaredLength(vector));
+}
+float Length(Vector2 vector) {
+    return std::sqrt(glm::dot(vector, vector));
+}
+float Distance(Vector3 a, Vector3 b) {
+    return Length(a - b);
+}
+float Distance(Vector2 a, Vector2 b) {
+    return Length(a - b);
+}
+Vector3 Normalized(Vector3 vector) {
+    const float length = Length(vector);
+    return length > SmallestLength ? vector / length : Vector3(0);
+}
+Vector2 Normalized(Vector2 vector) {
+    const float length = Length(vector);
+    return length > SmallestLength ? vector / length : Vector2(0);
+}
+bool AreEqual(Vector3 a, Vector3 b) {
+    return SquaredLength(a - b) < EqualDistanceSquared;
+}
+bool AreEqual(Vector2 a, Vector2 b) {
+    return glm::dot(a - b, a - b) < EqualDistanceSquared;
+}
+float Dot(Vector3 a, Vector3 b) {
+    return glm::dot(a, b);
+}
+Vector3 Cross(Vector3 a, Vector3 b) {
+    return glm::cross(a, b);
+}
+Vector3 Lerp(Vector3 from, Vector3 to, float part) {
+    return from + (to - from) * Clamp01(part);
+}
+Vector2 Lerp(Vector2 from, Vector2 to, float part) {
+    return from + (to - from) * Clamp01(part);
+}
+Vector3 Slerp(Vector3 from, Vector3 to, float part) {
+    const Vector3 start = Normalized(from);
+    const Vector3 end = Normalized(to);
+    const float length = Lerp(Length(from), Length(to), part);
+    const Quaternion turn = Slerp(NoRotation, FromToRotation(start, end), part);
+    return start == Vector3(0) || end == Vector3(0) ? Lerp(from, to, part) : turn * start * length;
+}
+Vector3 MoveTowards(Vector3 from, Vector3 to, float step) {
+    const float distance = Distance(from, to);
+    return distance <= step || distance == 0 ? to : from + (to - from) / distance * step;
+}
+float AngleBetween(Vector3 a, Vector3 b) {
+    const float lengths = std::sqrt(SquaredLength(a) * SquaredLength(b));
+    return lengths < 1e-15f ? 0.0f : std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * RadiansToDegrees;
+}
+Vector3 ProjectOnPlane(Vector3 vector, Vector3 normal) {
+    const float length = SquaredLength(normal);
+    return length < 1e-10f ? vector : vector - normal * (Dot(vector, normal) / length);
+}
+
+Quaternion AngleAxis(float degrees, Vector3 axis) {
+    const Vector3 unit = Normalized(axis);
+    return unit == Vector3(0) ? NoRotation : glm::angleAxis(degrees * DegreesToRadians, unit);
+}
+
+Quaternion Euler(float pitch, float yaw, float roll) {
+    return AngleAxis(yaw, Up) * AngleAxis(pitch, Right) * AngleAxis(roll, Forward);
+}
+Quaternion Euler(Vector3 degrees) {
+    return Euler(degrees.x, degrees.y, degrees.z);
+}
+
+Vector3 EulerAngles(Quaternion rotation) {
+    const glm::mat3 m = glm::mat3_cast(Normalized(rotation));
+    const float sinPitch = std::clamp(-m[2][1], -1.0f, 1.0f);
+    const float pitch = std::asin(sinPitch);
+    // Looking straight up or down, yaw and roll turn about one axis: all of it is read as yaw.
+    const bool isLocked = std::abs(sinPitch) > 0.99999f;
+    const float yaw = isLocked ? std::atan2(-m[0][2], m[0][0]) : std::atan2(m[2][0], m[2][2]);
+    const float roll = isLocked ? 0.0f : std::atan2(m[0][1], m[1][1]);
+    return {To360(pitch * RadiansToDegrees), To360(yaw * RadiansToDegrees), To360(roll * RadiansToDegrees)};
+}
+
+Quaternion LookRotation(Vector3 forward, Vector3 up) {
+    const Vector3 z = Normalized(forward);
+    if (z == Vector3(0))
+        return NoRotation;
+    Vector3 x = Normalized(Cross(up, z));
+    if (x == Vector3(0))
+        x = Normalized(Cross(std::abs(z.y) > 0.9f ? Forward * -z.y : Up, z));
+    return Normalized(glm::quat_cast(glm::mat3(x, Cross(z, x), z)));
+}
+
+Quaternion FromToRotation(Vector3 from, Vector3 to) {
+    const Vector3 start = Normalized(from);
+    const Vector3 end = Normalized(to);
+    const float cosine = Dot(start, end);
+    if (start == Vector3(0) || end == Vector3(0) || cosine > 0.9999999f)
+        return NoRotation;
+    if (cosine < -0.999999f)
+        return AngleAxis(180.0f, std::abs(start.x) < 0.9f ? Cross(start, Right) : Cross(start, Up));
+    const Vector3 axis = Cross(start, end);
+    return Normalized(Quaternion(1 + cosine, axis.x, axis.y, axis.z));
+}
+
+Quaternion Inverse(Quaternion rotation) {
+    return glm::inverse(rotation);
+}
+Quaternion Normalized(Quaternion rotation) {
+    const float length = std::sqrt(glm::dot(rotation, rotation));
+    return length > 1e-10f ? rotation / length : NoRotation;
+}
+Quaternion Lerp(Quaternion from, Quaternion to, float part) {
+    part = Clamp01(part);
+    return Normalized(from * (1 - part) + (Dot(from, to) < 0 ? -to : to) * part);
+}
+Quaternion Slerp(Quaternion from, Quaternion to, float part) {
+    return glm::slerp(from, to, Clamp01(part));
+}
+Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees) {
+    const float angle = AngleBetween(from, to);
+    return angle == 0 ? to : Slerp(from, to, degrees / angle);
+}
+float Dot(Quaternion a, Quaternion b) {
+    return glm::dot(a, b);
+}
+float AngleBetween(Quaternion a, Quaternion b) {
+    const float dot = std::min(std::abs(Dot(a, b)), 1.0f);
+    return dot > EqualRotationDot ? 0.0f : std::acos(dot) * 2 * RadiansToDegrees;
+}
+bool AreEqual(Quaternion a, Quaternion b) {
+    return Dot(a, b) > EqualRotationDot;
+}
+
+Matrix4 Compose(Vector3 position, Quaternion rotation, Vector3 scale) {
+    const glm::mat3 m = glm::mat3_cast(rotation);
+    return {Vector4(m[0] * scale.x, 0), Vector4(m[1] * scale.y, 0), Vector4(m[2] * scale.z, 0), Vector4(position, 1)};
+}
+Matrix4 Inverse(const Matrix4& matrix) {
+    return glm::inverse(matrix);
+}
+Vector3 TransformPoint(const Matrix4& matrix, Vector3 point) {
+    return Vector3(matrix * Vector4(point, 1));
+}
+Vector3 TransformDirection(const Matrix4& matrix, Vector3 direction) {
+    return Vector3(matrix * Vector4(direction, 0));
+}
+Matrix4 Perspective(float verticalDegrees, float aspect, float nearPlane, float farPlane) {
+    return glm::perspectiveRH_NO(verticalDegrees * DegreesToRadians, aspect, nearPlane, farPlane);
+}
+Matrix4 Orthographic(float left, float right, float bottom, float top, float nearPlane, float farPlane) {
+    return glm::orthoRH_NO(left, right, bottom, top, nearPlane, farPlane);
+}
+Matrix4 ViewMatrix(Vector3 position, Quaternion rotation) {
+    const Matrix4 mirror = glm::scale(Matrix4(1), Vector3(1, 1, -1));
+    return mirror * glm::mat4_cast(Inverse(rotation)) * glm::translate(Matrix4(1), -position);
+}
+
+bool Bounds::Contains(Vector3 point) const {
+    const Vector3 away = glm::abs(point - centre);
+    return away.x <= extents.x && away.y <= extents.y && away.z <= extents.z;
+}
+void Bounds::Include(Vector3 point) {
+    const Vector3 low = glm::min(Min(), point);
+    const Vector3 high = glm::max(Max(), point);
+    centre = (low + high) * 0.5f;
+    extents = (high - low) * 0.5f;
+}
+
+}

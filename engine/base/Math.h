@@ -1,0 +1,124 @@
+#pragma once
+
+#include <glm/ext/quaternion_float.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+
+// Left-handed: x right, y up, z forward. Angles are degrees. Yaw 90 turns forward to the right, a positive pitch looks
+// down. Camera space alone looks along -z; the world-to-camera matrix holds that mirroring.
+namespace engine {
+
+using Vector2 = glm::vec2;
+using Vector3 = glm::vec3;
+using Vector4 = glm::vec4;
+using Quaternion = glm::quat;
+using Matrix4 = glm::mat4;
+
+inline constexpr float Pi = 3.14159265358979f;
+inline constexpr float DegreesToRadians = Pi / 180.0f;
+inline constexpr float RadiansToDegrees = 180.0f / Pi;
+
+inline constexpr Vector3 Right{1, 0, 0};
+inline constexpr Vector3 Up{0, 1, 0};
+inline constexpr Vector3 Forward{0, 0, 1};
+inline const Quaternion NoRotation{1, 0, 0, 0};
+
+// Numbers.
+float Clamp01(float value);
+float Lerp(float from, float to, float part);
+// The part at which `value` lies between the two, 0 to 1; 0 when they are equal.
+float InverseLerp(float from, float to, float value);
+float MoveTowards(float from, float to, float step);
+float Repeat(float value, float length);
+float PingPong(float value, float length);
+// The shortest turn from one angle to another, -180 to 180.
+float DeltaAngle(float from, float to);
+float LerpAngle(float from, float to, float part);
+bool Approximately(float a, float b);
+// A critically damped spring; `velocity` belongs to the value and is kept between the calls.
+float SmoothDamp(float from, float to, float& velocity, float smoothTime, float frameTime, float maxSpeed = 1e30f);
+Vector3 SmoothDamp(Vector3 from, Vector3 to, Vector3& velocity, float smoothTime, float frameTime,
+                   float maxSpeed = 1e30f);
+float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float frameTime, float maxSpeed = 1e30f);
+
+// Vectors. One no longer than 1e-5 normalises to zero; two are equal when their squared distance is below 1e-10.
+float SquaredLength(Vector3 vector);
+float Length(Vector3 vector);
+float Length(Vector2 vector);
+float Distance(Vector3 a, Vector3 b);
+float Distance(Vector2 a, Vector2 b);
+Vector3 Normalized(Vector3 vector);
+Vector2 Normalized(Vector2 vector);
+bool AreEqual(Vector3 a, Vector3 b);
+bool AreEqual(Vector2 a, Vector2 b);
+float Dot(Vector3 a, Vector3 b);
+Vector3 Cross(Vector3 a, Vector3 b);
+Vector3 Lerp(Vector3 from, Vector3 to, float part);
+Vector2 Lerp(Vector2 from, Vector2 to, float part);
+Vector3 Slerp(Vector3 from, Vector3 to, float part);
+Vector3 MoveTowards(Vector3 from, Vector3 to, float step);
+float AngleBetween(Vector3 a, Vector3 b);
+Vector3 ProjectOnPlane(Vector3 vector, Vector3 normal);
+
+// Rotations. Two are equal when their dot product is above 0.999999.
+Quaternion Euler(float pitch, float yaw, float roll);
+Quaternion Euler(Vector3 degrees);
+// Pitch, yaw and roll, each 0 to 360.
+Vector3 EulerAngles(Quaternion rotation);
+Quaternion AngleAxis(float degrees, Vector3 axis);
+// Looks along `forward`; no rotation when that is zero.
+Quaternion LookRotation(Vector3 forward, Vector3 up = Up);
+Quaternion FromToRotation(Vector3 from, Vector3 to);
+Quaternion Inverse(Quaternion rotation);
+Quaternion Normalized(Quaternion rotation);
+Quaternion Lerp(Quaternion from, Quaternion to, float part);
+Quaternion Slerp(Quaternion from, Quaternion to, float part);
+Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees);
+float Dot(Quaternion a, Quaternion b);
+float AngleBetween(Quaternion a, Quaternion b);
+bool AreEqual(Quaternion a, Quaternion b);
+
+// Matrices.
+Matrix4 Compose(Vector3 position, Quaternion rotation, Vector3 scale);
+Matrix4 Inverse(const Matrix4& matrix);
+Vector3 TransformPoint(const Matrix4& matrix, Vector3 point);
+Vector3 TransformDirection(const Matrix4& matrix, Vector3 direction);
+// Depth runs from -1 to 1; the camera looks along -z.
+Matrix4 Perspective(float verticalDegrees, float aspect, float nearPlane, float farPlane);
+Matrix4 Orthographic(float left, float right, float bottom, float top, float nearPlane, float farPlane);
+// World to camera for a camera that stands there.
+Matrix4 ViewMatrix(Vector3 position, Quaternion rotation);
+
+// A rectangle with its origin in the lower left corner.
+struct Rect {
+    float x = 0, y = 0, width = 0, height = 0;
+
+    float Right() const { return x + width; }
+    float Top() const { return y + height; }
+    Vector2 Centre() const { return {x + width / 2, y + height / 2}; }
+    Vector2 Size() const { return {width, height}; }
+    bool Contains(Vector2 point) const { return point.x >= x && point.x < Right() && point.y >= y && point.y < Top(); }
+    bool Overlaps(const Rect& other) const {
+        return x < other.Right() && other.x < Right() && y < other.Top() && other.y < Top();
+    }
+    friend bool operator==(const Rect&, const Rect&) = default;
+};
+
+struct Bounds {
+    Vector3 centre{0}, extents{0};
+
+    Vector3 Min() const { return centre - extents; }
+    Vector3 Max() const { return centre + extents; }
+    bool Contains(Vector3 point) const;
+    void Include(Vector3 point);
+};
+
+struct Ray {
+    Vector3 origin{0}, direction{0, 0, 1};
+
+    Vector3 At(float distance) const { return origin + direction * distance; }
+};
+
+}

@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Json.h"
+
+using namespace engine;
+
+TEST(Json, KeepsOrderAndKinds) {
+    const std::string text = R"({"b":1,"a":[true,null,"é",0.5,-9007199254740993],"o":{}})";
+    EXPECT_EQ(Json::Parse(text)->Dump(), text);
+}
+
+TEST(Json, GapsReadAsFallbacks) {
+    const auto json = Json::Parse(R"({"list":[1]})");
+    EXPECT_EQ((*json)["none"]["deeper"][3].Text("x"), "x");
+    EXPECT_EQ((*json)["list"][0].Integer(), 1);
+    EXPECT_EQ((*json)["list"].Text("x"), "x");
+}
+
+TEST(Json, RefusesWhatIsBroken) {
+    std::string error;
+    for (const std::string& text :
+         {std::string("{\"a\":}"), std::string("[1,2"), std::string(), std::string(100000, '[')}) {
+        EXPECT_FALSE(Json::Parse(text, &error));
+        EXPECT_FALSE(error.empty());
+    }
+}

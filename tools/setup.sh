@@ -1,0 +1,32 @@
+# Sourced by run, test and bench: what they share.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+# Installs the packages of packages.txt that are missing. Needs root and the network only when some are.
+install_packages() {
+    local missing=() package
+    while read -r package _; do
+        case "$package" in '' | '#'*) continue ;; esac
+        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    done <packages.txt
+    [ ${#missing[@]} -eq 0 ] && return
+    echo "Installing: ${missing[*]}"
+    local sudo=''
+    [ "$(id -u)" -eq 0 ] || sudo=sudo
+    $sudo apt-get update -qq
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+# build PRESET [TARGET...]: configures where that is due and builds; prints the steps only when something fails.
+build() {
+    local preset=$1 log
+    shift
+    log=$(mktemp)
+    echo "Building ($preset)"
+    if ! { cmake --preset "$preset" && cmake --build "build/$preset" ${1:+--target "$@"}; } >"$log" 2>&1; then
+        grep -v '^\[[0-9]*/[0-9]*\] ' "$log" | tail -n 200
+        rm -f "$log"
+        return 1
+    fi
+    rm -f "$log"
+}
