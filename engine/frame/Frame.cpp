@@ -1,0 +1,155 @@
+#include "engine/frame/Frame.h"
+
+#include <mutex>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/base/Service.h"
+#include "engine/frame/Clock.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int PhaseCount = static_cast<int>(Phase::Destruction) + 1;
+constexpr int PlatformFrameRate = 60;
+// A suspended machine must not wake up to one frame of an hour.
+constexpr double LongestFrame = 10;
+
+struct Step {
+    std::uint64_t number = 0;
+    int order = 0;
+    // Empty once the step was taken out.
+    std::function<void()> run;
+};
+
+// A phase that runs holds the list it walks; a change meanwhile goes to a new one.
+using StepList = std::vector<std::shared_ptr<Step>>;
+
+struct Phases {
+    std::shared_ptr<const StepList> steps[PhaseCount];
+    std::optional<Phase> current;
+    bool isRunning = false;
+    std::uint64_t lastNumber = 0;
+
+    Phases() { std::fill(std::begin(steps), std::end(steps), std::make_shared<const StepList>()); }
+};
+
+Phases& All() {
+    return Service<Phases>::Get();
+}
+
+void RunPhase(Phase phase) {
+    All().current = phase;
+    const auto steps = All().steps[static_cast<int>(phase)];
+    for (const auto& step : *steps) {
+        if (!step->run)
+            continue;
+        try {
+            step->run();
+        } catch (...) {
+            LogError("frame step: {0}", CurrentErrorText());
+        }
+    }
+}
+
+struct Posted {
+    std::mutex lock;
+    std::vector<std::function<void()>> work;
+    std::thread::id mainThread = std::this_thread::get_id();
+};
+
+// Never destroyed: a worker may post while the program ends.
+Posted& Queue() {
+    static auto* queue = new Posted;
+    return *queue;
+}
+
+void RunPosted() {
+    std::vector<std::function<void()>> work;
+    {
+        std::lock_guard guard(Queue().lock);
+        work.swap(Queue().work);
+    }
+    for (const auto& item : work)
+        Guarded("posted work", item);
+}
+
+}
+
+void Frame::Step(double seconds) {
+    Clock::Advance(seconds);
+    for (int phase = 0; phase < PhaseCount; ++phase) {
+        if (phase == static_cast<int>(Phase::Results))
+            RunPosted();
+        if (phase != static_cast<int>(Phase::FixedStep)) {
+            RunPhase(static_cast<Phase>(phase));
+            continue;
+        }
+        for (int due = Clock::FixedStepsDue(); due > 0; --due) {
+            Clock::BeginFixedStep();
+            RunPhase(Phase::FixedStep);
+        }
+    }
+    All().current.reset();
+}
+
+void Frame::Run(const std::function<bool()>& goesOn) {
+    using SteadyClock = std::chrono::steady_clock;
+    All().isRunning = true;
+    Clock::FollowRealTime(true);
+    auto last = SteadyClock::now();
+    while (goesOn()) {
+        const int rate = Clock::TargetFrameRate() > 0 ? Clock::TargetFrameRate() : PlatformFrameRate;
+        const auto next = last + std::chrono::nanoseconds(1'000'000'000 / rate);
+        std::this_thread::sleep_until(next);
+        const auto now = SteadyClock::now();
+        Step(std::min(std::chrono::duration<double>(now - last).count(), LongestFrame));
+        last = now;
+    }
+    Clock::FollowRealTime(false);
+    All().isRunning = false;
+}
+
+bool Frame::IsRunning() {
+    return All().isRunning;
+}
+
+std::optional<Phase> Frame::Current() {
+    return All().current;
+}
+
+PhaseStep::PhaseStep(Phase phase, std::function<void()> run, int order) {
+    Phases& phases = All();
+    m_number = ++phases.lastNumber;
+    auto& current = phases.steps[static_cast<int>(phase)];
+    StepList steps = *current;
+    const auto later =
+        std::find_if(steps.begin(), steps.end(), [order](const auto& step) { return step->order > order; });
+    steps.insert(later, std::make_shared<Step>(Step{m_number, order, std::move(run)}));
+    current = std::make_shared<const StepList>(std::move(steps));
+}
+
+PhaseStep::~PhaseStep() {
+    for (auto& current : All().steps) {
+        StepList steps = *current;
+        const auto mine =
+            std::find_if(steps.begin(), steps.end(), [this](const auto& step) { return step->number == m_number; });
+        if (mine == steps.end())
+            continue;
+        (*mine)->run = nullptr;
+        steps.erase(mine);
+        current = std::make_shared<const StepList>(std::move(steps));
+    }
+}
+
+void MainThread::Post(std::function<void()> work) {
+    std::lock_guard guard(Queue().lock);
+    Queue().work.push_back(std::move(work));
+}
+
+bool MainThread::IsCurrent() {
+    return std::this_thread::get_id() == Queue().mainThread;
+}
+
+}
