@@ -29,4 +29,7 @@ if(OMBRIN_SANITIZE)
 endif()
 
 add_library(ombrin_warnings INTERFACE)
-target_compile_options(ombrin_warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+target_compile_options(ombrin_warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Werror
+    # g++ 12 reports these inside its own library when it optimises.
+    -Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict -Wno-array-bounds -Wno-maybe-uninitialized
+    -Wno-dangling-pointer -Wno-free-nonheap-object)

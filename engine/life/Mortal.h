@@ -39,13 +39,17 @@ public:
     std::uint64_t InstanceNumber() const { return Life().number; }
     // How many `Ref`s are held to this.
     std::uint32_t ReferenceCount() const { return m_life ? m_life->references : 0; }
+    // While a tree is copied: where this one's copy stands. Without references to this nobody will ask.
+    void SetTwin(Mortal* twin) const {
+        if (m_life)
+            m_life->twin = twin;
+    }
     // For error texts: what this is, and which one.
     virtual std::string Describe() const;
 
 protected:
     // From here on every `Ref` to this reads as absent. The destructor does it at the latest.
     void Die();
-    bool HasLifeMark() const { return m_life != nullptr; }
 
 private:
     mutable LifeMark* m_life = nullptr;

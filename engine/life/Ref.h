@@ -57,6 +57,9 @@ public:
     // Stays the same after the target's death; 0 for a reference that never had one.
     std::uint64_t Number() const { return m_life ? m_life->number : 0; }
 
+    // While a tree that holds the target is being copied: the target's copy.
+    Mortal* Twin() const { return m_life ? m_life->twin : nullptr; }
+
     friend bool operator==(const Ref& ref, std::nullptr_t) { return !ref; }
     template <class U>
     friend bool operator==(const Ref& a, const Ref<U>& b) {

@@ -1,0 +1,170 @@
+#include "engine/object/ObjectContent.h"
+
+#include <charconv>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+
+namespace {
+
+Vector3 ReadVector(const Json& from, Vector3 fallback) {
+    detail::ReadNumbers(&fallback.x, 3, from);
+    return fallback;
+}
+
+Json WriteVector(Vector3 vector) {
+    return detail::WriteNumbers(&vector.x, 3);
+}
+
+}
+
+class ObjectContent::Reader : public ReferenceTable {
+public:
+    explicit Reader(const AssetFinder& findAsset) : m_findAsset(findAsset) {}
+
+    Object& Read(const Json& content) {
+        m_root = &Build(content);
+        // Now that everything stands, references find their targets.
+        for (const auto& [component, fields] : m_fields)
+            ReadFields(*component->m_type->fields, static_cast<Mortal*>(component), *fields, *this);
+        return *m_root;
+    }
+
+    Mortal* FindObject(std::string_view path) override {
+        if (path.empty())
+            return m_root;
+        const Ref<Transform> found = m_root->GetTransform().Find(path);
+        return found ? &found->GetObject() : nullptr;
+    }
+
+    Mortal* FindComponent(std::string_view path, bool (*isMeant)(Mortal&)) override {
+        const auto mark = path.rfind('#');
+        int number = 0;
+        if (mark != std::string_view::npos)
+            std::from_chars(path.data() + mark + 1, path.data() + path.size(), number);
+        auto* const object = static_cast<Object*>(FindObject(path.substr(0, mark)));
+        if (!object)
+            return nullptr;
+        for (const auto& component : object->m_components) {
+            if (isMeant(*component) && number-- == 0)
+                return component.get();
+        }
+        return nullptr;
+    }
+
+    Mortal* FindAsset(std::string_view name, bool (*isMeant)(Mortal&)) override {
+        return m_findAsset ? m_findAsset(name, isMeant) : nullptr;
+    }
+
+    std::string PathOf(const Mortal&) override { return {}; }
+
+private:
+    Object& Build(const Json& content) {
+        auto& object = *new Object(content["name"].Text(), TypeOf<Transform>());
+        object.m_isOutside = true;
+        object.m_isActive = content["active"].Bool(true);
+        object.m_tag = content["tag"].Text("Untagged");
+        const Json& layer = content["layer"];
+        object.SetLayer(std::max(0, layer.IsText() ? Layers::Number(layer.Text()) : static_cast<int>(layer.Integer())));
+        for (const Json& component : content["components"].Items())
+            AddComponent(object, component);
+        Transform& transform = object.GetTransform();
+        transform.SetLocalPlace(ReadVector(content["position"], Vector3(0)),
+                                Euler(ReadVector(content["rotation"], Vector3(0))),
+                                ReadVector(content["scale"], Vector3(1)));
+        for (const Json& child : content["children"].Items())
+            Build(child).GetTransform().SetParent(&transform, Keep::LocalPlace);
+        return object;
+    }
+
+    void AddComponent(Object& object, const Json& content) {
+        const std::string& name = content["type"].Text();
+        const TypeInfo* const type = Types::Find(name);
+        if (!type || !type->make) {
+            LogWarning("content: {0} wants the unknown component \"{1}\"", object.Describe(), name);
+            return;
+        }
+        Component& component = *object.AddComponent(*type);
+        component.m_isEnabled = content["enabled"].Bool(true);
+        if (content["fields"].IsObject())
+            m_fields.emplace_back(&component, &content["fields"]);
+    }
+
+    const AssetFinder& m_findAsset;
+    Object* m_root = nullptr;
+    std::vector<std::pair<Component*, const Json*>> m_fields;
+};
+
+class ObjectContent::Writer : public ReferenceTable {
+public:
+    explicit Writer(const Object& root) : m_root(root) {}
+
+    Json Write(const Object& object) {
+        const Transform& transform = object.GetTransform();
+        Json content{Json::Members()};
+        content.Set("name", object.Name());
+        if (!object.IsActive())
+            content.Set("active", false);
+        if (object.Tag() != "Untagged")
+            content.Set("tag", object.Tag());
+        if (object.Layer() != 0)
+            content.Set("layer", Layers::Name(object.Layer()));
+        content.Set("position", WriteVector(transform.LocalPosition()));
+        content.Set("rotation", WriteVector(transform.LocalEulerAngles()));
+        content.Set("scale", WriteVector(transform.LocalScale()));
+        for (const auto& component : object.m_components) {
+            if (typeid(*component) != typeid(Transform))
+                AddTo(content, "components", WriteComponent(*component));
+        }
+        for (int i = 0; i < transform.ChildCount(); ++i)
+            AddTo(content, "children", Write(transform.Child(i).GetObject()));
+        return content;
+    }
+
+    std::string PathOf(const Mortal& target) override {
+        if (const auto* const asset = dynamic_cast<const Asset*>(&target))
+            return asset->Name();
+        const auto* const component = dynamic_cast<const Component*>(&target);
+        const Object& object = component ? component->GetObject() : dynamic_cast<const Object&>(target);
+        const std::string path = object.Path();
+        const std::string root = m_root.Path();
+        return path == root                                        ? ""
+               : path.compare(0, root.size() + 1, root + "/") == 0 ? path.substr(root.size() + 1)
+                                                                   : path;
+    }
+
+    Mortal* FindObject(std::string_view) override { return nullptr; }
+    Mortal* FindComponent(std::string_view, bool (*)(Mortal&)) override { return nullptr; }
+    Mortal* FindAsset(std::string_view, bool (*)(Mortal&)) override { return nullptr; }
+
+private:
+    static void AddTo(Json& content, std::string_view list, Json item) {
+        Json items = content[list];
+        items.Add(std::move(item));
+        content.Set(list, std::move(items));
+    }
+
+    Json WriteComponent(const Component& component) {
+        Json content{Json::Members{{"type", Json(component.Type().fullName)}}};
+        if (!component.IsEnabled())
+            content.Set("enabled", false);
+        Json fields{Json::Members()};
+        WriteFields(*component.Type().fields, static_cast<const Mortal*>(&component), fields, *this);
+        if (fields.Size() > 0)
+            content.Set("fields", std::move(fields));
+        return content;
+    }
+
+    const Object& m_root;
+};
+
+TemplateObject ObjectContent::Read(const Json& content, const AssetFinder& findAsset) {
+    return {&Reader(findAsset).Read(content), [](Object* object) { object->DestroyNow(); }};
+}
+
+Json ObjectContent::Write(const Object& object) {
+    return Writer(object).Write(object);
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/object/Object.h"
+
+namespace engine {
+
+// An object tree that stands outside the scene: none of its hooks run, it is there to be copied.
+using TemplateObject = std::unique_ptr<Object, void (*)(Object*)>;
+
+using AssetFinder = std::function<Mortal*(std::string_view name, bool (*isMeant)(Mortal&))>;
+
+// Object trees as content:
+//
+//     {"name": "Lamp", "active": true, "tag": "Light", "layer": "Default",
+//      "position": [0, 1, 0], "rotation": [0, 90, 0], "scale": [1, 1, 1],
+//      "components": [{"type": "Ombrin.World.Spinner", "enabled": true, "fields": {"speed": 90, "axis": "Arm/Hinge"}}],
+//      "children": [...]}
+//
+// All but the name may be missing. A component of an unknown type is left out with a log line.
+class ObjectContent {
+public:
+    static TemplateObject Read(const Json& content, const AssetFinder& findAsset);
+    static Json Write(const Object& object);
+
+private:
+    class Reader;
+    class Writer;
+};
+
+}

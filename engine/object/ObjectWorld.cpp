@@ -1,0 +1,176 @@
+#include "engine/object/ObjectWorld.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Service.h"
+#include "engine/frame/Frame.h"
+
+namespace engine {
+
+namespace {
+
+constexpr struct {
+    void (Component::*hook)();
+    std::string_view name;
+} StepHooks[StepKindCount] = {{&Component::EachFrame, "EachFrame"},
+                              {&Component::LateInFrame, "LateInFrame"},
+                              {&Component::FixedStep, "FixedStep"}};
+
+// Places of components that left stay empty until the walk is over.
+struct StepList {
+    std::vector<Component*> components;
+    std::size_t emptyPlaces = 0;
+};
+
+}
+
+struct ObjectWorld::State {
+    std::map<int, StepList> steps[StepKindCount];
+    std::vector<Component*> toStart;
+    std::vector<Transform*> roots;
+    std::vector<Ref<Mortal>> doomed;
+    // Their memory stays until the end of the frame, since a thing may end itself from its own hook.
+    std::vector<std::unique_ptr<Mortal>> buried;
+
+    ~State() {
+        TellQuit();
+        while (!roots.empty())
+            roots.back()->GetObject().DestroyNow();
+    }
+
+    PhaseStep started{Phase::Started, RunStarts};
+    PhaseStep fixedStep{Phase::FixedStep, [] { RunSteps(StepKind::Fixed); }};
+    PhaseStep eachFrame{Phase::EachFrame, [] { RunSteps(StepKind::EachFrame); }};
+    PhaseStep startedLate{Phase::StartedLate, RunStarts};
+    PhaseStep late{Phase::Late, [] { RunSteps(StepKind::Late); }};
+    PhaseStep destruction{Phase::Destruction, EndFrame};
+};
+
+ObjectWorld::State& ObjectWorld::Now() {
+    return Service<State>::Get();
+}
+
+std::vector<Transform*>& ObjectWorld::Roots() {
+    return Now().roots;
+}
+
+void ObjectWorld::AddSteps(Component& component) {
+    for (int kind = 0; kind < StepKindCount; ++kind) {
+        if (!component.m_type->hasStep[kind])
+            continue;
+        auto& components = Now().steps[kind][component.m_type->order].components;
+        component.m_slots[kind] = static_cast<int>(components.size());
+        components.push_back(&component);
+    }
+}
+
+void ObjectWorld::RemoveSteps(Component& component) {
+    for (int kind = 0; kind < StepKindCount; ++kind) {
+        const int slot = std::exchange(component.m_slots[kind], Component::NoSlot);
+        if (slot == Component::NoSlot)
+            continue;
+        StepList& list = Now().steps[kind][component.m_type->order];
+        list.components[static_cast<std::size_t>(slot)] = nullptr;
+        ++list.emptyPlaces;
+    }
+}
+
+void ObjectWorld::RunSteps(StepKind kind) {
+    const auto [hook, name] = StepHooks[static_cast<int>(kind)];
+    for (auto& [order, list] : Now().steps[static_cast<int>(kind)]) {
+        // What appears during the walk has not started yet and waits for the next one.
+        const std::size_t count = list.components.size();
+        for (std::size_t i = 0; i < count; ++i) {
+            Component* const component = list.components[i];
+            if (component && component->m_isStarted)
+                component->RunHook(hook, name);
+        }
+        if (std::exchange(list.emptyPlaces, 0) == 0)
+            continue;
+        std::erase(list.components, nullptr);
+        for (std::size_t i = 0; i < list.components.size(); ++i)
+            list.components[i]->m_slots[static_cast<int>(kind)] = static_cast<int>(i);
+    }
+}
+
+void ObjectWorld::QueueStart(Component& component) {
+    Now().toStart.push_back(&component);
+}
+
+void ObjectWorld::Start(Component& component) {
+    if (!component.m_isWorking || component.m_isStarted)
+        return;
+    component.m_isStarted = true;
+    component.RunHook(&Component::Started, "Started");
+}
+
+void ObjectWorld::RunStarts() {
+    auto& waiting = Now().toStart;
+    // What a hook adds is started in the same walk.
+    for (std::size_t i = 0; i < waiting.size(); ++i) {
+        if (waiting[i])
+            Start(*waiting[i]);
+    }
+    waiting.clear();
+}
+
+void ObjectWorld::Doom(Ref<Mortal> thing) {
+    Now().doomed.push_back(std::move(thing));
+}
+
+void ObjectWorld::Bury(std::unique_ptr<Mortal> dead) {
+    State& now = Now();
+    std::replace(now.toStart.begin(), now.toStart.end(), dynamic_cast<Component*>(dead.get()),
+                 static_cast<Component*>(nullptr));
+    now.buried.push_back(std::move(dead));
+}
+
+void ObjectWorld::EndFrame() {
+    State& now = Now();
+    // A hook that runs here may doom more.
+    for (std::size_t i = 0; i < now.doomed.size(); ++i) {
+        Mortal* const thing = now.doomed[i].Get();
+        if (auto* const object = dynamic_cast<Object*>(thing))
+            object->DestroyNow();
+        else if (auto* const component = dynamic_cast<Component*>(thing))
+            component->DestroyNow();
+    }
+    now.doomed.clear();
+    while (!now.buried.empty())
+        std::exchange(now.buried, {}).clear();
+}
+
+void ObjectWorld::ClearScene() {
+    const auto roots = Object::Roots();
+    for (const Ref<Object>& root : roots) {
+        if (root && !root->IsPersistent())
+            root->DestroyNow();
+    }
+}
+
+void ObjectWorld::TellFocus(bool hasFocus) {
+    for (const auto& component : Object::FindComponents<Component>())
+        Guarded("FocusChanged", [&] { component->FocusChanged(hasFocus); });
+}
+
+void ObjectWorld::TellPause(bool isPaused) {
+    for (const auto& component : Object::FindComponents<Component>())
+        Guarded("PauseChanged", [&] { component->PauseChanged(isPaused); });
+}
+
+void ObjectWorld::TellQuit() {
+    for (const auto& component : Object::FindComponents<Component>())
+        Guarded("Quitting", [&] { component->Quitting(); });
+}
+
+void ObjectWorld::TellContact(Object& receiver, Contact contact, Collider& other) {
+    static constexpr void (Component::*hooks[])(Collider&) = {&Component::TriggerEntered, &Component::TriggerStayed,
+                                                              &Component::TriggerLeft, &Component::BodyTouched};
+    receiver.Visit([&](Component& component) {
+        Start(component);
+        if (component.m_isWorking)
+            Guarded(component.Describe(), [&] { (component.*hooks[static_cast<int>(contact)])(other); });
+        return true;
+    });
+}
+
+}
