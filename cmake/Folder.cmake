@@ -63,7 +63,7 @@ function(ombrin_folder folder)
     endif()
 
     file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
-    if(benchmarks)
+    if(benchmarks AND NOT OMBRIN_SANITIZE)
         add_executable(${target}_benchmarks ${benchmarks})
         target_link_libraries(${target}_benchmarks PRIVATE ${target} ${test_depends} ombrin_warnings benchmark::benchmark_main)
         ombrin_precompile(${target}_benchmarks)
