@@ -1,0 +1,93 @@
+#include "engine/files/Replacement.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "engine/files/Failure.h"
+#include "engine/files/File.h"
+
+namespace engine {
+
+std::string FolderOf(const std::string& path) {
+    const std::size_t end = path.find_last_of('/');
+    return end == std::string::npos ? "." : end == 0 ? "/" : path.substr(0, end);
+}
+
+Descriptor OpenForWriting(const std::string& path, int flags) {
+    const auto open = [&] { return Descriptor(::open(path.c_str(), flags | O_CREAT | O_WRONLY | O_CLOEXEC, 0644)); };
+    Descriptor file = open();
+    std::string error;
+    if (!file && errno == ENOENT && MakeFolder(FolderOf(path), &error))
+        return open();
+    return file;
+}
+
+bool WriteAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = ::write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR)
+            continue;
+        if (written <= 0)
+            return false;
+        bytes.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return true;
+}
+
+Replacement::Replacement(std::string path, std::string* error)
+    : m_path(std::move(path)), m_beside(m_path + ".temp"), m_error(error) {
+    if (!Open())
+        Failed("write");
+}
+
+Replacement::~Replacement() {
+    if (m_file)
+        ::unlink(m_beside.c_str());
+}
+
+bool Replacement::Open() {
+    while (true) {
+        m_file = OpenForWriting(m_beside, O_NOFOLLOW);
+        if (!m_file)
+            return false;
+        while (::flock(m_file.Number(), LOCK_EX) != 0 && errno == EINTR) {
+        }
+        // While this waited for the lock, its owner may have moved the file into place or deleted it.
+        struct stat opened, named;
+        if (::fstat(m_file.Number(), &opened) == 0 && ::lstat(m_beside.c_str(), &named) == 0 &&
+            opened.st_ino == named.st_ino && opened.st_dev == named.st_dev)
+            return ::ftruncate(m_file.Number(), 0) == 0;
+    }
+}
+
+bool Replacement::Failed(std::string_view what) {
+    const int code = errno;
+    if (m_file)
+        ::unlink(m_beside.c_str());
+    m_file.Close();
+    return FailSystem(m_error, what, m_path, code);
+}
+
+bool Replacement::Write(std::string_view bytes) {
+    return m_file && (WriteAll(m_file.Number(), bytes) || Failed("write"));
+}
+
+bool Replacement::Land(bool flushed) {
+    if (!m_file)
+        return false;
+    if (flushed && ::fsync(m_file.Number()) != 0)
+        return Failed("flush");
+    if (::rename(m_beside.c_str(), m_path.c_str()) != 0)
+        return Failed("replace");
+    m_file.Close();
+    if (flushed) {
+        const Descriptor folder(::open(FolderOf(m_path).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+        if (!folder || ::fsync(folder.Number()) != 0)
+            return FailSystem(m_error, "flush the folder of", m_path);
+    }
+    return true;
+}
+
+}

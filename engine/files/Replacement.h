@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Descriptor.h"
+
+namespace engine {
+
+// New content for a file, written beside it and put in its place by Land. Without Land the file stays as it is.
+// Whoever replaces the same file meanwhile, in this process or another, waits for its turn.
+class Replacement {
+public:
+    explicit Replacement(std::string path, std::string* error);
+    ~Replacement();
+    Replacement(const Replacement&) = delete;
+    Replacement& operator=(const Replacement&) = delete;
+
+    // Once something has failed, the rest does nothing and fails too.
+    bool Write(std::string_view bytes);
+    bool Land(bool flushed);
+
+private:
+    bool Open();
+    bool Failed(std::string_view what);
+
+    std::string m_path, m_beside;
+    std::string* m_error;
+    Descriptor m_file;
+};
+
+// Opens a file, and makes its folder when that is missing.
+Descriptor OpenForWriting(const std::string& path, int flags);
+bool WriteAll(int file, std::string_view bytes);
+std::string FolderOf(const std::string& path);
+
+}
