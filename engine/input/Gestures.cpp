@@ -1,0 +1,126 @@
+#include "engine/input/Gestures.h"
+
+#include "engine/base/Service.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/Frame.h"
+
+namespace engine {
+
+namespace {
+
+// A finger is never quite still.
+constexpr float StillPixels = 5;
+constexpr double TapSeconds = 0.3;
+
+}
+
+struct Gestures::State {
+    Heard touchStarted, tapped, swipeStarted, swiped, swipeEnded, pinchedIn, pinchedOut, pinchEnded;
+    std::vector<int> swiping;
+    std::optional<Gesture> pinching;
+    float pinchDistance = 0;
+    bool areEnabled = true;
+
+    // After the input itself.
+    PhaseStep step{Phase::Input, [this] { Advance(); }, 1};
+
+    void Advance() {
+        if (!areEnabled)
+            return;
+        // A handler may feed back into the list.
+        const std::vector<Touch> touches = Input::Touches();
+        for (const Touch& touch : touches)
+            Follow(touch);
+        FollowPinch(touches);
+    }
+
+    void Follow(const Touch& touch) {
+        const Gesture gesture{touch.finger, touch.position, touch.startPosition, touch.movement};
+        const bool isOver = touch.phase >= TouchPhase::Ended;
+        const auto known = std::find(swiping.begin(), swiping.end(), touch.finger);
+        const bool wasSwiping = known != swiping.end();
+        const bool hasLeft = Distance(touch.position, touch.startPosition) > StillPixels;
+        if (touch.isNew)
+            touchStarted.Raise(gesture);
+        if (!wasSwiping && hasLeft && !isOver) {
+            swiping.push_back(touch.finger);
+            swipeStarted.Raise(gesture);
+        } else if (wasSwiping && isOver) {
+            swiping.erase(known);
+            swipeEnded.Raise(gesture);
+        } else if (wasSwiping && touch.movement != Vector2(0)) {
+            swiped.Raise(gesture);
+        }
+        const bool isShort = Clock::UnscaledTime() - touch.startTime <= TapSeconds;
+        if (touch.phase == TouchPhase::Ended && !wasSwiping && !hasLeft && isShort)
+            tapped.Raise(gesture);
+    }
+
+    void FollowPinch(const std::vector<Touch>& touches) {
+        const bool areTwo =
+            touches.size() == 2 && touches[0].phase < TouchPhase::Ended && touches[1].phase < TouchPhase::Ended;
+        if (!areTwo) {
+            EndPinch();
+            return;
+        }
+        const float distance = Distance(touches[0].position, touches[1].position);
+        const float change = pinching ? distance - pinchDistance : 0;
+        pinchDistance = distance;
+        pinching = Gesture{touches[0].finger, (touches[0].position + touches[1].position) / 2.0f,
+                           (touches[0].startPosition + touches[1].startPosition) / 2.0f, Vector2(0), std::abs(change)};
+        if (change != 0)
+            (change < 0 ? pinchedIn : pinchedOut).Raise(*pinching);
+    }
+
+    void EndPinch() {
+        if (const auto ended = std::exchange(pinching, std::nullopt))
+            pinchEnded.Raise(*ended);
+    }
+
+    void EndAll() {
+        EndPinch();
+        for (const int finger : std::exchange(swiping, {}))
+            swipeEnded.Raise({finger, Input::PointerPosition(), Input::PointerPosition()});
+    }
+};
+
+Gestures::State& Gestures::Now() {
+    return Service<State>::Get();
+}
+
+Gestures::Heard& Gestures::TouchStarted() {
+    return Now().touchStarted;
+}
+Gestures::Heard& Gestures::Tapped() {
+    return Now().tapped;
+}
+Gestures::Heard& Gestures::SwipeStarted() {
+    return Now().swipeStarted;
+}
+Gestures::Heard& Gestures::Swiped() {
+    return Now().swiped;
+}
+Gestures::Heard& Gestures::SwipeEnded() {
+    return Now().swipeEnded;
+}
+Gestures::Heard& Gestures::PinchedIn() {
+    return Now().pinchedIn;
+}
+Gestures::Heard& Gestures::PinchedOut() {
+    return Now().pinchedOut;
+}
+Gestures::Heard& Gestures::PinchEnded() {
+    return Now().pinchEnded;
+}
+
+bool Gestures::AreEnabled() {
+    return Now().areEnabled;
+}
+
+void Gestures::SetEnabled(bool areEnabled) {
+    if (!areEnabled)
+        Now().EndAll();
+    Now().areEnabled = areEnabled;
+}
+
+}
