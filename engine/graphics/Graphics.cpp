@@ -1,0 +1,150 @@
+#include "engine/graphics/Graphics.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Service.h"
+#include "engine/files/File.h"
+#include "engine/graphics/RecordingBackend.h"
+
+namespace engine {
+
+namespace {
+
+struct State {
+    // Ends last: the targets below are its.
+    std::unique_ptr<Backend> backend = std::make_unique<RecordingBackend>();
+    PropertyBlock globals;
+    std::vector<Property> keywords;
+    Ref<RenderTexture> activeTarget;
+    TargetShape frameShape{1280, 720, 24};
+    std::unique_ptr<RenderTexture> frame;
+};
+
+State& Now() {
+    return Service<State>::Get();
+}
+
+bool Holds(const std::vector<Property>& list, Property name) {
+    return std::find(list.begin(), list.end(), name) != list.end();
+}
+
+// One unit wide and high, seen by a camera that shows just that.
+struct UnitQuad {
+    Mesh mesh;
+    PropertyBlock camera;
+    Material plain{Shader::Find("Engine/Copy")};
+
+    UnitQuad() {
+        const Vector3 corners[] = {{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}};
+        const Vector2 uvs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+        const std::uint32_t indices[] = {0, 1, 2, 2, 3, 0};
+        mesh.SetName("unit quad");
+        mesh.SetPositions(corners);
+        mesh.SetUvs(0, uvs);
+        mesh.SetIndices(0, indices);
+        camera.Set("_ViewProjection", Orthographic(0, 1, 0, 1, -1, 1));
+    }
+};
+
+}
+
+void Graphics::Use(std::unique_ptr<Backend> backend) {
+    engine::Now().frame.reset();
+    engine::Now().backend = std::move(backend);
+}
+
+Backend& Graphics::Now() {
+    return *engine::Now().backend;
+}
+
+PropertyBlock& Graphics::Globals() {
+    return engine::Now().globals;
+}
+
+void Graphics::SetKeyword(Property keyword, bool isOn) {
+    auto& keywords = engine::Now().keywords;
+    std::erase(keywords, keyword);
+    if (isOn)
+        keywords.push_back(keyword);
+}
+
+bool Graphics::HasKeyword(Property keyword) {
+    return Holds(engine::Now().keywords, keyword);
+}
+
+std::uint32_t Graphics::KeywordsOf(const Material& material) {
+    std::uint32_t bits = 0, bit = 1;
+    for (const Property keyword : material.GetShader()->Keywords()) {
+        if (HasKeyword(keyword) || material.HasKeyword(keyword))
+            bits |= bit;
+        bit <<= 1;
+    }
+    return bits;
+}
+
+void Graphics::Copy(const Texture& source, RenderTexture& target, const Material* material) {
+    UnitQuad& quad = Service<UnitQuad>::Get();
+    const Material& used = material ? *material : quad.plain;
+    if (!used.GetShader())
+        return;
+    PropertyBlock picture;
+    picture.Set("_MainTex", Ref<Texture>(const_cast<Texture&>(source)));
+    const PropertyBlock* const values[] = {&picture, &used.Values(), &quad.camera, &Globals()};
+    const Matrix4 place(1);
+    Now().SetTarget(target, {0, 0, target.Width() * 1.0f, target.Height() * 1.0f});
+    Now().Draw({.mesh = quad.mesh,
+                .shader = *used.GetShader(),
+                .keywords = KeywordsOf(used),
+                .values = values,
+                .places = {&place, 1}});
+}
+
+void Graphics::SetActiveTarget(Ref<RenderTexture> target) {
+    engine::Now().activeTarget = std::move(target);
+}
+
+Ref<RenderTexture> Graphics::ActiveTarget() {
+    return engine::Now().activeTarget;
+}
+
+std::optional<Picture> Graphics::ReadPixels(Rect part) {
+    const Ref<RenderTexture> target = ActiveTarget();
+    return (target ? *target : Screen::Frame()).ReadPixels(part);
+}
+
+int Screen::Width() {
+    return engine::Now().frameShape.width;
+}
+
+int Screen::Height() {
+    return engine::Now().frameShape.height;
+}
+
+void Screen::SetSize(int width, int height) {
+    TargetShape& shape = engine::Now().frameShape;
+    shape.width = std::max(width, 1);
+    shape.height = std::max(height, 1);
+}
+
+int Screen::Samples() {
+    return engine::Now().frameShape.samples;
+}
+
+void Screen::SetSamples(int samples) {
+    engine::Now().frameShape.samples = std::clamp(samples, 1, 8);
+}
+
+RenderTexture& Screen::Frame() {
+    State& now = engine::Now();
+    if (!now.frame || now.frame->Shape() != now.frameShape) {
+        now.frame = std::make_unique<RenderTexture>(now.frameShape);
+        now.frame->SetName("screen");
+    }
+    return *now.frame;
+}
+
+bool Screen::SavePng(const std::string& path) {
+    const std::optional<Picture> picture = Frame().ReadPixels();
+    return picture && ReplaceFile(path, EncodePng(*picture));
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/graphics/Backend.h"
+
+namespace engine {
+
+// The back end in use and what holds for every drawing. Until somebody chooses one it only records: see
+// RecordingBackend.
+class Graphics {
+public:
+    static void Use(std::unique_ptr<Backend> backend);
+    static Backend& Now();
+
+    // Values for all shaders, below those of the materials.
+    static PropertyBlock& Globals();
+    static void SetKeyword(Property keyword, bool isOn);
+    static bool HasKeyword(Property keyword);
+    // Which variant of the material's shader is drawn.
+    static std::uint32_t KeywordsOf(const Material& material);
+
+    // Fills the target with the source. A material gets the source as "_MainTex" and may draw only a part.
+    static void Copy(const Texture& source, RenderTexture& target, const Material* material = nullptr);
+
+    // What ReadPixels reads; the screen while there is none.
+    static void SetActiveTarget(Ref<RenderTexture> target);
+    static Ref<RenderTexture> ActiveTarget();
+    static std::optional<Picture> ReadPixels(Rect part);
+};
+
+// The picture that players see. Its size is what is drawn; a window of another size stretches it.
+class Screen {
+public:
+    static int Width();
+    static int Height();
+    static void SetSize(int width, int height);
+    // How often the edge of a pixel is looked at: 1, 2, 4 or 8.
+    static int Samples();
+    static void SetSamples(int samples);
+
+    static RenderTexture& Frame();
+    // Of the last frame. False when there is no picture or the file cannot be written.
+    static bool SavePng(const std::string& path);
+};
+
+}

@@ -1,0 +1,62 @@
+#include "engine/graphics/RenderTexture.h"
+
+#include "engine/base/Service.h"
+#include "engine/graphics/Graphics.h"
+
+namespace engine {
+
+namespace {
+
+struct SpareTargets {
+    std::vector<std::unique_ptr<RenderTexture>> targets;
+};
+
+// Enough for the effects of a few cameras; more are given back.
+constexpr std::size_t MostSpareTargets = 12;
+
+}
+
+bool RenderTexture::Create() {
+    return Graphics::Now().Create(*this);
+}
+
+bool RenderTexture::Exists() const {
+    return Graphics::Now().Exists(*this);
+}
+
+void RenderTexture::Discard() {
+    Graphics::Now().Discard(*this);
+}
+
+std::optional<Picture> RenderTexture::ReadPixels(Rect part) const {
+    const float right = std::min(part.Right(), static_cast<float>(m_shape.width));
+    const float top = std::min(part.Top(), static_cast<float>(m_shape.height));
+    part.x = std::max(part.x, 0.0f);
+    part.y = std::max(part.y, 0.0f);
+    part.width = right - part.x;
+    part.height = top - part.y;
+    if (part.width < 1 || part.height < 1 || !Exists())
+        return std::nullopt;
+    return Graphics::Now().ReadPixels(*this, part);
+}
+
+TemporaryTarget::TemporaryTarget(TargetShape shape) {
+    auto& spare = Service<SpareTargets>::Get().targets;
+    const auto fitting = std::find_if(spare.begin(), spare.end(), [&](auto& kept) { return kept->Shape() == shape; });
+    if (fitting == spare.end()) {
+        m_texture = std::make_unique<RenderTexture>(shape);
+        m_texture->SetName("temporary");
+        return;
+    }
+    m_texture = std::move(*fitting);
+    spare.erase(fitting);
+}
+
+TemporaryTarget::~TemporaryTarget() {
+    auto& spare = Service<SpareTargets>::Get().targets;
+    spare.push_back(std::move(m_texture));
+    if (spare.size() > MostSpareTargets)
+        spare.erase(spare.begin());
+}
+
+}

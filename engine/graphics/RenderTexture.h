@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/graphics/Texture.h"
+
+namespace engine {
+
+// Half: 16 bits a channel, for colours above 1.
+enum class TargetFormat { Rgba8, Rgb565, Half };
+
+struct TargetShape {
+    int width = 0, height = 0;
+    // 0, 16 or 24.
+    int depthBits = 0;
+    TargetFormat format = TargetFormat::Rgba8;
+    // How often a pixel's edge is looked at; 1 leaves the steps.
+    int samples = 1;
+    MipMaps mipMaps = MipMaps::None;
+
+    friend bool operator==(const TargetShape&, const TargetShape&) = default;
+};
+
+// A texture that is drawn into. Its memory comes with the first use, or with Create; it can be given back and taken
+// again while the texture itself stays with those who show it.
+class RenderTexture final : public Texture {
+public:
+    explicit RenderTexture(TargetShape shape) : m_shape(shape) { SetWrap(TextureWrap::Clamp); }
+
+    int Width() const override { return m_shape.width; }
+    int Height() const override { return m_shape.height; }
+    bool HasMipMaps() const override { return m_shape.mipMaps == MipMaps::All; }
+    const TargetShape& Shape() const { return m_shape; }
+
+    // False when the graphics card refuses.
+    bool Create();
+    void Release() { Gpu().Empty(); }
+    // False before the first use, after Release, and when the device lost its memory.
+    bool Exists() const;
+    // What was drawn is not needed any more: saves copying it.
+    void Discard();
+
+    // Absent when there is nothing to read. The rectangle is in pixels; without one all is read.
+    std::optional<Picture> ReadPixels() const {
+        return ReadPixels({0, 0, m_shape.width * 1.0f, m_shape.height * 1.0f});
+    }
+    std::optional<Picture> ReadPixels(Rect part) const;
+
+private:
+    TargetShape m_shape;
+};
+
+// A target for the time of one effect. Those of the same shape are used again.
+class TemporaryTarget {
+public:
+    explicit TemporaryTarget(TargetShape shape);
+    ~TemporaryTarget();
+    TemporaryTarget(const TemporaryTarget&) = delete;
+    TemporaryTarget& operator=(const TemporaryTarget&) = delete;
+
+    RenderTexture& operator*() const { return *m_texture; }
+    RenderTexture* operator->() const { return m_texture.get(); }
+
+private:
+    std::unique_ptr<RenderTexture> m_texture;
+};
+
+}

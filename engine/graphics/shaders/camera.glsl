@@ -1,0 +1,6 @@
+// The camera that draws, and the clock.
+uniform mat4 _ViewProjection;
+uniform mat4 _View;
+uniform vec4 _CameraPosition;
+// Seconds of the game, its sine, and the seconds since the last frame.
+uniform vec4 _Time;
