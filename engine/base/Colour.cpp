@@ -3,9 +3,18 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/Text.h"
+
 namespace engine {
 
 namespace {
+
+constexpr std::pair<std::string_view, Colour8> NamedColours[] = {
+    {"black", {0, 0, 0}},      {"white", {255, 255, 255}}, {"grey", {128, 128, 128}},   {"gray", {128, 128, 128}},
+    {"red", {255, 0, 0}},      {"green", {0, 128, 0}},     {"blue", {0, 0, 255}},       {"yellow", {255, 255, 0}},
+    {"orange", {255, 165, 0}}, {"purple", {128, 0, 128}},  {"cyan", {0, 255, 255}},     {"magenta", {255, 0, 255}},
+    {"brown", {165, 42, 42}},  {"lime", {0, 255, 0}},      {"silver", {192, 192, 192}},
+};
 
 std::uint8_t Channel(float value) {
     return static_cast<std::uint8_t>(std::nearbyint(Clamp01(value) * 255.0f));
@@ -27,6 +36,10 @@ bool AreEqual(Colour a, Colour b) {
 }
 
 std::optional<Colour> ParseColour(std::string_view text) {
+    for (const auto& [name, colour] : NamedColours) {
+        if (EqualsIgnoringCase(text, name))
+            return colour;
+    }
     if ((text.size() != 7 && text.size() != 9) || text[0] != '#')
         return std::nullopt;
     std::uint32_t packed = 0;

@@ -29,7 +29,7 @@ struct Colour8 {
 Colour Lerp(Colour from, Colour to, float part);
 // Equal when the squared distance of all channels is below 1e-10.
 bool AreEqual(Colour a, Colour b);
-// "#RRGGBB" and "#RRGGBBAA"; none when the text is neither.
+// "#RRGGBB", "#RRGGBBAA" and the names of common colours; none when the text is neither.
 std::optional<Colour> ParseColour(std::string_view text);
 
 }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/Colour.h"
+
+namespace engine {
+
+// The marks of a rich text:
+//
+//     <b>bold</b> <i>slanted</i> <size=30>large</size> <size=150%>larger</size> <color=#16e249>green</color>
+//     <material=1>ignored</material> <quad name=smile size=24 width=1.5/>
+//
+// A mark whose partner is missing is text, and so is everything else in angle brackets: players write these texts.
+enum class TagKind { Bold, Italic, Size, Colour, Material, Quad };
+
+struct TextTag {
+    TagKind kind = TagKind::Bold;
+    bool isEnd = false;
+    // In bytes.
+    std::size_t begin = 0, end = 0;
+    // Of a size; of a quad its height. Negative for a share of the text's own size.
+    float size = 0;
+    // A quad's width, as a share of its height.
+    float width = 1;
+    // None where it could not be read.
+    std::optional<Colour> colour;
+};
+
+// In the order of the text. Takes time in proportion to its length, whatever it holds.
+void FindTags(std::string_view text, std::vector<TextTag>& tags);
+
+}
