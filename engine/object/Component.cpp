@@ -30,6 +30,7 @@ void Component::Wake() {
         return;
     m_isWorking = true;
     ObjectWorld::AddSteps(*this);
+    GetTransform().ComponentsChanged();
     RunHook(&Component::Enabled, "Enabled");
     if (m_isWorking && !m_isStarted)
         ObjectWorld::QueueStart(*this);
@@ -39,6 +40,7 @@ void Component::Sleep() {
     if (!std::exchange(m_isWorking, false))
         return;
     ObjectWorld::RemoveSteps(*this);
+    GetTransform().ComponentsChanged();
     RunHook(&Component::Disabled, "Disabled");
 }
 

@@ -66,10 +66,13 @@ protected:
     virtual void LocalPlaceSet() {}
     virtual void ParentSet() {}
     virtual void ChildrenChanged() {}
+    // A component of the object began or ceased to work.
+    virtual void ComponentsChanged() {}
     // Writes the position without telling LocalPlaceSet.
     void PutLocalPosition(Vector3 position);
 
 private:
+    friend class Component;
     friend class Object;
     friend class ObjectCopier;
     friend class ObjectWorld;
