@@ -1,0 +1,109 @@
+#include "client/lua/binding/BaseScript.h"
+
+const char* const Ombrin::LuaBaseScript = R"lua(
+local findChunk, logError = ...
+
+-- 64-bit integers. Scripts don't get `ffi` itself, which reaches all memory.
+local ffi = require "ffi"
+package.loaded.ffi, package.preload.ffi = nil, nil
+local int64, uint64 = ffi.typeof("int64_t"), ffi.typeof("uint64_t")
+
+local function makeInteger(high, low, isUnsigned)
+    local value = int64(high) * 4294967296LL + low
+    return isUnsigned and ffi.cast(uint64, value) or value
+end
+
+local function isInteger(value)
+    return ffi.istype(int64, value) or ffi.istype(uint64, value)
+end
+
+local plainText = tostring
+function tostring(value)
+    local text = plainText(value)
+    return type(value) == "cdata" and text:gsub("U?LL$", "") or text
+end
+
+-- Chunks come from the client's packages. Text that a script has at hand never runs as byte code.
+local load = load
+function _G.load(chunk, name, _, environment)
+    return load(chunk, name, "t", environment)
+end
+loadstring = _G.load
+
+function loadfile(name)
+    local chunk = findChunk(name)
+    if type(chunk) == "function" then
+        return chunk
+    end
+    return nil, chunk
+end
+
+function dofile(name)
+    return assert(loadfile(name))()
+end
+
+package.loaders = {package.loaders[1], findChunk}
+
+-- Coroutines that wait for time or frames.
+local waiting, now, frame = {}, 0, 0
+
+local function resume(routine, ...)
+    local isFine, message = coroutine.resume(routine, ...)
+    if not isFine then
+        logError(debug.traceback(routine, plainText(message)))
+    end
+end
+
+local function waitFor(time, frames)
+    local routine = assert(coroutine.running(), "only a coroutine can wait")
+    waiting[#waiting + 1] = {routine = routine, time = time, frame = frames}
+    coroutine.yield()
+end
+
+function coroutine.start(body, ...)
+    local routine = coroutine.create(body)
+    resume(routine, ...)
+    return routine
+end
+
+function coroutine.wait(seconds)
+    waitFor(now + seconds, 0)
+end
+
+function coroutine.step(frames)
+    waitFor(0, frame + (frames or 1))
+end
+
+local function resumeWaiting(frameTime)
+    now, frame = now + frameTime, frame + 1
+    if #waiting == 0 then
+        return
+    end
+    local earlier = waiting
+    waiting = {}
+    for _, entry in ipairs(earlier) do
+        if entry.time <= now and entry.frame <= frame then
+            resume(entry.routine)
+        else
+            waiting[#waiting + 1] = entry
+        end
+    end
+end
+
+-- A class's objects have its functions; `read` knows their values.
+local function makeObjectIndex(class, read)
+    return function(object, name)
+        local found = rawget(class, name)
+        if found ~= nil then
+            return found
+        end
+        return read(object, name)
+    end
+end
+
+local function openLibrary(name, open)
+    package.loaded[name] = open(name) or package.loaded[name] or true
+end
+
+return makeInteger, isInteger, makeObjectIndex, openLibrary, resumeWaiting
+)lua";
