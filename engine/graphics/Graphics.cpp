@@ -27,13 +27,13 @@ bool Holds(const std::vector<Property>& list, Property name) {
     return std::find(list.begin(), list.end(), name) != list.end();
 }
 
-// One unit wide and high, seen by a camera that shows just that.
-struct UnitQuad {
+// For Copy: the quad, and a camera that sees just that.
+struct QuadParts {
     Mesh mesh;
     PropertyBlock camera;
     Material plain{Shader::Find("Engine/Copy")};
 
-    UnitQuad() {
+    QuadParts() {
         const Vector3 corners[] = {{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}};
         const Vector2 uvs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
         const std::uint32_t indices[] = {0, 1, 2, 2, 3, 0};
@@ -71,9 +71,9 @@ bool Graphics::HasKeyword(Property keyword) {
     return Holds(engine::Now().keywords, keyword);
 }
 
-std::uint32_t Graphics::KeywordsOf(const Material& material) {
+std::uint32_t Graphics::KeywordsOf(const Shader& shader, const Material& material) {
     std::uint32_t bits = 0, bit = 1;
-    for (const Property keyword : material.GetShader()->Keywords()) {
+    for (const Property keyword : shader.Keywords()) {
         if (HasKeyword(keyword) || material.HasKeyword(keyword))
             bits |= bit;
         bit <<= 1;
@@ -81,8 +81,12 @@ std::uint32_t Graphics::KeywordsOf(const Material& material) {
     return bits;
 }
 
-void Graphics::Copy(const Texture& source, RenderTexture& target, const Material* material) {
-    UnitQuad& quad = Service<UnitQuad>::Get();
+const Mesh& Graphics::UnitQuad() {
+    return Service<QuadParts>::Get().mesh;
+}
+
+void Graphics::Copy(const Texture& source, RenderTexture& target, const Material* material, std::optional<Rect> part) {
+    QuadParts& quad = Service<QuadParts>::Get();
     const Material& used = material ? *material : quad.plain;
     if (!used.GetShader())
         return;
@@ -90,10 +94,11 @@ void Graphics::Copy(const Texture& source, RenderTexture& target, const Material
     picture.Set("_MainTex", Ref<Texture>(const_cast<Texture&>(source)));
     const PropertyBlock* const values[] = {&picture, &used.Values(), &quad.camera, &Globals()};
     const Matrix4 place(1);
-    Now().SetTarget(target, {0, 0, target.Width() * 1.0f, target.Height() * 1.0f});
+    const Rect whole{0, 0, static_cast<float>(target.Width()), static_cast<float>(target.Height())};
+    Now().SetTarget(target, part.value_or(whole));
     Now().Draw({.mesh = quad.mesh,
                 .shader = *used.GetShader(),
-                .keywords = KeywordsOf(used),
+                .keywords = KeywordsOf(*used.GetShader(), used),
                 .values = values,
                 .places = {&place, 1}});
 }

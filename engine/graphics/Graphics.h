@@ -15,11 +15,15 @@ public:
     static PropertyBlock& Globals();
     static void SetKeyword(Property keyword, bool isOn);
     static bool HasKeyword(Property keyword);
-    // Which variant of the material's shader is drawn.
-    static std::uint32_t KeywordsOf(const Material& material);
+    // Which variant of the shader is drawn for the material.
+    static std::uint32_t KeywordsOf(const Shader& shader, const Material& material);
 
-    // Fills the target with the source. A material gets the source as "_MainTex" and may draw only a part.
-    static void Copy(const Texture& source, RenderTexture& target, const Material* material = nullptr);
+    // Fills the target, or a rectangle of its pixels, with the source. A material gets the source as "_MainTex" and may
+    // draw only a part.
+    static void Copy(const Texture& source, RenderTexture& target, const Material* material = nullptr,
+                     std::optional<Rect> part = {});
+    // From 0 to 1 on both axes.
+    static const Mesh& UnitQuad();
 
     // What ReadPixels reads; the screen while there is none.
     static void SetActiveTarget(Ref<RenderTexture> target);

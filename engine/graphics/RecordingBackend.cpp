@@ -79,6 +79,12 @@ void RecordingBackend::Draw(const DrawCall& call) {
     m_draws.push_back(std::move(drawn));
 }
 
+void RecordingBackend::Show(RenderTexture&) {
+    // Nothing was drawn since the last frame.
+    BeginFrame();
+    m_isFrameDone = true;
+}
+
 std::optional<Picture> RecordingBackend::ReadPixels(const RenderTexture& texture, Rect part) {
     const auto* const recorded = texture.Gpu().As<RecordedTarget>();
     if (!recorded)

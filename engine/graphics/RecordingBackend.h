@@ -58,7 +58,7 @@ public:
     void Draw(const DrawCall& call) override;
     // The colour that the target was last cleared with.
     std::optional<Picture> ReadPixels(const RenderTexture& texture, Rect part) override;
-    void Show(RenderTexture&) override { m_isFrameDone = true; }
+    void Show(RenderTexture&) override;
 
 private:
     void BeginFrame();

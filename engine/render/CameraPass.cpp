@@ -1,0 +1,151 @@
+#include "engine/render/CameraPass.h"
+
+#include "engine/render/CommandList.h"
+#include "engine/render/DrawingState.h"
+#include "engine/render/Environment.h"
+#include "engine/render/Frustum.h"
+#include "engine/render/ImageEffect.h"
+
+namespace engine {
+
+namespace {
+
+// Says which camera draws, also while one is drawn from within another's hooks.
+class CurrentCamera {
+public:
+    explicit CurrentCamera(Camera& camera)
+        : m_previous(std::exchange(DrawingState::Now().currentCamera, Ref<Camera>(camera))) {}
+    ~CurrentCamera() { DrawingState::Now().currentCamera = m_previous; }
+
+private:
+    Ref<Camera> m_previous;
+};
+
+}
+
+void CameraPass::Run() {
+    const CurrentCamera current(m_camera);
+    m_camera.beforeDrawing.Raise(m_camera);
+    FindVisible();
+    for (const Ref<Renderer>& renderer : m_visible) {
+        if (renderer && !renderer->aboutToBeDrawn.IsEmpty())
+            renderer->aboutToBeDrawn.Raise(m_camera);
+    }
+    Collect();
+
+    std::vector<Ref<ImageEffect>> effects = m_camera.GetObject().GetComponents<ImageEffect>();
+    std::erase_if(effects, [](const auto& effect) { return !effect->IsWorking() || !effect->HasEffect(); });
+    const Rect viewport = m_camera.PixelRectOf(m_target);
+    if (effects.empty())
+        DrawScene(m_target, viewport);
+    else
+        DrawWithEffects(effects, viewport);
+    m_camera.afterDrawing.Raise(m_camera, m_target);
+}
+
+void CameraPass::FindVisible() {
+    m_view = m_camera.View();
+    m_projection = m_camera.ProjectionFor(m_target);
+    m_eye = Vector3(Inverse(m_view)[3]);
+    m_direction = -Vector3(m_view[0][2], m_view[1][2], m_view[2][2]);
+    const Frustum frustum(m_projection * m_view);
+    const auto isTooFar = [this](int layer, const Bounds& bounds) {
+        const auto index = static_cast<std::size_t>(layer);
+        const float farthest = index < m_camera.cullDistances.size() ? m_camera.cullDistances[index] : 0;
+        const Vector3 way = bounds.centre - m_eye;
+        const float distance = m_camera.cullsInSphere ? Length(way) : Dot(way, m_direction);
+        return farthest > 0 && distance - Length(bounds.extents) > farthest;
+    };
+    for (Renderer* const renderer : DrawingState::Now().renderers) {
+        if (!renderer || renderer->Space() != DrawSpace::World)
+            continue;
+        const int layer = renderer->GetObject().Layer();
+        if (!m_camera.layers.Has(layer))
+            continue;
+        const std::optional<Bounds> bounds = renderer->WorldBounds();
+        if (!bounds || (frustum.Sees(*bounds) && !isTooFar(layer, *bounds)))
+            m_visible.emplace_back(renderer);
+    }
+}
+
+void CameraPass::Collect() {
+    for (const Ref<Renderer>& renderer : m_visible) {
+        if (!renderer || !renderer->IsWorking())
+            continue;
+        renderer->MarkSeen();
+        m_list.Begin(renderer->Group());
+        renderer->Draw(m_list, &m_camera);
+    }
+    for (const InstancedDrawing& drawing : DrawingState::Now().instanced) {
+        if (!m_camera.layers.Has(drawing.layer) || !drawing.mesh || !drawing.material)
+            continue;
+        m_list.Begin({.layer = drawing.layer, .bounds = drawing.bounds});
+        m_list.Add(*drawing.mesh, drawing.subMesh, *drawing.material, drawing.places, &drawing.values);
+    }
+}
+
+void CameraPass::DrawScene(RenderTexture& target, Rect viewport) {
+    DrawingState& state = DrawingState::Now();
+    state.lightSets.Begin(state.lights);
+    Painter painter(state.lightSets, target, viewport);
+    painter.SetMatrices(m_view, m_projection);
+    const ClearMode mode = m_camera.clearMode;
+    const bool clearsColour = mode == ClearMode::Sky || mode == ClearMode::Colour;
+    if (mode != ClearMode::Nothing)
+        painter.Clear(clearsColour ? std::optional(m_camera.clearColour) : std::nullopt, true);
+    for (const Ref<CommandList>& commands : m_camera.commands) {
+        if (!commands || commands->IsEmpty())
+            continue;
+        commands->Play(painter);
+        painter.SetTarget(target, viewport);
+        painter.SetMatrices(m_view, m_projection);
+    }
+    painter.Replace(m_camera.m_replacement, m_camera.m_replacementTag);
+
+    const auto& items = m_list.Sorted(m_eye, m_camera.isOrthographic ? std::optional(m_direction) : std::nullopt);
+    const auto isOpaque = [](const DrawList::Item* item) { return item->material->GetQueue() <= Queue::LastOpaque; };
+    const auto firstTransparent = std::find_if_not(items.begin(), items.end(), isOpaque);
+    for (auto item = items.begin(); item != firstTransparent; ++item)
+        painter.Draw(m_list, **item);
+    // After what hides it, before what one sees it through.
+    const Ref<Material> sky = m_camera.sky ? m_camera.sky : Environment::Now().sky;
+    if (mode == ClearMode::Sky && sky && !m_camera.m_replacement) {
+        DrawList skyList;
+        skyList.Begin({});
+        skyList.Add(Graphics::UnitQuad(), 0, *sky, Inverse(m_projection * m_view));
+        painter.Draw(skyList, skyList.Items().front());
+    }
+    for (auto item = firstTransparent; item != items.end(); ++item)
+        painter.Draw(m_list, **item);
+}
+
+void CameraPass::DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, Rect viewport) {
+    TargetShape shape = m_target.Shape();
+    shape.width = std::max(static_cast<int>(viewport.width), 1);
+    shape.height = std::max(static_cast<int>(viewport.height), 1);
+    shape.depthBits = 24;
+    shape.format = m_camera.allowsHdr ? TargetFormat::Half : TargetFormat::Rgba8;
+    shape.samples = m_camera.allowsSamples ? Screen::Samples() : 1;
+    const TemporaryTarget drawn(shape);
+    if (m_camera.clearMode == ClearMode::DepthOnly || m_camera.clearMode == ClearMode::Nothing) {
+        Material part(Shader::Find("Engine/Copy"));
+        const Vector2 size(m_target.Width(), m_target.Height());
+        part.SetTextureScale(viewport.Size() / size);
+        part.SetTextureOffset(Vector2(viewport.x, viewport.y) / size);
+        Graphics::Copy(m_target, *drawn, &part);
+    }
+    DrawScene(*drawn, Painter::WholeOf(*drawn));
+
+    shape.depthBits = 0;
+    shape.samples = 1;
+    const TemporaryTarget first(shape), second(shape);
+    const RenderTexture* source = &*drawn;
+    for (const Ref<ImageEffect>& effect : effects) {
+        RenderTexture& destination = source == &*first ? *second : *first;
+        effect->Apply(*source, destination);
+        source = &destination;
+    }
+    Graphics::Copy(*source, m_target, nullptr, viewport);
+}
+
+}

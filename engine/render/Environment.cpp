@@ -1,0 +1,30 @@
+#include "engine/render/Environment.h"
+
+#include "engine/base/Service.h"
+
+namespace engine {
+
+Environment& Environment::Now() {
+    return Service<Environment>::Get();
+}
+
+void Fog::Fields(FieldList& fields) {
+    fields.Add("isOn", &Fog::isOn);
+    fields.Add("mode", &Fog::mode, {"linear", "exponential", "exponentialSquared"});
+    fields.Add("colour", &Fog::colour);
+    fields.Add("density", &Fog::density);
+    fields.Add("start", &Fog::start);
+    fields.Add("end", &Fog::end);
+}
+
+void Environment::Fields(FieldList& fields) {
+    fields.Add("fog", &Environment::fog);
+    fields.Add("ambient", &Environment::ambient);
+    fields.Add("sky", &Environment::sky);
+}
+
+void SceneEnvironment::Fields(FieldList& fields) {
+    fields.Add("environment", &SceneEnvironment::environment);
+}
+
+}
