@@ -149,6 +149,7 @@ public:
     TaskWait await_transform(Task&& other);
     // The operation has to live as long as the wait: keep it in a local of the task.
     TaskWait await_transform(const Operation& operation);
+    TaskWait await_transform(const Operation&& temporary) = delete;
 
     const std::shared_ptr<TaskRun>& Run() const { return m_run; }
 

@@ -46,6 +46,9 @@ public:
     void SetKeyword(Property keyword, bool isOn);
     bool HasKeyword(Property keyword) const;
 
+    void VisitAssets(const AssetVisitor& visit) const override;
+    std::unique_ptr<Asset> MakeCopy() const override { return std::make_unique<Material>(*this); }
+
 private:
     Ref<Shader> m_shader;
     PropertyBlock m_values;

@@ -78,6 +78,10 @@ struct Value {
             return object;
         }
     }
+
+    static void VisitAssets(const V& record, const AssetVisitor& visit) {
+        VisitFieldAssets(FieldsOf<V>(), &record, visit);
+    }
 };
 
 template <class V>
@@ -99,6 +103,10 @@ struct Value<std::vector<V>> {
         for (const V& item : from)
             list.Add(Value<V>::Write(item, references));
         return list;
+    }
+    static void VisitAssets(const std::vector<V>& list, const AssetVisitor& visit) {
+        for (const V& item : list)
+            Value<V>::VisitAssets(item, visit);
     }
 };
 
@@ -138,6 +146,28 @@ struct Value<Ref<T>> {
     static Json Write(const Ref<T>& from, ReferenceTable& references) {
         return from ? Json(references.PathOf(dynamic_cast<const Mortal&>(*from))) : Json();
     }
+    static void VisitAssets(const Ref<T>& reference, const AssetVisitor& visit) {
+        if (const T* const asset = reference.Get())
+            visit(*asset);
+    }
 };
+
+// Which values may refer to assets: references to them, and lists and records that may hold such.
+template <class V>
+inline constexpr bool MayHoldAssets = HasFields<V>;
+template <class V>
+inline constexpr bool MayHoldAssets<std::vector<V>> = MayHoldAssets<V>;
+template <class T>
+inline constexpr bool MayHoldAssets<Ref<T>> = std::is_base_of_v<Asset, T>;
+
+template <class V>
+constexpr auto AssetVisitOf() -> decltype(ValueKind::visitAssets) {
+    if constexpr (MayHoldAssets<V>)
+        return [](const void* value, const AssetVisitor& visit) {
+            Value<V>::VisitAssets(*static_cast<const V*>(value), visit);
+        };
+    else
+        return nullptr;
+}
 
 }

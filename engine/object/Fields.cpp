@@ -40,6 +40,13 @@ void WriteFields(const FieldList& list, const void* from, Json& to, ReferenceTab
     }
 }
 
+void VisitFieldAssets(const FieldList& list, const void* described, const AssetVisitor& visit) {
+    for (const Field& field : list.fields) {
+        if (field.kind->visitAssets)
+            field.kind->visitAssets(field.In(const_cast<void*>(described)), visit);
+    }
+}
+
 namespace detail {
 
 bool ReadNumbers(float* to, std::size_t count, const Json& from) {

@@ -39,10 +39,15 @@ struct ValueKind {
     void (*copy)(void* to, const void* from);
     bool (*read)(void* to, const Json& from, ReferenceTable& references);
     Json (*write)(const void* from, ReferenceTable& references);
+    // None for values that never refer to an asset.
+    void (*visitAssets)(const void* value, const AssetVisitor& visit);
 };
 
 template <class V>
 struct Value;
+
+template <class V>
+constexpr auto AssetVisitOf() -> decltype(ValueKind::visitAssets);
 
 template <class V>
 const ValueKind& KindOf() {
@@ -53,7 +58,8 @@ const ValueKind& KindOf() {
         },
         [](const void* from, ReferenceTable& references) {
             return Value<V>::Write(*static_cast<const V*>(from), references);
-        }};
+        },
+        AssetVisitOf<V>()};
     return kind;
 }
 
@@ -146,6 +152,8 @@ void CopyFields(const FieldList& list, void* to, const void* from);
 // Fields that the content lacks keep their value. False, with a log line, when one could not be read.
 bool ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTable& references);
 void WriteFields(const FieldList& list, const void* from, Json& to, ReferenceTable& references);
+// Each asset that the fields refer to.
+void VisitFieldAssets(const FieldList& list, const void* described, const AssetVisitor& visit);
 
 }
 

@@ -124,7 +124,7 @@ public:
 
     std::string PathOf(const Mortal& target) override {
         if (const auto* const asset = dynamic_cast<const Asset*>(&target))
-            return asset->Name();
+            return asset->Address().empty() ? asset->Name() : asset->Address();
         const auto* const component = dynamic_cast<const Component*>(&target);
         const Object& object = component ? component->GetObject() : dynamic_cast<const Object&>(target);
         const std::string path = object.Path();
@@ -165,6 +165,14 @@ TemplateObject ObjectContent::Read(const Json& content, const AssetFinder& findA
 
 Json ObjectContent::Write(const Object& object) {
     return Writer(object).Write(object);
+}
+
+void ObjectContent::VisitAssets(const Object& object, const AssetVisitor& visit) {
+    for (const auto& component : object.m_components)
+        VisitFieldAssets(*component->m_type->fields, static_cast<const Mortal*>(component.get()), visit);
+    const Transform& transform = object.GetTransform();
+    for (int i = 0; i < transform.ChildCount(); ++i)
+        VisitAssets(transform.Child(i).GetObject(), visit);
 }
 
 }

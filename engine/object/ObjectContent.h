@@ -21,6 +21,8 @@ class ObjectContent {
 public:
     static TemplateObject Read(const Json& content, const AssetFinder& findAsset);
     static Json Write(const Object& object);
+    // Each asset that the saved fields of the tree refer to.
+    static void VisitAssets(const Object& object, const AssetVisitor& visit);
 
 private:
     class Reader;

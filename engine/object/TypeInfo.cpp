@@ -1,13 +1,20 @@
 #include "engine/object/TypeInfo.h"
 
+#include <typeindex>
+
 #include "engine/base/Text.h"
 
 namespace engine {
 
 namespace {
 
-std::map<std::string, const TypeInfo*, std::less<>>& Known() {
-    static std::map<std::string, const TypeInfo*, std::less<>> known;
+struct KnownTypes {
+    std::map<std::string, const TypeInfo*, std::less<>> byName;
+    std::unordered_map<std::type_index, const TypeInfo*> byType;
+};
+
+KnownTypes& Known() {
+    static KnownTypes known;
     return known;
 }
 
@@ -22,12 +29,18 @@ TypeInfo detail::NameType(const std::type_info& type) {
 }
 
 void Types::AddType(const TypeInfo& type) {
-    Known().emplace(type.fullName, &type);
+    Known().byName.emplace(type.fullName, &type);
+    Known().byType.emplace(*type.cppType, &type);
 }
 
 const TypeInfo* Types::Find(std::string_view fullName) {
-    const auto found = Known().find(ReplaceAll(std::string(fullName), "::", "."));
-    return found == Known().end() ? nullptr : found->second;
+    const auto found = Known().byName.find(ReplaceAll(std::string(fullName), "::", "."));
+    return found == Known().byName.end() ? nullptr : found->second;
+}
+
+const TypeInfo* Types::Find(const std::type_info& type) {
+    const auto found = Known().byType.find(type);
+    return found == Known().byType.end() ? nullptr : found->second;
 }
 
 }

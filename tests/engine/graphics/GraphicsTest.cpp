@@ -129,11 +129,11 @@ TEST_F(GraphicsTest, KeptAssetsGoWhenNobodyRefersToThem) {
     const Ref<Texture2D> inside = MakeAsset<Texture2D>(Picture(1, 1));
     held->SetMainTexture(inside);
     const Ref<Mortal> weak = MakeAsset<Texture2D>(Picture(1, 1));
-    EXPECT_EQ(KeptAssets::Sweep(), 0u);
-    KeptAssets::Destroy(weak.As<Asset>());
+    EXPECT_EQ(Assets::SweepNow(), 0u);
+    Assets::Destroy(weak.As<Asset>());
     EXPECT_FALSE(weak);
     held = nullptr;
-    EXPECT_EQ(KeptAssets::Sweep(), 1u);
+    EXPECT_EQ(Assets::SweepNow(), 1u);
     EXPECT_TRUE(inside);
 }
 
