@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "engine/assets/AssetLoading.h"
-#include "engine/assets/Assets.h"
 #include "engine/assets/ObjectTemplate.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/assets/PackageStore.h"
@@ -153,10 +152,10 @@ Ref<Asset> Package::Make(std::size_t index, DecodedAsset decoded) {
     if (!made)
         return {};
 
-    Asset& asset = Assets::Own(std::move(made), type);
+    Asset& asset = Assets::Keep(std::move(made));
     const std::string_view lastPart = std::string_view(fileName).substr(fileName.rfind('/') + 1);
     asset.SetName(std::string(lastPart.substr(0, lastPart.rfind('.'))));
-    Assets::SetInPackage(asset, Name() + ":" + fileName);
+    Assets::EnterPackage(asset, Name() + ":" + fileName);
     m_slots[index].asset = asset;
     // It is known from here on, so that assets may refer to one another in a circle.
     const Ref<Asset> ref = asset;

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/assets/Pending.h"
-#include "engine/object/Asset.h"
-#include "engine/object/Fields.h"
+#include "engine/object/TypeInfo.h"
 
 namespace engine {
 

@@ -1,7 +1,6 @@
 #include "engine/assets/PackageStore.h"
 
 #include "engine/assets/AssetLoading.h"
-#include "engine/assets/Assets.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/base/Service.h"
 #include "engine/files/Folders.h"

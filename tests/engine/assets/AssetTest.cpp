@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/AssetTypes.h"
-#include "engine/assets/Assets.h"
 #include "engine/assets/ObjectTemplate.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/assets/PackageManifest.h"
@@ -145,7 +144,7 @@ TEST_F(AssetTest, TheSweepFreesWhatOnlyUnusedAssetsReferTo) {
     const Ref<Package> goods = Open("goods", GoodsFiles);
     goods->LoadAll();
     Ref<Recipe> iron = goods->Load<Recipe>("iron");
-    Ref<Asset> made = Assets::Add(std::make_unique<TextAsset>(".txt", "made here"));
+    Ref<Asset> made = MakeAsset<TextAsset>(".txt", "made here");
     EXPECT_EQ(SweepNow(), 1u);
     EXPECT_EQ(iron->parts[0]->parts[0], iron);
 
@@ -178,7 +177,7 @@ TEST_F(AssetTest, DataAssetsCopyWithTheirReferences) {
     EXPECT_EQ(sword->cost, 5);
     EXPECT_EQ(copy->parts[0], sword->parts[0]);
     EXPECT_EQ(copy->Name(), "sword");
-    EXPECT_FALSE(Assets::Copy(Assets::Add(std::make_unique<TextAsset>(".txt", ""))));
+    EXPECT_FALSE(Assets::Copy(MakeAsset<TextAsset>(".txt", "")));
 }
 
 TEST_F(AssetTest, PackagesOpenAndLoadOverFrames) {
