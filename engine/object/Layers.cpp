@@ -4,10 +4,24 @@ namespace engine {
 
 namespace {
 
-std::vector<std::pair<std::string, int>>& Names() {
-    static std::vector<std::pair<std::string, int>> names{
-        {"Default", 0}, {"Water", 4}, {"Terrain", 13}, {"Fly", 19}, {"User", 29}};
+using NameTable = std::vector<std::pair<std::string, int>>;
+
+NameTable& Names() {
+    static NameTable names{{"Default", 0}, {"Water", 4}, {"Terrain", 13}, {"Fly", 19}, {"User", 29}};
     return names;
+}
+
+NameTable& AreaNames() {
+    static NameTable names{{"Walkable", 0}};
+    return names;
+}
+
+int NumberIn(const NameTable& names, std::string_view name) {
+    for (const auto& [known, number] : names) {
+        if (known == name)
+            return number;
+    }
+    return -1;
 }
 
 }
@@ -17,11 +31,7 @@ void Layers::SetNames(std::vector<std::pair<std::string, int>> names) {
 }
 
 int Layers::Number(std::string_view name) {
-    for (const auto& [known, number] : Names()) {
-        if (known == name)
-            return number;
-    }
-    return -1;
+    return NumberIn(Names(), name);
 }
 
 std::string Layers::Name(int layer) {
@@ -30,6 +40,14 @@ std::string Layers::Name(int layer) {
             return known;
     }
     return std::to_string(layer);
+}
+
+void NavigationAreas::SetNames(std::vector<std::pair<std::string, int>> names) {
+    AreaNames() = std::move(names);
+}
+
+int NavigationAreas::Number(std::string_view name) {
+    return NumberIn(AreaNames(), name);
 }
 
 LayerMask LayerMask::Of(std::initializer_list<std::string_view> names) {

@@ -15,6 +15,14 @@ public:
     static std::string Name(int layer);
 };
 
+// The areas that navigation meshes are divided into, and their names, from a table of the project too.
+class NavigationAreas {
+public:
+    static void SetNames(std::vector<std::pair<std::string, int>> names);
+    // -1 when no area has the name.
+    static int Number(std::string_view name);
+};
+
 struct LayerMask {
     std::uint32_t bits = 0;
 

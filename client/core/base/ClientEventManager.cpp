@@ -1,0 +1,78 @@
+#include "client/core/base/ClientEventManager.h"
+
+#include "client/lua/binding/LuaCalls.h"
+#include "engine/base/Log.h"
+
+namespace Ombrin::Common::ClientEvent {
+
+void ClientEventManager::RegisterEvent(std::int32_t eventID, EventDelegate handler) {
+    auto& handlers = m_EventDelegateLists[eventID].handlers;
+    if (handler && std::find(handlers.begin(), handlers.end(), handler) == handlers.end())
+        handlers.push_back(std::move(handler));
+}
+
+void ClientEventManager::UnRegisterEvent(std::int32_t eventID, const EventDelegate& handler) {
+    HandlerList& list = m_EventDelegateLists[eventID];
+    const auto found = std::find(list.handlers.begin(), list.handlers.end(), handler);
+    if (found == list.handlers.end())
+        return;
+    if (list.deliveries > 0)
+        *found = nullptr;
+    else
+        list.handlers.erase(found);
+}
+
+void ClientEventManager::PushEvent(std::int32_t eventID, bool isImmediately, float timeLock) {
+    if (isImmediately || m_CurFrameCacheIDs.insert(eventID).second)
+        PushEvent(eventID, isImmediately, timeLock, {});
+}
+
+void ClientEventManager::PushEvent(std::int32_t eventID, bool isImmediately, float timeLock,
+                                   engine::ValueList arguments) {
+    ClientEvent event(eventID, timeLock, std::move(arguments));
+    if (isImmediately)
+        Deliver(event);
+    else
+        m_ProcessEventList.push_back(std::move(event));
+}
+
+void ClientEventManager::PushEventToLua(std::int32_t eventID, bool isImmediately, float timeLock,
+                                        const engine::ValueList& arguments) {
+    Voltis::Util::Call("CallMethodFromCS", "PushClientEvent", eventID, isImmediately, timeLock, arguments);
+}
+
+void ClientEventManager::Update(float frameTime) {
+    m_CurFrameCacheIDs.clear();
+    std::size_t waiting = 0;
+    for (std::size_t i = 0; i < m_ProcessEventList.size(); ++i) {
+        // Handlers may push, which moves the list.
+        ClientEvent event = std::move(m_ProcessEventList[i]);
+        event.m_TimeLock -= frameTime;
+        if (event.m_TimeLock > 0)
+            m_ProcessEventList[waiting++] = std::move(event);
+        else
+            Deliver(event);
+    }
+    m_ProcessEventList.erase(m_ProcessEventList.begin() + static_cast<std::ptrdiff_t>(waiting),
+                             m_ProcessEventList.end());
+}
+
+void ClientEventManager::Deliver(const ClientEvent& event) {
+    HandlerList& list = m_EventDelegateLists[event.eventID()];
+    ++list.deliveries;
+    for (std::size_t i = 0; i < list.handlers.size(); ++i) {
+        const EventDelegate handler = list.handlers[i];
+        try {
+            handler(event);
+        } catch (...) {
+            const engine::Mortal* const target = handler.Target();
+            engine::LogError("{0} ---- {1} ---- {2} ---- {3}", event.eventID(),
+                             target ? target->Describe() : std::string("null"), handler.Name(),
+                             engine::CurrentErrorText());
+        }
+    }
+    if (--list.deliveries == 0)
+        std::erase_if(list.handlers, [](const EventDelegate& handler) { return !handler; });
+}
+
+}

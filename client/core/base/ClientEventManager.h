@@ -1,0 +1,68 @@
+#pragma once
+
+#include "client/core/base/ClientEventID.h"
+#include "client/core/base/VessorSingleton.h"
+#include "engine/life/Delegate.h"
+#include "engine/life/Value.h"
+
+namespace Ombrin::Common::ClientEvent {
+
+// What the handlers of an event receive. Good for the time of the call.
+class ClientEvent {
+public:
+    ClientEvent(std::int32_t eventID, float timeLock, engine::ValueList arguments)
+        : m_EventID(eventID), m_TimeLock(timeLock), m_EventParams(std::move(arguments)) {}
+
+    std::int32_t eventID() const { return m_EventID; }
+    // T's empty value when there is no such argument or it is of another kind. Numbers turn into one another: those of
+    // scripts do not say which kind they are.
+    template <class T>
+    T GetParameter(int index) const {
+        const auto place = static_cast<std::size_t>(index);
+        return place < m_EventParams.size() ? m_EventParams[place].To<T>() : T();
+    }
+
+private:
+    friend class ClientEventManager;
+
+    std::int32_t m_EventID;
+    // Seconds still to wait.
+    float m_TimeLock;
+    engine::ValueList m_EventParams;
+};
+
+using EventDelegate = engine::Delegate<void(const ClientEvent&)>;
+
+// The bus on which native subsystems tell each other what happened. Scripts have one of their own, which
+// PushEventToLua reaches.
+class ClientEventManager : public VessorSingleton<ClientEventManager> {
+public:
+    // A handler that is there already is not added again.
+    void RegisterEvent(std::int32_t eventID, EventDelegate handler);
+    void UnRegisterEvent(std::int32_t eventID, const EventDelegate& handler);
+
+    // At once, or in the first Update once the time lock, in seconds, has run out. Of the deferred pushes of one id
+    // without arguments only the first between two Updates counts.
+    void PushEvent(std::int32_t eventID, bool isImmediately, float timeLock);
+    void PushEvent(std::int32_t eventID, bool isImmediately, float timeLock, engine::ValueList arguments);
+    static void PushEventToLua(std::int32_t eventID, bool isImmediately, float timeLock,
+                               const engine::ValueList& arguments = {});
+
+    // The game root's main loop calls it once a frame. Events that are pushed meanwhile are reached too.
+    void Update(float frameTime);
+
+private:
+    struct HandlerList {
+        std::vector<EventDelegate> handlers;
+        // Deliveries under way. Until they are over, removed handlers stay as blanks, so that nobody is skipped.
+        int deliveries = 0;
+    };
+
+    void Deliver(const ClientEvent& event);
+
+    std::unordered_map<std::int32_t, HandlerList> m_EventDelegateLists;
+    std::vector<ClientEvent> m_ProcessEventList;
+    std::set<std::int32_t> m_CurFrameCacheIDs;
+};
+
+}

@@ -1,0 +1,43 @@
+#include "client/core/base/ClientStateMgr.h"
+
+namespace Ombrin {
+
+void ClientStateMgr::DoUpdate(float frameTime) {
+    if (m_CurState)
+        m_CurState->OnUpdate(frameTime);
+}
+
+void ClientStateMgr::AddState(std::unique_ptr<GameState> state) {
+    if (state)
+        m_States[state->gameStateType()] = std::move(state);
+}
+
+void ClientStateMgr::RemoveState(EGameStateType type) {
+    m_States.erase(type);
+}
+
+bool ClientStateMgr::EnterState(EGameStateType type) {
+    GameState* const current = m_CurState.Get();
+    if (current && current->gameStateType() == type)
+        return true;
+    const auto found = m_States.find(type);
+    if (found == m_States.end())
+        return false;
+    GameState& next = *found->second;
+    // Both are asked, whatever the first says.
+    const bool mayLeave = !current || current->TryLeaveGameState(next);
+    const bool mayEnter = next.TryEnterGameState(current);
+    if (!mayLeave || !mayEnter)
+        return false;
+    if (current)
+        current->Leave(next);
+    m_CurState = next;
+    next.Enter(current);
+    return true;
+}
+
+EGameStateType ClientStateMgr::cur_stateType() const {
+    return m_CurState ? m_CurState->gameStateType() : EGameStateType::None;
+}
+
+}

@@ -1,0 +1,25 @@
+#include "client/core/base/NativeTime.h"
+
+#include <ctime>
+
+#include "engine/frame/Clock.h"
+
+namespace Ombrin {
+
+void NativeTime::set_server_time(std::int32_t seconds) {
+    m_ServerTime = seconds;
+    m_ServerClip = m_TickTime;
+}
+
+void NativeTime::OnUpdate(float /*frameTime*/) {
+    m_TickTime = static_cast<std::int64_t>(engine::Clock::RealTime() * 1000);
+}
+
+std::tm NativeTime::GetDateBySeconds(std::uint32_t seconds) {
+    const std::time_t time = seconds;
+    std::tm date{};
+    ::localtime_r(&time, &date);
+    return date;
+}
+
+}

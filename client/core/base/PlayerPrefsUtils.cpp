@@ -1,0 +1,67 @@
+#include "client/core/base/PlayerPrefsUtils.h"
+
+#include "engine/base/Text.h"
+#include "engine/files/Preferences.h"
+
+namespace Ombrin {
+
+using engine::Preferences;
+
+void PlayerPrefsUtils::Save(const std::string& key, const std::string& value) {
+    Preferences::SetText(key, value);
+    Preferences::Flush();
+}
+
+void PlayerPrefsUtils::Save(const std::string& key, float value) {
+    Preferences::SetFloat(key, value);
+    Preferences::Flush();
+}
+
+void PlayerPrefsUtils::Save(const std::string& key, std::int32_t value) {
+    Preferences::SetInteger(key, value);
+    Preferences::Flush();
+}
+
+std::string PlayerPrefsUtils::Read(const std::string& key, const std::string& fallback) {
+    return Preferences::Text(key, fallback);
+}
+
+float PlayerPrefsUtils::Read(const std::string& key, float fallback) {
+    return Preferences::Float(key, fallback);
+}
+
+std::int32_t PlayerPrefsUtils::Read(const std::string& key, std::int32_t fallback) {
+    return static_cast<std::int32_t>(Preferences::Integer(key, fallback));
+}
+
+bool PlayerPrefsUtils::Read(const std::string& key, bool fallback) {
+    return Preferences::Has(key) ? Preferences::Integer(key) == 1 : fallback;
+}
+
+void PlayerPrefsUtils::SetInts(const std::string& key, const std::vector<std::int32_t>& values) {
+    Preferences::SetText(key, IntsToString(values));
+}
+
+std::optional<std::vector<std::int32_t>> PlayerPrefsUtils::GetInts(const std::string& key) {
+    if (!Preferences::Has(key))
+        return {};
+    return SaveStringToInts(Preferences::Text(key));
+}
+
+std::string PlayerPrefsUtils::IntsToString(const std::vector<std::int32_t>& values) {
+    std::vector<std::string> texts;
+    for (const std::int32_t value : values)
+        texts.push_back(std::to_string(value));
+    return engine::Join(texts, ",");
+}
+
+std::vector<std::int32_t> PlayerPrefsUtils::SaveStringToInts(const std::string& text) {
+    std::vector<std::int32_t> values;
+    if (!text.empty()) {
+        for (const std::string_view piece : engine::Split(text, ','))
+            values.push_back(static_cast<std::int32_t>(engine::ParseInteger(piece).value_or(0)));
+    }
+    return values;
+}
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "client/core/neighbours/Neighbour.h"
+
+namespace PBProto {
+class PBEntityData;
+class PBSkillInfoList;
+}
+
+namespace Ombrin {
+
+// The first nine are the server's; the others exist in the client only.
+enum class EEntityType {
+    User = 0,
+    Player = 1,
+    NPC = 2,
+    Pet = 3,
+    Robot = 4,
+    RobotPet = 5,
+    Bullet = 6,
+    DropItem = 7,
+    PlayerNPC = 8,
+    UserPet = 65,
+    Teleport_Npc = 66,
+    Operation_Npc = 67,
+    Dialog_Player = 68,
+    Wardrobe_Player = 69,
+    MiniGame_Player = 70,
+};
+
+// What the target filters ask of a character.
+struct TargetFacts {
+    EEntityType type = EEntityType::NPC;
+    bool isDead = false;
+    // False while a buff or the entity itself forbids it.
+    bool canBeAttacked = true;
+    // None without a creature record.
+    std::optional<int> creatureType{};
+};
+
+// The player's own entity, as far as the core and the login road look at it.
+struct UserFacts {
+    std::int32_t roleId = 0;
+    std::string roleName{};
+    int autoState = 0;
+};
+
+class EntityServices : public Neighbour<EntityServices> {
+public:
+    virtual void UpdateAllEntities(float /*time*/, float /*frameTime*/) {}
+    // None before the player's entity exists.
+    virtual std::optional<UserFacts> User() { return {}; }
+    // None when the id names no character.
+    virtual std::optional<TargetFacts> Target(std::int32_t /*entityId*/) { return {}; }
+    // To the player, an ERelationType.
+    virtual int GetRelationType(std::int32_t /*entityId*/) { return 0; }
+
+    virtual void AddEntity(std::int32_t /*entityId*/, EEntityType, const PBProto::PBEntityData&) {}
+    virtual void RemoveAllEntity() {}
+    virtual void RemoveAllClientEntities() {}
+    virtual void SetAutoState(int /*state*/) {}
+    virtual void StartAutoFight(bool /*fromManual*/) {}
+    // Ends the player's automatic way and action.
+    virtual void StopAI(int /*reason*/) {}
+    virtual void InitSkillSlots(const PBProto::PBSkillInfoList&) {}
+
+    virtual void InitPools() {}
+    // The native handlers of the entity, fight and props messages.
+    virtual void RegisterEntityMessages() {}
+    virtual void RegisterFightMessages() {}
+    virtual void RegisterPropsMessages() {}
+};
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "client/core/neighbours/Neighbour.h"
+
+namespace Ombrin {
+
+class PanelServices : public Neighbour<PanelServices> {
+public:
+    // Opens the panel of that name in the panel configuration, or closes it.
+    virtual void ShowUIPanel(const std::string& /*panel*/, bool /*active*/, const std::string& /*opener*/ = {}) {}
+    // All but the panels of the main and the top layer.
+    virtual void ChangeSceneCloseAllUI(bool /*force*/) {}
+    // Whether the main interface is hidden by switching it off rather than by moving it away.
+    virtual void SetEnableActiveUIRoot(bool /*enable*/) {}
+    virtual void InitAtlases() {}
+};
+
+}

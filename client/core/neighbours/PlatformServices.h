@@ -1,0 +1,38 @@
+#pragma once
+
+#include "client/core/neighbours/Neighbour.h"
+#include "engine/life/Delegate.h"
+
+namespace Ombrin {
+
+struct DeviceFacts {
+    std::string model;
+    std::string processor;
+    std::int32_t freeStorage = 0;
+};
+
+class PlatformServices : public Neighbour<PlatformServices> {
+public:
+    // A milestone of the start, by its code.
+    virtual void AddTavoLog(const std::string& /*code*/) {}
+    // An event for the publisher, with pairs of keys and values.
+    virtual void QQPush(const std::string& /*action*/, const std::vector<std::string>& /*keys*/ = {},
+                        const std::vector<std::string>& /*values*/ = {}) {}
+
+    // Calls back when the packaged film ends, and at once when there is none to play.
+    virtual void PlayStreamingVideo(const std::string& /*video*/, bool /*useInterface*/, engine::Delegate<void()>) {}
+    virtual void PlaySound(int /*soundId*/, bool /*isUser*/) {}
+    virtual void ClearSounds() {}
+
+    virtual void InitNotifications() {}
+    virtual void ClearOnceNotifications() {}
+    virtual void RegisterAllNotifications() {}
+
+    virtual DeviceFacts Device() { return {}; }
+    virtual void SetChargeUrl(const std::string& /*ip*/, int /*port*/) {}
+    // Calls back with code 0 once the motion-capture file is there.
+    virtual void CheckDongbuAnimExit(const std::string& /*fileId*/, const std::string& /*url*/,
+                                     engine::Delegate<void(int code, const std::string& fileId)>) {}
+};
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "client/core/neighbours/Neighbour.h"
+#include "engine/life/Delegate.h"
+
+namespace Ombrin {
+
+// A role as the channel SDK wants to hear of it. What stays empty is not reported.
+struct ZkExtraGameData {
+    enum Type {
+        TYPE_SELECT_SERVER = 1,
+        TYPE_CREATE_ROLE,
+        TYPE_ENTER_GAME,
+        TYPE_LEVEL_UP,
+        TYPE_EXIT_GAME,
+        TYPE_EVENT,
+    };
+
+    std::int32_t dataType = 0;
+    std::string roleID, roleName, roleLevel;
+    std::string serverID, serverName, serverTime;
+    std::string moneyNum, roleCreateTime, roleLevelUpTime, vip, partyName, totalCharge, eventName, fightPower;
+};
+
+struct ZkLoginResult {
+    bool isSuc = false;
+    bool isSwitchAccount = false;
+    std::string userID, sdkUserID, username, sdkUsername, token;
+};
+
+// The channel SDK.
+class SdkServices : public Neighbour<SdkServices> {
+public:
+    // Its success sets OmbrinGame::s_SDKInitialized.
+    virtual void Init() {}
+    // Asks the player; the answer is OmbrinGame::OnQuitGame.
+    virtual void quitGame() {}
+    virtual void SDKExit() {}
+    virtual void LaunchGameCenter() {}
+
+    virtual void Login() {}
+    virtual void Logout() {}
+    virtual void SwitchAccount() {}
+    // Each replaces the one before.
+    virtual void SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)>) {}
+    virtual void SetOnSwitchLogout(engine::Delegate<void()>) {}
+    virtual void SetOnLogout(engine::Delegate<void()>) {}
+    // As if the SDK had sent this JSON text.
+    virtual void TakeLoginSuc(const std::string& /*json*/) {}
+    virtual void SubmitGameData(const ZkExtraGameData&) {}
+
+    virtual std::int32_t getAppID() { return 0; }
+    virtual std::string getGID() { return {}; }
+    virtual std::string getPID() { return {}; }
+    virtual void ageAppropriate() {}
+    virtual void showUAgreement() {}
+    virtual void showPrivace() {}
+    virtual void showQuestionnaire(const std::string& /*json*/) {}
+    virtual void showSQPush(const std::string& /*json*/) {}
+};
+
+}

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "client/core/base/CommonUtilities.h"
+#include "client/core/base/LayerUtils.h"
+#include "client/core/base/ObjectCommonUtils.h"
+#include "client/core/base/TypeParser.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "engine/frame/Frame.h"
+
+using namespace Ombrin;
+using engine::Object;
+using engine::Ref;
+
+namespace {
+
+constexpr std::int32_t Wolf = 1, Friend = 2, Pet = 3, OwnPet = 4, Shielded = 5, Corpse = 6, Nobody = 99;
+
+struct Meadow : EntityServices {
+    std::optional<TargetFacts> Target(std::int32_t id) override {
+        switch (id) {
+        case Wolf:
+            return TargetFacts{.creatureType = 4};
+        case Friend:
+            return TargetFacts{.type = EEntityType::Player, .canBeAttacked = false};
+        case Pet:
+            return TargetFacts{.type = EEntityType::Pet};
+        case OwnPet:
+            return TargetFacts{.type = EEntityType::UserPet};
+        case Shielded:
+            return TargetFacts{.canBeAttacked = false};
+        case Corpse:
+            return TargetFacts{.isDead = true};
+        default:
+            return {};
+        }
+    }
+    int GetRelationType(std::int32_t id) override { return id == Wolf || id == Shielded ? 2 : 0; }
+};
+
+class UtilitiesTest : public testing::Test {
+protected:
+    ~UtilitiesTest() override { engine::EndServices(); }
+};
+
+}
+
+TEST_F(UtilitiesTest, TargetFiltersGoByTheirBits) {
+    EntityServices::Install(std::make_unique<Meadow>());
+    const CommonUtilities::Ids all{Wolf, Friend, Pet, OwnPet, Shielded, Corpse, Nobody};
+    using Ids = CommonUtilities::Ids;
+    EXPECT_EQ(CommonUtilities::GetEntityByRelationMask(1 << 2, all), (Ids{Wolf}));
+    EXPECT_EQ(CommonUtilities::GetEntityByRelationMask(1 << 0, all), (Ids{Friend, Pet, OwnPet, Corpse}));
+    EXPECT_EQ(CommonUtilities::GetEntityByStatusMask(1 << 0, all), (Ids{Corpse}));
+    EXPECT_EQ(CommonUtilities::GetEntityByEntityTypeMask(1 << 1, all), (Ids{Friend, Pet, OwnPet}));
+    EXPECT_EQ(CommonUtilities::GetEntityByEntityTypeMask(1 << 3, all), (Ids{}));
+    EXPECT_EQ(CommonUtilities::GetEntityByCreatureTypeMask(1 << 4, all), (Ids{Wolf, Friend, Pet, OwnPet}));
+    EXPECT_EQ(CommonUtilities::GetEntityByEntityType(all), (Ids{Wolf, Friend, Shielded, Corpse}));
+}
+
+TEST_F(UtilitiesTest, ChildrenAreFoundBeforeWhatIsDeeper) {
+    const auto add = [](const char* name, const Ref<Object>& parent) {
+        return Object::Create(name, &parent->GetTransform());
+    };
+    const Ref<Object> root = Object::Create("root");
+    const Ref<Object> a = add("a", root);
+    const Ref<Object> below = add("x", a);
+    const Ref<Object> b = add("b", root);
+    const Ref<Object> deep = add("y", add("c", a));
+    add("y", b);
+    EXPECT_EQ(ObjectCommonUtils::GetChild(root, "y"), deep);
+    EXPECT_EQ(ObjectCommonUtils::GetChild(root, "x"), below);
+    const Ref<Object> direct = add("x", root);
+    EXPECT_EQ(ObjectCommonUtils::GetChild(root, "x"), direct);
+    EXPECT_EQ(ObjectCommonUtils::GetChild(root, "a/x"), below);
+    EXPECT_FALSE(ObjectCommonUtils::GetChild(root, "b/x"));
+    EXPECT_EQ(ObjectCommonUtils::GetChild(root, ""), root);
+    EXPECT_EQ(ObjectCommonUtils::GetChild(root, "root", true), root);
+    EXPECT_FALSE(ObjectCommonUtils::GetChild({}, "x"));
+
+    EXPECT_TRUE(ObjectCommonUtils::IsChild(deep->GetTransform(), root->GetTransform()));
+    EXPECT_FALSE(ObjectCommonUtils::IsChild(root->GetTransform(), root->GetTransform()));
+
+    ObjectCommonUtils::DestoryChildren(root);
+    EXPECT_EQ(root->GetTransform().ChildCount(), 0);
+    EXPECT_TRUE(deep);
+    engine::Frame::Step(0.1);
+    EXPECT_FALSE(deep);
+}
+
+TEST_F(UtilitiesTest, LayersReadAsTheirNumbers) {
+    EXPECT_EQ(LayerUtils::TerrainLayer, 13);
+    EXPECT_EQ(LayerUtils::DialogLayer, -1);
+    EXPECT_EQ(LayerUtils::AreaWalkable, 0);
+    EXPECT_EQ(LayerUtils::AreaFly, -1);
+}
+
+TEST_F(UtilitiesTest, ConfiguredVectorsAndColours) {
+    using Common::Config::TypeParser;
+    for (const char* text : {"[1,2,3]", " 1, 2, 3 ", "1,2.0,3e0"}) {
+        engine::Vector3 value(0);
+        EXPECT_TRUE(TypeParser::ParseVector3(text, value)) << text;
+        EXPECT_EQ(value, engine::Vector3(1, 2, 3)) << text;
+    }
+    for (const char* text : {"", "1,2", "1,2,3,4", " [1,2,3]", "1,x,3"}) {
+        engine::Vector3 value(9);
+        EXPECT_FALSE(TypeParser::ParseVector3(text, value)) << text;
+        EXPECT_EQ(value, engine::Vector3(0)) << text;
+    }
+    const std::tuple<const char*, bool, std::uint32_t> colours[] = {
+        {"FF000080", true, 0xFF000080},
+        {"ff0000", true, 0xFF0000FF},
+        {"#ff0000", false, 0},
+        {"[255,0,0]", true, 0xFF0000FF},
+        {"255, 0, 0, 0", true, 0xFF000000},
+        {"[300,-1,256]", true, 0x2CFF00FF},
+        {"255,0", false, 0},
+        {"[255,0,x]", false, 0},
+        {"", false, 0},
+    };
+    for (const auto& [text, isColour, packed] : colours) {
+        std::int32_t read = 1;
+        EXPECT_EQ(TypeParser::ParseColor2Int(text, read), isColour) << text;
+        EXPECT_EQ(static_cast<std::uint32_t>(read), packed) << text;
+    }
+}
+
+TEST_F(UtilitiesTest, TextsAndLists) {
+    const std::pair<std::uint32_t, const char*> sizes[] = {
+        {1023, "1023B"}, {1024, "1KB"}, {3072, "3KB"}, {1048575, "1024KB"}, {1048576, "1MB"}};
+    for (const auto& [size, text] : sizes)
+        EXPECT_EQ(CommonUtilities::SizeConvert2Str(size), text);
+    EXPECT_EQ(CommonUtilities::Convert2Int("1:x:3"), (std::vector<std::int32_t>{1, 0, 3}));
+
+    std::vector<std::string> names{"a"};
+    CommonUtilities::CopyFrom(names, std::vector<std::string>{"a", "b", "b"});
+    EXPECT_EQ(names, (std::vector<std::string>{"a", "b"}));
+}
