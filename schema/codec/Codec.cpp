@@ -4,9 +4,7 @@
 
 namespace Ombrin {
 
-using namespace google::protobuf;
-
-void AppendEncoded(const Message& record, std::string& bytes) {
+void AppendEncoded(const Record& record, std::string& bytes) {
     const std::size_t start = bytes.size();
     record.AppendToString(&bytes);
     char* const begin = bytes.data() + start;
@@ -15,24 +13,19 @@ void AppendEncoded(const Message& record, std::string& bytes) {
     bytes.resize(static_cast<std::size_t>(newEnd - bytes.data()));
 }
 
-std::string Encode(const Message& record) {
+std::string Encode(const Record& record) {
     std::string bytes;
     AppendEncoded(record, bytes);
     return bytes;
 }
 
-bool Decode(std::string_view bytes, Message& record) {
+bool Decode(std::string_view bytes, Record& record) {
     const bool isSound = bytes.size() <= INT_MAX &&
                          record.ParseFromArray(bytes.data(), static_cast<int>(bytes.size())) &&
                          WireTable::Of(record.GetDescriptor()).Fits(bytes.data(), bytes.data() + bytes.size());
     if (!isSound)
         record.Clear();
     return isSound;
-}
-
-std::unique_ptr<Message> NewRecord(std::string_view typeName) {
-    const Descriptor* type = DescriptorPool::generated_pool()->FindMessageTypeByName(std::string(typeName));
-    return type ? std::unique_ptr<Message>(MessageFactory::generated_factory()->GetPrototype(type)->New()) : nullptr;
 }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <google/protobuf/message.h>
+#include "schema/codec/Records.h"
 
 namespace Ombrin {
 
@@ -8,22 +8,19 @@ namespace Ombrin {
 
 // Leaves out the scalars that equal their default, at every depth. A nested record that is present is written even
 // when it is empty: it says something by being there.
-std::string Encode(const google::protobuf::Message& record);
-void AppendEncoded(const google::protobuf::Message& record, std::string& bytes);
+std::string Encode(const Record& record);
+void AppendEncoded(const Record& record, std::string& bytes);
 
 // False, with the record empty, when the bytes are cut off or broken or a declared field has the wrong wire type.
 // Fields that the record does not declare are kept, and written back after the declared ones.
-bool Decode(std::string_view bytes, google::protobuf::Message& record);
+bool Decode(std::string_view bytes, Record& record);
 
-template <std::derived_from<google::protobuf::Message> T>
+template <std::derived_from<Record> T>
 std::optional<T> Decode(std::string_view bytes) {
     std::optional<T> record(std::in_place);
     if (!Decode(bytes, *record))
         record.reset();
     return record;
 }
-
-// An empty record of the type with this full name, "Ombrin.Common.Config.CfgSceneSheet"; none when there is no such.
-std::unique_ptr<google::protobuf::Message> NewRecord(std::string_view typeName);
 
 }

@@ -58,7 +58,7 @@ TEST(Codec, WritesOnlyWhatDiffersFromTheDefault) {
         {"Ombrin.Common.Config.CfgSceneSheet", "preload_cinema_id: [0, 5]", "\xa8\x01\0\xa8\x01\x05"s},
     };
     for (const auto& [type, fields, bytes] : cases) {
-        const auto record = NewRecord(type);
+        const auto record = NewRecord(FindRecordType(type));
         ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, record.get()));
         EXPECT_EQ(Shown(Encode(*record)), Shown(bytes)) << fields;
     }
@@ -99,14 +99,15 @@ TEST(Codec, EveryRecordIsFoundByItsName) {
     const std::vector<std::string> names = AllTypeNames();
     ASSERT_GT(names.size(), 1000u);
     for (const std::string& name : names)
-        EXPECT_TRUE(NewRecord(name)) << name;
-    EXPECT_FALSE(NewRecord("Ombrin.Common.Config.CfgNobody"));
+        EXPECT_TRUE(FindRecordType(name)) << name;
+    EXPECT_FALSE(FindRecordType("Ombrin.Common.Config.CfgNobody"));
 }
 
 TEST(Codec, EveryRecordSurvivesTheWayThereAndBack) {
     std::mt19937 random(1);
     for (const std::string& name : AllTypeNames()) {
-        const auto record = NewRecord(name), read = NewRecord(name);
+        const RecordType* type = FindRecordType(name);
+        const auto record = NewRecord(type), read = NewRecord(type);
         FillAtRandom(*record, random);
         const std::string bytes = Encode(*record);
         ASSERT_TRUE(Decode(bytes, *read)) << name;

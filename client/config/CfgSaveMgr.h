@@ -1,0 +1,28 @@
+#pragma once
+
+namespace Ombrin::Common {
+
+// Puts the pack files in place: copies out what came with the application and unpacks the archives in which packs
+// arrive, "sheet_config_dat.zip" to "sheet_config.dat". A pack that is open keeps the file that it opened.
+class CfgSaveMgr {
+public:
+    // The copies are left out where the packaged files are enciphered: then the installer has brought them.
+    static void CfgC2Local(const std::string& confFolder, bool isEnciphered);
+    static void LuaC2Local(const std::string& bundleFolder, bool isEnciphered);
+    // Every file of a folder of the packaged resources.
+    static void CopyFile(std::string_view packagedFolder, const std::string& target);
+
+    // Unpacks every archive of the folder beside it.
+    static void DecompressFiles(const std::string& folder);
+    // Unpacks one file from the archive beside it.
+    static void DecompressConf(const std::string& filePath);
+
+    // The path of a file in the folder, unpacked when there is none yet.
+    static std::string GetCfgPath(const std::string& confFolder, std::string_view fileName);
+    // Opens a pack of the folder with `open`, which throws when it can't. Then the pack is unpacked again and gets a
+    // second chance.
+    static bool OpenPack(const std::string& confFolder, std::string_view fileName,
+                         const std::function<void(const std::string& path)>& open);
+};
+
+}

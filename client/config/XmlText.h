@@ -1,0 +1,11 @@
+#pragma once
+
+#include "schema/codec/Records.h"
+
+namespace Ombrin::Common {
+
+// Fills a record from an XML document, as the options of "schema/startup/xml.proto" say. What the document lacks keeps
+// its default, what the record lacks is passed over. False, with the reason, when the text is no such document.
+bool ReadXml(std::string_view text, Record& record, std::string& error);
+
+}

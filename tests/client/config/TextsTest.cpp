@@ -1,0 +1,132 @@
+#include "TestPacks.h"
+#include "client/config/CfgPlayerExtensions.h"
+#include "client/config/LangManager.h"
+#include "client/config/RecordText.h"
+#include "client/config/RecordViews.h"
+#include "client/config/StaticStringManager.h"
+#include "client/config/TypeParser.h"
+#include "engine/base/Log.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/preload.pb.h"
+#include "schema/config/skill_express.pb.h"
+#include "schema/config/static_string.pb.h"
+#include "schema/config/ui_scene.pb.h"
+#include "schema/startup/lang.pb.h"
+
+#include <filesystem>
+
+using namespace Ombrin;
+using namespace Ombrin::Common;
+using namespace Ombrin::Common::Config;
+using engine::Colour8;
+using engine::Vector3;
+
+TEST(TypeParser, ReadsVectors) {
+    const struct {
+        const char* text;
+        std::optional<Vector3> vector;
+    } cases[] = {
+        {"[1,2,3]", Vector3(1, 2, 3)},
+        {"1, -2.5 ,3e1", Vector3(1, -2.5f, 30)},
+        {" 1,2,3 ", Vector3(1, 2, 3)},
+        {"", {}},
+        {"[1,2]", {}},
+        {"[1,2,3,4]", {}},
+        {" [1,2,3]", {}},
+        {"[1,,3]", {}},
+        {"1,2,nan", {}},
+    };
+    for (const auto& [text, vector] : cases)
+        EXPECT_EQ(TypeParser::ParseVector3(text), vector) << text;
+}
+
+TEST(TypeParser, ReadsColours) {
+    const struct {
+        const char* text;
+        std::optional<std::uint32_t> rgba;
+    } cases[] = {
+        {"FF000080", 0xFF000080},
+        {"ff0000", 0xFF0000FF},
+        {"[255,0,0]", 0xFF0000FF},
+        {"[255, 0, 0, 0]", 0xFF000000},
+        {"[300,-1,0]", 0x2CFF00FF},
+        {"#FF0000", {}},
+        {"[1,2]", {}},
+        {"[1,2,x]", {}},
+        {"[1,2,99999999999]", {}},
+        {"", {}},
+        {"1,2,34", 0x010222FF},
+    };
+    for (const auto& [text, rgba] : cases) {
+        const auto read = TypeParser::ParseColor2Int(text);
+        EXPECT_EQ(read ? std::optional(static_cast<std::uint32_t>(*read)) : std::nullopt, rgba) << text;
+    }
+}
+
+TEST(RecordViews, ReadValuesThatRecordsKeepInAnotherForm) {
+    CfgControlInfo control;
+    EXPECT_EQ(center_pos(control), Vector3(0, 1, 0));
+    control.set_center("[1,2]");
+    EXPECT_EQ(center_pos(control), Vector3(0, 0, 0));
+
+    CfgSkillExpressSheet expression;
+    EXPECT_EQ(real_hurt_hit_color(expression), (Colour8{160, 160, 160, 1}));
+    expression.set_hurt_hit_color("");
+    EXPECT_EQ(real_hurt_hit_color(expression), (Colour8{255, 255, 255, 255}));
+
+    CfgAvatarInfo avatar;
+    avatar.set__lightcolor(17 << 24 | 34 << 16 | 51 << 8 | 68);
+    EXPECT_EQ(lightColor(avatar), (Colour8{17, 34, 51, 68}));
+    EXPECT_EQ(TypeParser::ToRgba(lightColor(avatar)), avatar._lightcolor());
+    avatar.add__lightdir(1);
+    EXPECT_EQ(lightDir(avatar), Vector3(0, 0, 0));
+    Store({1, 2, 3}, *avatar.mutable__lightdir());
+    EXPECT_EQ(lightDir(avatar), Vector3(1, 2, 3));
+
+    CfgCreatureArtColorInfo colour;
+    colour.set_color_r(300);
+    colour.set_color_g(-4);
+    colour.set_color_b(51);
+    EXPECT_EQ(CfgPlayerExtensions::GetInfo(colour).color, (engine::Colour{1, 0, 0.2f, 0}));
+}
+
+TEST(RecordText, ShowsARecordOnOneLine) {
+    CfgPreloadSheetConfig config;
+    EXPECT_EQ(RecordText(config), "[CfgPreloadSheetConfig]{sheet_info:[]}");
+    CfgSheetInfo& sheet = *config.add_sheet_info();
+    sheet.set_sheet_id(3);
+    sheet.set_sheet_type("T");
+    EXPECT_EQ(RecordText(config),
+              "[CfgPreloadSheetConfig]{sheet_info:[[CfgSheetInfo]{sheet_id:3, sheet_type:T, sheet_name:}]}");
+}
+
+using TextsTest = TestPacks;
+
+TEST_F(TextsTest, ShowsTheKeyOfAMissingText) {
+    EXPECT_EQ(StaticStringManager::GetStaticString(static_string, "a"), "");
+    OpenConfig<CfgStaticString>("static_string_skill", R"(info { key: "a" value: "1" } info { key: "a" value: "2" })");
+    EXPECT_EQ(StaticStringManager::GetStaticString(static_string_skill, "a"), "1");
+    EXPECT_EQ(StaticStringManager::GetStaticString(static_string_skill, "b"), "b");
+    EXPECT_EQ(StaticStringManager::GetStaticString(static_string_skill, ""), "");
+    OpenConfig<CfgStaticString>("7", R"(info { key: "a" value: "seven" })");
+    EXPECT_EQ(StaticStringManager::GetStaticString(7, "a"), "seven");
+}
+
+TEST_F(TextsTest, ReadsTheLanguageThatCameWithTheApplication) {
+    EXPECT_EQ(LangManager::curLang(), "cn");
+    const struct {
+        const char *document, *language;
+        std::size_t errors;
+    } cases[] = {{"\xEF\xBB\xBF<?xml version=\"1.0\"?>\n<LangConfig><Lang>en</Lang></LangConfig>", "en", 0},
+                 {"<LangConfig><Lang/></LangConfig>", "cn", 0},
+                 {"<LangConfig><Lang>en</LangConfig>", "cn", 1},
+                 {"", "cn", 0}};
+    for (const auto& [document, language, errors] : cases) {
+        engine::LogCapture log;
+        Write("resources/i18n.xml", document);
+        LangManager::Clear();
+        EXPECT_EQ(LangManager::curLang(), language) << document;
+        EXPECT_EQ(LangManager::curLang(), language);
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), errors) << document;
+    }
+}

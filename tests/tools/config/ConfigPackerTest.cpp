@@ -1,0 +1,81 @@
+#include "tools/config/ConfigPacker.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
+#include "engine/base/Service.h"
+#include "schema/config/scene.pb.h"
+#include "schema/config/static_string.pb.h"
+#include "tests/support/ScratchFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+using namespace Ombrin::Common;
+
+namespace {
+
+constexpr const char* Manifest = R"(<ConfigGroups>
+  <XmlConfigGroup group="config_dat/xml_config.dat">
+    <XmlConfig xml_type="Ombrin.Common.Config.CfgStaticString" path="static_string.txt"/>
+  </XmlConfigGroup>
+  <SheetConfigGroup group="config_dat/sheet_config.dat">
+    <Sheet sheet_name="sheet_name_default_key_int">
+      <SheetConfig sheet_type_id="4" sheet_type="Ombrin.Common.Config.CfgSceneSheet" path="scene.txt"/>
+    </Sheet>
+  </SheetConfigGroup>
+</ConfigGroups>)";
+constexpr const char* Texts = "info { key: 'a' value: 'b' }";
+constexpr const char* Scenes = "record { id: 20 width: 2 }\nrecord { id: 10 }\n";
+
+class ConfigPackerTest : public testing::Test {
+protected:
+    ~ConfigPackerTest() override { engine::EndServices(); }
+
+    // What the packer has to say against these sources, without the folder.
+    std::string Pack(const std::string& manifest, const std::string& texts, const std::string& scenes) {
+        std::ofstream(m_folder / "manifest.xml") << manifest;
+        std::ofstream(m_folder / "static_string.txt") << texts;
+        std::ofstream(m_folder / "scene.txt") << scenes;
+        try {
+            Ombrin::Tools::PackConfiguration(m_folder / "manifest.xml", m_folder / "out");
+            return "";
+        } catch (const std::exception& error) {
+            return std::string(error.what()).substr(m_folder.Path().size() + 1);
+        }
+    }
+
+    ScratchFolder m_folder;
+};
+
+}
+
+TEST_F(ConfigPackerTest, WritesPacksAndArchivesThatTheClientOpens) {
+    ASSERT_EQ(Pack(Manifest, Texts, Scenes), "");
+    // The client makes the packs from their archives.
+    std::filesystem::remove(m_folder / "out/xml_config.dat");
+    std::filesystem::remove(m_folder / "out/sheet_config.dat");
+    ASSERT_TRUE(XmlCfgManager::GetInstance().OnInit(m_folder / "out"));
+    ASSERT_TRUE(SheetCfgManager::GetInstance().OnInit(m_folder / "out"));
+    const auto* texts = XmlCfgManager::GetInstance().GetXmlConfigByName<Config::CfgStaticString>("static_string");
+    ASSERT_TRUE(texts);
+    EXPECT_EQ(texts->info(0).value(), "b");
+    const auto* scene = SheetCfgManager::GetInstance().GetSheetConfigByID<Config::CfgSceneSheet>(20);
+    ASSERT_TRUE(scene);
+    EXPECT_EQ(scene->width(), 2);
+}
+
+TEST_F(ConfigPackerTest, NamesTheFileAndLineOfAMistake) {
+    const auto changed = [](std::string text, const std::string& from, const std::string& to) {
+        return text.replace(text.find(from), from.size(), to);
+    };
+    EXPECT_EQ(Pack(changed(Manifest, "CfgStaticString", "CfgNobody"), Texts, Scenes),
+              "manifest.xml:3: there is no record type Ombrin.Common.Config.CfgNobody");
+    EXPECT_EQ(Pack(changed(Manifest, "</Sheet>", ""), Texts, Scenes).substr(0, 15), "manifest.xml:9:");
+    EXPECT_EQ(Pack(changed(Manifest, "\"4\"", "\"70000\""), Texts, Scenes),
+              "manifest.xml:7: sheet_type_id is a number from 0 to 65535");
+    EXPECT_EQ(Pack(Manifest, "info {\n  kee: 'a' }", Scenes).substr(0, 20), "static_string.txt:2:");
+    EXPECT_EQ(Pack(Manifest, Texts, "record { id: 1 }\n\nrecord { id: 1 }"), "scene.txt:3: there is another record 1");
+    EXPECT_EQ(Pack(Manifest, Texts, "\nrecord { width: 1 }"), "scene.txt:2: a record needs an id other than 0");
+    EXPECT_FALSE(std::filesystem::exists(m_folder / "out")) << "nothing is written then";
+}

@@ -1,0 +1,149 @@
+#include "tools/config/ConfigPacker.h"
+
+#include "client/config/GameConfigConst.h"
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "engine/files/File.h"
+#include "engine/files/Zip.h"
+#include "schema/codec/Codec.h"
+#include "tools/config/PackWriter.h"
+#include "tools/config/SourceText.h"
+
+#include <filesystem>
+#include <pugixml.hpp>
+
+namespace Ombrin::Tools {
+
+namespace {
+
+class Manifest {
+public:
+    explicit Manifest(const std::string& file) : m_file(file) {
+        std::string error;
+        const auto text = engine::ReadFile(file, &error);
+        if (!text)
+            throw SourceError(file, 1, error);
+        m_text = *text;
+        const pugi::xml_parse_result parsed = m_document.load_string(m_text.c_str());
+        if (!parsed)
+            throw SourceError(file, LineAt(parsed.offset), parsed.description());
+    }
+
+    pugi::xml_node Groups() const { return m_document.child("ConfigGroups"); }
+
+    [[noreturn]] void Fail(const pugi::xml_node& node, std::string_view text) const {
+        throw SourceError(m_file, LineAt(node.offset_debug()), text);
+    }
+
+    std::string Attribute(const pugi::xml_node& node, const char* name) const {
+        const std::string value = node.attribute(name).value();
+        if (value.empty())
+            Fail(node, engine::Format("{0} lacks its {1}", node.name(), name));
+        return value;
+    }
+
+    std::string Source(const pugi::xml_node& node) const {
+        return (std::filesystem::path(m_file).parent_path() / Attribute(node, "path")).string();
+    }
+
+    const RecordType* Type(const pugi::xml_node& node, const char* attribute) const {
+        const std::string name = Attribute(node, attribute);
+        const RecordType* type = FindRecordType(name);
+        if (!type)
+            Fail(node, engine::Format("there is no record type {0}", name));
+        return type;
+    }
+
+private:
+    int LineAt(std::ptrdiff_t offset) const {
+        return 1 +
+               static_cast<int>(std::count(m_text.begin(), m_text.begin() + std::max<std::ptrdiff_t>(offset, 0), '\n'));
+    }
+
+    std::string m_file, m_text;
+    pugi::xml_document m_document;
+};
+
+std::string PackNamedConfigurations(const Manifest& manifest, const pugi::xml_node& group) {
+    std::vector<NamedConfig> configs;
+    for (const pugi::xml_node& node : group.children("XmlConfig")) {
+        const RecordType* type = manifest.Type(node, "xml_type");
+        const std::string source = manifest.Source(node);
+        const std::string name = std::filesystem::path(source).stem().string();
+        if (FindFirst(configs, [&](const NamedConfig& config) { return config.name == name; }))
+            manifest.Fail(node, engine::Format("there is another configuration {0}", name));
+        configs.push_back({name, type->full_name(), Encode(*ReadRecord(source, type))});
+    }
+    return WriteXmlPack(manifest.Attribute(group, "group"), configs);
+}
+
+void AddSheetRecords(const Manifest& manifest, const pugi::xml_node& node, std::uint16_t typeKey, Sheet& sheet) {
+    const RecordType* type = manifest.Type(node, "sheet_type");
+    const auto* idField = type->FindFieldByName("id");
+    if (!idField || idField->cpp_type() != idField->CPPTYPE_INT32)
+        manifest.Fail(node, engine::Format("{0} has no id to be found by", type->name()));
+    const bool mayRepeat = node.attribute("mul_id").as_bool();
+    const std::string source = manifest.Source(node);
+    std::set<std::int32_t> ids;
+    for (const SourceRecord& record : ReadRecords(source, type)) {
+        const std::int32_t id = record.record->GetReflection()->GetInt32(*record.record, idField);
+        if (id == 0)
+            throw SourceError(source, record.line, "a record needs an id other than 0");
+        if (!ids.insert(id).second && !mayRepeat)
+            throw SourceError(source, record.line, engine::Format("there is another record {0}", id));
+        sheet.records.push_back({id, typeKey, Encode(*record.record)});
+    }
+}
+
+std::string PackSheets(const Manifest& manifest, const pugi::xml_node& group) {
+    SheetPackContent content;
+    content.group = manifest.Attribute(group, "group");
+    std::map<std::uint16_t, std::string> types;
+    for (const pugi::xml_node& sheetNode : group.children("Sheet")) {
+        Sheet sheet;
+        sheet.name = manifest.Attribute(sheetNode, "sheet_name");
+        if (FindFirst(content.sheets, [&](const Sheet& other) { return other.name == sheet.name; }))
+            manifest.Fail(sheetNode, engine::Format("there is another sheet {0}", sheet.name));
+        for (const pugi::xml_node& node : sheetNode.children("SheetConfig")) {
+            const auto key = engine::ParseInteger(manifest.Attribute(node, "sheet_type_id"));
+            if (!key || *key < 0 || *key > UINT16_MAX)
+                manifest.Fail(node, "sheet_type_id is a number from 0 to 65535");
+            const auto typeKey = static_cast<std::uint16_t>(*key);
+            const std::string typeName = manifest.Attribute(node, "sheet_type");
+            if (types.try_emplace(typeKey, typeName).first->second != typeName)
+                manifest.Fail(node, engine::Format("sheet_type_id {0} is taken by {1}", typeKey, types[typeKey]));
+            AddSheetRecords(manifest, node, typeKey, sheet);
+        }
+        content.sheets.push_back(std::move(sheet));
+    }
+    content.types.assign(types.begin(), types.end());
+    return WriteSheetPack(content);
+}
+
+}
+
+void PackConfiguration(const std::string& manifestFile, const std::string& folder) {
+    const Manifest manifest(manifestFile);
+    std::map<std::string, std::string> files;
+    for (const pugi::xml_node& group : manifest.Groups()) {
+        const bool isNamed = group.name() == std::string_view("XmlConfigGroup");
+        if (!isNamed && group.name() != std::string_view("SheetConfigGroup"))
+            continue;
+        const std::filesystem::path name = std::filesystem::path(manifest.Attribute(group, "group")).filename();
+        if (name.extension() != ".dat")
+            manifest.Fail(group, "a group is named after its file, which ends with .dat");
+        const std::string pack = isNamed ? PackNamedConfigurations(manifest, group) : PackSheets(manifest, group);
+        const auto archive = engine::MakeZip({{name.string(), pack}});
+        if (!archive)
+            manifest.Fail(group, "the pack could not be archived");
+        files[name.stem().string() + "_dat.zip"] = *archive;
+        files[name.string()] = pack;
+    }
+    for (const auto& [name, bytes] : files) {
+        std::string error;
+        if (!engine::ReplaceFile(folder + "/" + name, bytes, &error))
+            throw SourceError(folder + "/" + name, 1, error);
+    }
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "schema/codec/Records.h"
+
+namespace Ombrin::Tools {
+
+// A mistake in a source file, "folder/file.txt:12: text".
+class SourceError : public std::runtime_error {
+public:
+    SourceError(const std::string& file, int line, std::string_view text);
+};
+
+// Sources are records in protobuf's text format. These throw a SourceError.
+
+// A file that is one record.
+std::unique_ptr<Record> ReadRecord(const std::string& file, const RecordType* type);
+
+struct SourceRecord {
+    std::unique_ptr<Record> record;
+    int line;
+};
+// A file of many records, each as "record { ... }".
+std::vector<SourceRecord> ReadRecords(const std::string& file, const RecordType* type);
+
+}
