@@ -1,5 +1,6 @@
 #include "engine/assets/AssetLoading.h"
 
+#include "engine/assets/AssetAddress.h"
 #include "engine/assets/AssetTypes.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/assets/PackageStore.h"
@@ -8,52 +9,28 @@
 
 namespace engine {
 
-namespace {
-
-void CollectReferences(const Json& content, std::vector<std::string>& found) {
-    if (AssetAddress::Parse(content.Text()))
-        found.push_back(content.Text());
-    for (const Json& item : content.Items())
-        CollectReferences(item, found);
-    for (const auto& [name, member] : content.Fields())
-        CollectReferences(member, found);
-}
-
-}
-
 DecodedAsset DecodedAsset::From(const PackageFile& file, std::size_t index) {
     DecodedAsset decoded;
     auto bytes = file.Read(index);
     if (!bytes)
         return decoded;
     const std::string& name = file.FileNames()[index];
-    const std::string ending = name.substr(std::min(name.rfind('.'), name.size()));
     Guarded(file.Name() + ":" + name, [&] {
-        if (ending == ".object" || ending == ".scene" || ending == ".data") {
+        if (AssetTypes::IsDescription(name)) {
             std::string error;
             auto content = Json::Parse(*bytes, &error);
             if (!content || !content->IsObject())
                 throw std::runtime_error(content ? "is no JSON object" : error);
             decoded.content = std::move(*content);
-            CollectReferences(decoded.content, decoded.references);
-        } else if (const auto* const decode = AssetTypes::Find(ending)) {
-            decoded.asset = (*decode)(std::move(*bytes));
-        } else {
-            decoded.asset = std::make_unique<BytesAsset>(ending, std::move(*bytes));
+            decoded.references = FindAddresses(decoded.content);
+            return;
         }
+        const std::string ending = name.substr(std::min(name.rfind('.'), name.size()));
+        const auto* const decode = AssetTypes::Find(ending);
+        decoded.asset =
+            decode ? (*decode)(std::move(*bytes)) : std::make_unique<BytesAsset>(ending, std::move(*bytes));
     });
     return decoded;
-}
-
-std::optional<AssetAddress> AssetAddress::Parse(std::string_view text) {
-    const auto colon = text.find(':');
-    if (colon == std::string_view::npos)
-        return std::nullopt;
-    return AssetAddress{text.substr(0, colon), text.substr(colon + 1)};
-}
-
-Ref<Package> AssetAddress::FindPackage(Package& own) const {
-    return package.empty() ? Ref<Package>(own) : PackageStore::Find(package);
 }
 
 AssetLoading::AssetLoading(Package& package, std::vector<std::size_t> files)
@@ -81,7 +58,7 @@ bool AssetLoading::AreAllDecoded() {
             continue;
         for (const std::string& reference : slot.decoded->references) {
             const auto address = AssetAddress::Parse(reference);
-            const Ref<Package> other = address->FindPackage(*package);
+            const Ref<Package> other = package->FindPackage(address->package);
             if (const auto file = other ? other->m_file->Find(address->file) : std::nullopt)
                 Want(other, *file);
         }

@@ -10,18 +10,10 @@ struct DecodedAsset {
     std::unique_ptr<Asset> asset;
     // What describes an object, a scene or a data asset.
     Json content;
-    // The texts in it that may refer to assets.
+    // The addresses in it.
     std::vector<std::string> references;
 
     static DecodedAsset From(const PackageFile& file, std::size_t index);
-};
-
-// "package:file". An empty package stands for the own one, an empty file for the first.
-struct AssetAddress {
-    std::string_view package, file;
-
-    static std::optional<AssetAddress> Parse(std::string_view text);
-    Ref<Package> FindPackage(Package& own) const;
 };
 
 // Loads some files of a package over frames, together with everything that they refer to: all are decoded in the

@@ -34,6 +34,10 @@ const AssetTypes::Decoder* AssetTypes::Find(std::string_view ending) {
     return found == All().decoders.end() ? nullptr : &found->second;
 }
 
+bool AssetTypes::IsDescription(std::string_view fileName) {
+    return fileName.ends_with(".object") || fileName.ends_with(".scene") || fileName.ends_with(".data");
+}
+
 void AddAssetTypes() {
     for (const char* ending : {".txt", ".json", ".xml", ".lua", ".bytes", ".bin", ".csv"})
         AssetTypes::Add(ending,

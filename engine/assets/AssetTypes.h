@@ -19,6 +19,8 @@ public:
     // At start, before anything is loaded. `ending` has its dot: ".png".
     static void Add(std::string_view ending, Decoder decoder);
     static const Decoder* Find(std::string_view ending);
+    // Whether the file is JSON that describes an object, a scene or a data asset.
+    static bool IsDescription(std::string_view fileName);
 };
 
 // The types of this folder.

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "engine/assets/AssetAddress.h"
 #include "engine/assets/AssetLoading.h"
 #include "engine/assets/ObjectTemplate.h"
 #include "engine/assets/PackageFile.h"
@@ -169,7 +170,7 @@ Ref<Asset> Package::Make(std::size_t index, DecodedAsset decoded) {
 void Package::Fill(Asset& asset, const TypeInfo* type, const Json& content) {
     const AssetFinder findAsset = [this](std::string_view text, bool (*isMeant)(Mortal&)) -> Mortal* {
         const auto address = AssetAddress::Parse(text);
-        const Ref<Package> package = address ? address->FindPackage(*this) : Ref<Package>();
+        const Ref<Package> package = address ? FindPackage(address->package) : Ref<Package>();
         return package ? package->Load(address->file, isMeant) : nullptr;
     };
     if (auto* const objects = dynamic_cast<ObjectTemplate*>(&asset)) {
@@ -180,6 +181,10 @@ void Package::Fill(Asset& asset, const TypeInfo* type, const Json& content) {
         DataReferences references(findAsset);
         ReadFields(*type->fields, static_cast<Mortal*>(&asset), content["fields"], references);
     }
+}
+
+Ref<Package> Package::FindPackage(std::string_view name) {
+    return name.empty() ? Ref<Package>(this) : PackageStore::Find(name);
 }
 
 void Package::Close(LoadedAssets assets) {
