@@ -1,63 +1,74 @@
 #include "client/core/base/TypeParser.h"
 
-#include <charconv>
-
 #include "engine/base/Text.h"
 
-namespace Ombrin::Common::Config {
+#include <charconv>
+#include <cmath>
 
-std::string_view TypeParser::TrimMidBracket(std::string_view text) {
-    if (text.size() >= 2 && text.front() == '[' && text.back() == ']')
-        return text.substr(1, text.size() - 2);
-    return engine::Trim(text);
+namespace Ombrin::Common::Config::TypeParser {
+
+namespace {
+
+std::optional<std::uint32_t> ParseHexadecimal(std::string_view str) {
+    std::uint32_t value = 0;
+    const auto [end, error] = std::from_chars(str.data(), str.data() + str.size(), value, 16);
+    return error == std::errc() && end == str.data() + str.size() ? std::optional(value) : std::nullopt;
 }
 
-bool TypeParser::ParseVector3(std::string_view text, engine::Vector3& value) {
-    value = engine::Vector3(0);
-    const auto pieces = engine::Split(TrimMidBracket(text), ',');
+}
+
+std::string_view TrimMidBracket(std::string_view str) {
+    if (str.size() >= 2 && str.front() == '[' && str.back() == ']')
+        return str.substr(1, str.size() - 2);
+    return engine::Trim(str);
+}
+
+std::optional<engine::Vector3> ParseVector3(std::string_view str) {
+    const std::vector<std::string_view> pieces = engine::Split(TrimMidBracket(str), ',');
     if (pieces.size() != 3)
-        return false;
-    engine::Vector3 read(0);
+        return std::nullopt;
+    engine::Vector3 vector;
     for (int i = 0; i < 3; ++i) {
         const auto number = engine::ParseNumber(pieces[static_cast<std::size_t>(i)]);
-        if (!number)
-            return false;
-        read[i] = static_cast<float>(*number);
+        vector[i] = static_cast<float>(number.value_or(NAN));
+        if (!std::isfinite(vector[i]))
+            return std::nullopt;
     }
-    value = read;
-    return true;
+    return vector;
 }
 
-bool TypeParser::ParseColor2Int(std::string_view text, std::int32_t& colour) {
-    colour = 0;
-    std::uint32_t bits = 0;
-    if (text.size() == 6 || text.size() == 8) {
-        const auto read = std::from_chars(text.data(), text.data() + text.size(), bits, 16);
-        if (read.ec == std::errc() && read.ptr == text.data() + text.size()) {
-            colour = static_cast<std::int32_t>(text.size() == 8 ? bits : bits << 8 | 255);
-            return true;
-        }
+std::optional<engine::Colour8> ParseColor(std::string_view str) {
+    if (str.size() == 8 || str.size() == 6) {
+        if (const auto value = ParseHexadecimal(str))
+            return FromRgba(static_cast<std::int32_t>(str.size() == 8 ? *value : *value << 8 | 0xFF));
     }
-    const auto pieces = engine::Split(TrimMidBracket(text), ',');
+    const std::vector<std::string_view> pieces = engine::Split(TrimMidBracket(str), ',');
     if (pieces.size() != 3 && pieces.size() != 4)
-        return false;
-    bits = 0;
-    for (std::size_t i = 0; i < 4; ++i) {
-        const auto number = i < pieces.size() ? engine::ParseInteger(pieces[i]) : 255;
-        if (!number)
-            return false;
-        bits = bits << 8 | static_cast<std::uint8_t>(*number);
+        return std::nullopt;
+    std::array<std::uint8_t, 4> channels{0, 0, 0, 255};
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+        const auto channel = engine::ParseInteger(pieces[i]);
+        if (!channel || *channel != static_cast<std::int32_t>(*channel))
+            return std::nullopt;
+        channels[i] = static_cast<std::uint8_t>(*channel);
     }
-    colour = static_cast<std::int32_t>(bits);
-    return true;
+    return engine::Colour8{channels[0], channels[1], channels[2], channels[3]};
 }
 
-bool TypeParser::ParseColor(std::string_view text, engine::Colour8& colour) {
-    std::int32_t packed = 0;
-    const bool isRead = ParseColor2Int(text, packed);
-    const auto channel = [packed](int shift) { return static_cast<std::uint8_t>(packed >> shift); };
-    colour = {channel(24), channel(16), channel(8), channel(0)};
-    return isRead;
+std::int32_t ToRgba(engine::Colour8 colour) {
+    return static_cast<std::int32_t>(std::uint32_t{colour.r} << 24 | std::uint32_t{colour.g} << 16 |
+                                     std::uint32_t{colour.b} << 8 | colour.a);
+}
+
+engine::Colour8 FromRgba(std::int32_t rgba) {
+    const auto bits = static_cast<std::uint32_t>(rgba);
+    return {static_cast<std::uint8_t>(bits >> 24), static_cast<std::uint8_t>(bits >> 16),
+            static_cast<std::uint8_t>(bits >> 8), static_cast<std::uint8_t>(bits)};
+}
+
+std::optional<std::int32_t> ParseColor2Int(std::string_view str) {
+    const auto colour = ParseColor(str);
+    return colour ? std::optional(ToRgba(*colour)) : std::nullopt;
 }
 
 }

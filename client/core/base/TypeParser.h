@@ -1,21 +1,23 @@
 #pragma once
 
 #include "engine/base/Colour.h"
+#include "engine/base/Math.h"
 
-namespace Ombrin::Common::Config {
+// Values that configuration records keep as texts.
+namespace Ombrin::Common::Config::TypeParser {
 
-// Vectors and colours as configurations write them.
-class TypeParser {
-public:
-    // Without one pair of enclosing square brackets; without them, trimmed.
-    static std::string_view TrimMidBracket(std::string_view text);
-    // "[1, 2.5, -3]" or "1,2.5,-3". The zero vector and false when the text is nothing of the kind.
-    static bool ParseVector3(std::string_view text, engine::Vector3& value);
-    // "RRGGBBAA", "RRGGBB", "[255, 128, 0]" or "255,128,0,64"; of each number the low byte counts. Gives 0xRRGGBBAA, or
-    // 0 and false.
-    static bool ParseColor2Int(std::string_view text, std::int32_t& colour);
-    // The same as a colour; transparent black and false when the text is no colour.
-    static bool ParseColor(std::string_view text, engine::Colour8& colour);
-};
+// What stands between "[" and "]"; a text without them at its very ends only loses its outer blanks.
+std::string_view TrimMidBracket(std::string_view str);
+
+// "[1,2,3]" or "1, 2, 3".
+std::optional<engine::Vector3> ParseVector3(std::string_view str);
+
+// "RRGGBBAA", "RRGGBB", "[r,g,b]" or "[r,g,b,a]". Of a channel that is no byte the low 8 bits count.
+std::optional<engine::Colour8> ParseColor(std::string_view str);
+
+// A colour as one number, red in the top byte.
+std::int32_t ToRgba(engine::Colour8 colour);
+engine::Colour8 FromRgba(std::int32_t rgba);
+std::optional<std::int32_t> ParseColor2Int(std::string_view str);
 
 }

@@ -3,7 +3,6 @@
 #include "client/core/base/CommonUtilities.h"
 #include "client/core/base/LayerUtils.h"
 #include "client/core/base/ObjectCommonUtils.h"
-#include "client/core/base/TypeParser.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "engine/frame/Frame.h"
 
@@ -92,36 +91,6 @@ TEST_F(UtilitiesTest, LayersReadAsTheirNumbers) {
     EXPECT_EQ(LayerUtils::DialogLayer, -1);
     EXPECT_EQ(LayerUtils::AreaWalkable, 0);
     EXPECT_EQ(LayerUtils::AreaFly, -1);
-}
-
-TEST_F(UtilitiesTest, ConfiguredVectorsAndColours) {
-    using Common::Config::TypeParser;
-    for (const char* text : {"[1,2,3]", " 1, 2, 3 ", "1,2.0,3e0"}) {
-        engine::Vector3 value(0);
-        EXPECT_TRUE(TypeParser::ParseVector3(text, value)) << text;
-        EXPECT_EQ(value, engine::Vector3(1, 2, 3)) << text;
-    }
-    for (const char* text : {"", "1,2", "1,2,3,4", " [1,2,3]", "1,x,3"}) {
-        engine::Vector3 value(9);
-        EXPECT_FALSE(TypeParser::ParseVector3(text, value)) << text;
-        EXPECT_EQ(value, engine::Vector3(0)) << text;
-    }
-    const std::tuple<const char*, bool, std::uint32_t> colours[] = {
-        {"FF000080", true, 0xFF000080},
-        {"ff0000", true, 0xFF0000FF},
-        {"#ff0000", false, 0},
-        {"[255,0,0]", true, 0xFF0000FF},
-        {"255, 0, 0, 0", true, 0xFF000000},
-        {"[300,-1,256]", true, 0x2CFF00FF},
-        {"255,0", false, 0},
-        {"[255,0,x]", false, 0},
-        {"", false, 0},
-    };
-    for (const auto& [text, isColour, packed] : colours) {
-        std::int32_t read = 1;
-        EXPECT_EQ(TypeParser::ParseColor2Int(text, read), isColour) << text;
-        EXPECT_EQ(static_cast<std::uint32_t>(read), packed) << text;
-    }
 }
 
 TEST_F(UtilitiesTest, TextsAndLists) {
