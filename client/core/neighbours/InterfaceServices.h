@@ -18,6 +18,8 @@ public:
     virtual void UpdateNoticeWindow(float /*frameTime*/) {}
     virtual void ClearNoticeClickTime() {}
 
+    virtual void InitSounds() {}
+
     virtual bool IsRovazeri() { return false; }
     virtual void SetIsRovazeri(int /*gatewayId*/) {}
 };

@@ -6,6 +6,8 @@
 namespace Ombrin {
 
 struct DeviceFacts {
+    // As the scripts number the platforms.
+    int platform = 0;
     std::string model;
     std::string processor;
     std::int32_t freeStorage = 0;
@@ -24,6 +26,7 @@ public:
     virtual void PlaySound(int /*soundId*/, bool /*isUser*/) {}
     virtual void ClearSounds() {}
 
+    virtual void InitVoice() {}
     virtual void InitNotifications() {}
     virtual void ClearOnceNotifications() {}
     virtual void RegisterAllNotifications() {}

@@ -26,6 +26,8 @@ public:
     virtual void SelectCreationBackground(int /*occupation*/) {}
 
     virtual void InitPortals() {}
+    virtual void InitDialogs() {}
+    virtual void InitCinemas() {}
     virtual void RegisterFlyMessages() {}
     // The joystick tells where it was touched.
     virtual void AddTouchDown(engine::Delegate<void(float x, float y)>) {}
