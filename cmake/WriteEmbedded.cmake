@@ -5,7 +5,7 @@ foreach(file IN LISTS FILES)
     file(READ ${file} text)
     string(APPEND items "    {\"${name}\", R\"embedded(${text})embedded\"},\n")
 endforeach()
-file(WRITE ${OUTPUT} "#include <span>\n#include \"${HEADER}\"\n
+file(WRITE ${OUTPUT} "#include \"${HEADER}\"\n
 namespace engine {\n
 std::span<const EmbeddedText> ${FUNCTION}() {
     static constexpr EmbeddedText files[] = {\n${items}    };

@@ -14,9 +14,9 @@ struct DrawCall {
     // A bit for each of the shader's keywords.
     std::uint32_t keywords = 0;
     // Where a value is looked up, in this order; the shader's defaults come last.
-    std::span<const PropertyBlock* const> values;
+    std::span<const PropertyBlock* const> values{};
     // Object to world, one for each instance.
-    std::span<const Matrix4> places;
+    std::span<const Matrix4> places{};
     // The camera mirrors: what was in front is behind.
     bool isMirrored = false;
 
@@ -29,6 +29,8 @@ class Backend {
 public:
     virtual ~Backend() = default;
     virtual std::string DeviceName() const = 0;
+    // It becomes the one in use; the one before it has ended.
+    virtual void Begin() {}
 
     // False when the graphics card refuses such a target.
     virtual bool Create(RenderTexture& texture) = 0;

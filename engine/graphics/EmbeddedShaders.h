@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 namespace engine {
 
 struct EmbeddedText {

@@ -49,7 +49,8 @@ struct QuadParts {
 
 void Graphics::Use(std::unique_ptr<Backend> backend) {
     engine::Now().frame.reset();
-    engine::Now().backend = std::move(backend);
+    engine::Now().backend = backend ? std::move(backend) : std::make_unique<RecordingBackend>();
+    Now().Begin();
 }
 
 Backend& Graphics::Now() {

@@ -8,6 +8,7 @@ namespace engine {
 // RecordingBackend.
 class Graphics {
 public:
+    // None records again.
     static void Use(std::unique_ptr<Backend> backend);
     static Backend& Now();
 

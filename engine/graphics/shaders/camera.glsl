@@ -2,5 +2,5 @@
 uniform mat4 _ViewProjection;
 uniform mat4 _View;
 uniform vec4 _CameraPosition;
-// Seconds of the game, its sine, and the seconds since the last frame.
+// Seconds of the game, their sine, and the seconds since the last frame.
 uniform vec4 _Time;

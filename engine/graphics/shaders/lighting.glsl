@@ -1,0 +1,75 @@
+// The lights that reach this thing, the scene's own light, fog and shadows. For both programs; camera.glsl comes first.
+uniform float _LightCount;
+// The way to a directional light, with 0 as its last part; the place of a point light and 1 / its range.
+uniform vec4 _LightPlaces[8];
+uniform vec4 _LightColours[8];
+uniform vec4 _Bounce;
+uniform vec4 _Ambient;
+// How many of the lights each pixel looks at by itself; the others are worked out at the corners.
+uniform float _PixelLights;
+
+uniform vec4 _FogColour;
+uniform vec4 _FogRange;
+
+#ifdef USE_SHADOW_EFFECT
+// The casters as the light sees them: dark on white.
+uniform sampler2D _ShadowMapTex;
+uniform mat4 _LightViewProj;
+uniform float _shadowAlpha;
+// What stands higher belongs to the caster itself.
+uniform float _ShadowAltitude;
+uniform float _ReceivesShadows;
+
+float ShadowAt(vec3 place) {
+    vec3 onMap = (_LightViewProj * vec4(place, 1.0)).xyz;
+    if (_ReceivesShadows < 0.5 || place.y > _ShadowAltitude || any(lessThan(onMap, vec3(0.0))) ||
+        any(greaterThan(onMap, vec3(1.0))))
+        return 1.0;
+    float light = texture(_ShadowMapTex, onMap.xy).r;
+#ifdef SOFT_SHADOW
+    vec2 texel = 1.2 / vec2(textureSize(_ShadowMapTex, 0));
+    light = (light + texture(_ShadowMapTex, onMap.xy + texel).r + texture(_ShadowMapTex, onMap.xy - texel).r +
+             texture(_ShadowMapTex, onMap.xy + texel * vec2(1.0, -1.0)).r +
+             texture(_ShadowMapTex, onMap.xy - texel * vec2(1.0, -1.0)).r) / 5.0;
+#endif
+    return mix(_shadowAlpha, 1.0, light);
+}
+#else
+float ShadowAt(vec3 place) { return 1.0; }
+#endif
+
+// Which way light number i comes from, and how much of it arrives.
+vec4 LightFrom(int i, vec3 place) {
+    vec4 light = _LightPlaces[i];
+    if (light.w == 0.0)
+        return vec4(light.xyz, 1.0);
+    vec3 way = light.xyz - place;
+    float part = clamp(1.0 - length(way) * light.w, 0.0, 1.0);
+    return vec4(normalize(way), part * part);
+}
+
+vec3 LightsBetween(int first, int end, vec3 place, vec3 normal) {
+    vec3 sum = vec3(0.0);
+    for (int i = first; i < end; ++i) {
+        vec4 light = LightFrom(i, place);
+        sum += _LightColours[i].rgb * (max(dot(normal, light.xyz), 0.0) * light.w);
+    }
+    return sum;
+}
+
+// What a corner passes on: all but the lights of the pixels.
+vec3 CornerLight(vec3 place, vec3 normal) {
+    float fromAbove = 0.8 + 0.2 * normal.y;
+    return (_Ambient.rgb + _Bounce.rgb) * fromAbove +
+           LightsBetween(int(min(_PixelLights, _LightCount)), int(_LightCount), place, normal);
+}
+
+vec3 PixelLight(vec3 place, vec3 normal) {
+    return LightsBetween(0, int(min(_PixelLights, _LightCount)), place, normal);
+}
+
+// The part of a colour that fog leaves.
+float FogLeaves(vec3 place) {
+    float d = distance(place, _CameraPosition.xyz);
+    return clamp(_FogRange.x * d + _FogRange.y, 0.0, 1.0) * exp(-_FogRange.z * d - _FogRange.w * _FogRange.w * d * d);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/frame/Frame.h"
+#include "engine/input/InputEvent.h"
+#include "engine/life/Event.h"
+#include "engine/opengl/OpenGl.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace engine {
+
+struct WindowSettings {
+    std::string title = "Ombrin";
+    int width = 1280, height = 720;
+    bool isFullScreen = false;
+    // For tests: it is there and gets events, but nobody sees it.
+    bool isHidden = false;
+};
+
+// The one window of the program. It shows the screen, feeds the input and lends its clipboard and input method while it
+// lives. Positions reach the input in pixels of the screen, however large the window is.
+class Window {
+public:
+    // None, with a log line, where there is no display; then MakeOffscreenOpenGl still draws.
+    static std::unique_ptr<Window> Open(const WindowSettings& settings);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    // The player closed it; nothing happens by itself.
+    bool WantsToClose() const { return m_wantsToClose; }
+    void SetFullScreen(bool isFullScreen);
+    void SetTitle(const std::string& title);
+    // Brings it back to the front.
+    void Raise();
+    void ShowPointer(bool isShown);
+
+private:
+    class SystemText;
+    explicit Window(SDL_Window* window);
+
+    void TakeEvents();
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(const SDL_Event& event);
+    // The screen takes the window's size, unless somebody chose another resolution.
+    void Resized();
+    Vector2 ToScreen(float x, float y) const;
+    int FingerNumber(std::int64_t systemFinger, bool isDown);
+
+    SDL_Window* m_window;
+    std::unique_ptr<SystemText> m_text;
+    int m_width = 0, m_height = 0;
+    bool m_wantsToClose = false;
+    // By our number; the system's are arbitrary.
+    std::vector<std::optional<std::int64_t>> m_fingers;
+    PhaseStep m_events;
+};
+
+}

@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/base/Service.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
+#include "engine/input/TextInput.h"
+#include "engine/window/Window.h"
+#include "tests/support/display/VirtualDisplay.h"
+
+using namespace engine;
+
+namespace {
+
+// Frames until something has happened: the display takes its time.
+template <class Condition>
+bool Wait(Condition hasHappened) {
+    for (int i = 0; i < 500; ++i) {
+        Frame::Step(0.01);
+        if (hasHappened())
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return false;
+}
+
+}
+
+TEST(Window, RealEventsReachTheInputInScreenPixels) {
+    VirtualDisplay display;
+    ASSERT_TRUE(display.IsThere());
+    const std::unique_ptr<Window> window =
+        Window::Open({.title = "test", .width = VirtualDisplay::Width, .height = VirtualDisplay::Height});
+    ASSERT_TRUE(window);
+    EXPECT_EQ(Screen::Width(), VirtualDisplay::Width);
+    // Half the resolution: the window stretches the picture.
+    Screen::SetSize(VirtualDisplay::Width / 2, VirtualDisplay::Height / 2);
+
+    display.MovePointer(200, 100);
+    const Vector2 expected(100, (VirtualDisplay::Height - 1 - 100) / 2.0f);
+    ASSERT_TRUE(Wait([&] { return Input::PointerPosition() == expected; }));
+    // A click that only brings the window to the front does not count, and it has just come there.
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    display.Click();
+    ASSERT_TRUE(Wait([] { return Input::ButtonWentDown(0); }));
+    display.Click(3);
+    EXPECT_TRUE(Wait([] { return Input::ButtonWentDown(1); }));
+    display.Click(4);
+    EXPECT_TRUE(Wait([] { return Input::Wheel().y == 1; }));
+
+    std::string typed;
+    TextInput::Get().Begin({0, 0, 100, 20});
+    display.TypeText("Hi 5");
+    EXPECT_TRUE(Wait([&] {
+        for (const InputEvent& event : Input::Events()) {
+            if (const auto* const text = std::get_if<TypedText>(&event))
+                typed += text->text;
+        }
+        return typed == "Hi 5";
+    })) << typed;
+    display.TypeKey("Left");
+    EXPECT_TRUE(Wait([] { return Input::WentDown(Key::ArrowLeft); }));
+    display.TypeKey("F3");
+    EXPECT_TRUE(Wait([] { return Input::WentDown(static_cast<Key>(284)); }));
+
+    TextInput::Get().SetClipboard("字 copied");
+    EXPECT_EQ(TextInput::Get().Clipboard(), "字 copied");
+    EndServices();
+}
+
+TEST(Window, WithoutADisplayThereIsNone) {
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
+    const LogCapture log;
+    EXPECT_FALSE(Window::Open({}));
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1u);
+    EndServices();
+}
