@@ -1,7 +1,9 @@
 #include "client/config/SettingMgr.h"
 
 #include "TestPacks.h"
+#include "client/config/ConfigForCore.h"
 #include "client/config/GameFacts.h"
+#include "client/core/neighbours/ConfigServices.h"
 #include "schema/config/shenbing.pb.h"
 
 #include <cfloat>
@@ -97,4 +99,13 @@ TEST_F(SettingMgrTest, PicksAttackImagesByTheWeaponsOccupation) {
     GameFacts::Get().godWeaponId = 100;
     ASSERT_TRUE(SettingMgr::GetInstance().GetPogongBg());
     EXPECT_EQ(SettingMgr::GetInstance().GetPogongBg()->normal_attack(), "first");
+}
+
+TEST_F(SettingMgrTest, ServesTheCore) {
+    InstallConfigForCore();
+    EXPECT_FALSE(ConfigServices::Get().PowerSaving());
+    EXPECT_EQ(ConfigServices::Get().PrivateChatLines(), 100);
+    OpenConfig<CfgClientSettingConfig>("client_setting", "power_saving { enter_fps: 10 }");
+    ASSERT_TRUE(ConfigServices::Get().PowerSaving());
+    EXPECT_EQ(ConfigServices::Get().PowerSaving()->frameRate, 10);
 }

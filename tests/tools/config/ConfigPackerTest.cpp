@@ -79,3 +79,12 @@ TEST_F(ConfigPackerTest, NamesTheFileAndLineOfAMistake) {
     EXPECT_EQ(Pack(Manifest, Texts, "\nrecord { width: 1 }"), "scene.txt:2: a record needs an id other than 0");
     EXPECT_FALSE(std::filesystem::exists(m_folder / "out")) << "nothing is written then";
 }
+
+TEST_F(ConfigPackerTest, PacksTheSampleWorld) {
+    ASSERT_NO_THROW(
+        Ombrin::Tools::PackConfiguration(OMBRIN_SOURCE_FOLDER "/content/config/manifest.xml", m_folder / "out"));
+    ASSERT_TRUE(XmlCfgManager::GetInstance().OnInit(m_folder / "out"));
+    ASSERT_TRUE(SheetCfgManager::GetInstance().OnInit(m_folder / "out"));
+    for (const std::string& name : XmlCfgManager::GetInstance().GetAllXmlList())
+        EXPECT_TRUE(XmlCfgManager::GetInstance().GetXmlConfigByName(name)) << name;
+}
