@@ -1,10 +1,12 @@
 #include "engine/text/Font.h"
 
+#include <atomic>
+
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
-#include "engine/base/Log.h"
+#include "engine/assets/AssetTypes.h"
 #include "engine/base/Service.h"
 #include "engine/text/BuiltInFonts.h"
 
@@ -15,22 +17,14 @@ namespace {
 constexpr float PixelsPerPart = 1.0f / 64;
 constexpr FT_Fixed Slant = 0x3800;
 
-std::uint32_t s_lastNumber = 0;
-
-// Fonts may outlive the services, so this is never given back.
-FT_Library Library() {
-    static const FT_Library library = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
-    }();
-    return library;
-}
+std::atomic<std::uint32_t> s_lastNumber = 0;
 
 }
 
+// With a library of its own: fonts are opened on any thread.
 struct Font::Face {
     std::string owned;
+    FT_Library library = nullptr;
     FT_Face face = nullptr;
     int pixels = 0;
 
@@ -40,13 +34,14 @@ struct Font::Face {
         if (!made->owned.empty())
             file = made->owned;
         const auto* const start = reinterpret_cast<const FT_Byte*>(file.data());
-        if (FT_New_Memory_Face(Library(), start, static_cast<FT_Long>(file.size()), 0, &made->face) != 0)
+        if (FT_Init_FreeType(&made->library) != 0 ||
+            FT_New_Memory_Face(made->library, start, static_cast<FT_Long>(file.size()), 0, &made->face) != 0)
             return nullptr;
         if (!FT_IS_SCALABLE(made->face) || FT_Select_Charmap(made->face, FT_ENCODING_UNICODE) != 0)
             return nullptr;
         return made;
     }
-    ~Face() { FT_Done_Face(face); }
+    ~Face() { FT_Done_FreeType(library); }
 
     void SetPixels(int wanted) {
         if (std::exchange(pixels, wanted) != wanted)
@@ -57,36 +52,31 @@ struct Font::Face {
 namespace {
 
 struct BuiltIns {
-    Font latin, chinese;
+    Font latin{Font::Face::Open(LatinFontFile())};
+    Font chinese{Font::Face::Open(ChineseFontFile())};
 
-    BuiltIns();
+    BuiltIns() {
+        latin.SetName("Arial");
+        chinese.SetName("Chinese");
+    }
 };
 
-}
-
-// The static members of Font may make faces.
-static std::unique_ptr<Font::Face> OpenBuiltIn(std::string_view file) {
-    return Font::Face::Open(file);
-}
-
-BuiltIns::BuiltIns() : latin(OpenBuiltIn(LatinFontFile())), chinese(OpenBuiltIn(ChineseFontFile())) {
-    latin.SetName("Arial");
-    chinese.SetName("Chinese");
 }
 
 Font::Font(std::unique_ptr<Face> face) : m_face(std::move(face)), m_number(++s_lastNumber) {}
 
 Font::~Font() = default;
 
-Ref<Font> Font::FromFile(std::string bytes, std::string name) {
+std::unique_ptr<Font> Font::Decode(std::string bytes) {
     auto face = Face::Open({}, std::move(bytes));
-    if (!face) {
-        LogWarning("Font \"{0}\" is no font file that can be read", name);
-        return {};
+    return face ? std::make_unique<Font>(std::move(face)) : nullptr;
+}
+
+void Font::VisitAssets(const AssetVisitor& visit) const {
+    for (const Ref<Font>& fallback : m_fallbacks) {
+        if (fallback)
+            visit(*fallback);
     }
-    const Ref<Font> font = MakeAsset<Font>(std::move(face));
-    font->SetName(std::move(name));
-    return font;
 }
 
 Ref<Font> Font::BuiltIn() {
@@ -155,6 +145,17 @@ GlyphPicture Font::Draw(char32_t character, int pixels, FontStyle style) const {
         picture.coverage.insert(picture.coverage.end(), start, start + bitmap.width);
     }
     return picture;
+}
+
+void AddTextTypes() {
+    for (const std::string_view ending : {".ttf", ".otf", ".ttc"}) {
+        AssetTypes::Add(ending, [](std::string bytes) -> std::unique_ptr<Asset> {
+            auto font = Font::Decode(std::move(bytes));
+            if (!font)
+                throw std::runtime_error("no font that can be read");
+            return font;
+        });
+    }
 }
 
 }

@@ -21,8 +21,8 @@ struct GlyphPicture {
 // ones, which have Latin and Chinese.
 class Font : public Asset {
 public:
-    // TrueType and OpenType. Absent, with a log line, when the bytes are neither.
-    static Ref<Font> FromFile(std::string bytes, std::string name);
+    // TrueType and OpenType, on any thread. None when the bytes are neither.
+    static std::unique_ptr<Font> Decode(std::string bytes);
     // "Arial": there before any package is.
     static Ref<Font> BuiltIn();
 
@@ -31,6 +31,8 @@ public:
     ~Font() override;
 
     void SetFallbacks(std::vector<Ref<Font>> fonts);
+    void VisitAssets(const AssetVisitor& visit) const override;
+    std::unique_ptr<Asset> MakeCopy() const override { return nullptr; }
 
     // In pixels. The height is the distance between two baselines.
     struct Line {
@@ -51,5 +53,8 @@ private:
     std::vector<Ref<Font>> m_fallbacks;
     std::uint32_t m_number;
 };
+
+// Lets packages hold font files.
+void AddTextTypes();
 
 }

@@ -23,12 +23,11 @@ FontStyle With(FontStyle style, TagKind kind) {
     return static_cast<FontStyle>(static_cast<int>(style) | static_cast<int>(added));
 }
 
-// -1 left or bottom, 0 middle, 1 right or top.
+}
+
 Vector2 SideOf(TextAnchor anchor) {
     const int number = static_cast<int>(anchor);
     return {static_cast<float>(number % 3 - 1), static_cast<float>(1 - number / 3)};
-}
-
 }
 
 // How letters look between two tags.

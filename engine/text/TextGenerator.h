@@ -18,6 +18,12 @@ enum class TextAnchor {
     LowerRight
 };
 
+inline const std::vector<std::string_view> TextAnchorNames{"upperLeft",  "upperCentre",  "upperRight",
+                                                           "middleLeft", "middleCentre", "middleRight",
+                                                           "lowerLeft",  "lowerCentre",  "lowerRight"};
+// -1 is left or bottom, 0 the middle, 1 right or top.
+Vector2 SideOf(TextAnchor anchor);
+
 // Sizes and extents are in units of the interface, of which the screen shows each with so many pixels.
 struct TextSettings {
     Ref<Font> font;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/base/Log.h"
 #include "engine/base/Service.h"
 #include "engine/base/Text.h"
 #include "engine/text/TextGenerator.h"
@@ -189,10 +188,9 @@ TEST_F(TextTest, AFullAtlasStartsAfresh) {
 }
 
 TEST_F(TextTest, FontsComeFromFilesAndFallBack) {
-    LogCapture log;
-    EXPECT_FALSE(Font::FromFile("no font", "broken"));
-    EXPECT_TRUE(log.Contains("broken"));
+    EXPECT_FALSE(Font::Decode("no font"));
     const GlyphPicture chinese = Font::BuiltIn()->Draw(U'好', 20, FontStyle::Plain);
     EXPECT_NEAR(chinese.advance, 20, 0.5f);
-    EXPECT_GT(Font::BuiltIn()->Draw(U'a', 20, FontStyle::Bold).advance, Font::BuiltIn()->Draw(U'a', 20, {}).advance);
+    const float plain = Font::BuiltIn()->Draw(U'a', 20, FontStyle::Plain).advance;
+    EXPECT_GT(Font::BuiltIn()->Draw(U'a', 20, FontStyle::Bold).advance, plain);
 }

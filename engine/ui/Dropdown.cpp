@@ -1,0 +1,156 @@
+#include "engine/ui/Dropdown.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Raycaster.h"
+#include "engine/ui/ScrollView.h"
+
+namespace engine {
+
+namespace {
+
+// Above every panel.
+constexpr int ListOrder = 30000;
+
+void PutAbove(const Ref<Object>& object, int order) {
+    const Ref<Canvas> canvas = object->GetOrAddComponent<Canvas>();
+    canvas->SetOverridesSorting(true);
+    canvas->SetSortingOrder(order);
+    object->GetOrAddComponent<CanvasRaycaster>();
+}
+
+}
+
+void DropdownItem::Fields(FieldList& fields) {
+    Selectable::Fields(fields);
+    fields.Add("label", &DropdownItem::m_label);
+    fields.Add("mark", &DropdownItem::m_mark);
+}
+
+void DropdownItem::Show(Dropdown& owner, int index, const std::string& text, bool isChosen) {
+    m_owner = owner;
+    m_index = index;
+    if (m_label)
+        m_label->SetText(text);
+    if (m_mark)
+        m_mark->SetTint({1, 1, 1, isChosen ? 1.0f : 0.0f});
+    if (isChosen)
+        Select();
+}
+
+void DropdownItem::Choose() {
+    if (!m_owner || !IsUsable())
+        return;
+    const Ref<Dropdown> owner = m_owner;
+    owner->SetValue(m_index);
+    if (owner)
+        owner->Hide();
+}
+
+void DropdownItem::OnCancel(PointerEvent&) {
+    if (m_owner)
+        m_owner->Hide();
+}
+
+void Dropdown::Fields(FieldList& fields) {
+    Selectable::Fields(fields);
+    fields.Add("options", &Dropdown::m_options);
+    fields.Add("value", &Dropdown::m_value);
+    fields.Add("caption", &Dropdown::m_caption);
+    fields.Add("template", &Dropdown::m_template);
+}
+
+void Dropdown::Enabled() {
+    Selectable::Enabled();
+    ShowCaption();
+}
+
+void Dropdown::Disabled() {
+    Hide();
+    Selectable::Disabled();
+}
+
+void Dropdown::SetOptions(std::vector<std::string> options) {
+    m_options = std::move(options);
+    m_value = std::clamp(m_value, 0, std::max(static_cast<int>(m_options.size()) - 1, 0));
+    ShowCaption();
+}
+
+void Dropdown::SetValue(int value) {
+    value = std::clamp(value, 0, std::max(static_cast<int>(m_options.size()) - 1, 0));
+    const bool isNew = std::exchange(m_value, value) != value;
+    ShowCaption();
+    if (isNew)
+        changed.Raise(value);
+}
+
+void Dropdown::ShowCaption() {
+    if (m_caption)
+        m_caption->SetText(m_options.empty() ? "" : m_options[static_cast<std::size_t>(m_value)]);
+}
+
+void Dropdown::Show() {
+    const Canvas* const canvas = FindCanvas();
+    if (!IsUsable() || IsOpen() || !m_template || m_options.empty() || !canvas)
+        return;
+    m_screen = Object::CreateWith<RectTransform>("Screen", &canvas->Root().GetTransform());
+    auto& screen = static_cast<RectTransform&>(m_screen->GetTransform());
+    screen.Fill();
+    m_screen->SetLayer(GetObject().Layer());
+    m_screen->AddComponent<Graphic>()->SetColour({1, 1, 1, 0});
+    m_screen->AddComponent<Button>()->clicked.Add(Bind<&Dropdown::Hide>(this));
+    PutAbove(m_screen, ListOrder - 1);
+
+    m_list = m_template->GetObject().Copy(m_template->Parent());
+    PutAbove(m_list, ListOrder);
+    m_list->SetActive(true);
+    AddRows(static_cast<RectTransform&>(m_list->GetTransform()));
+}
+
+void Dropdown::AddRows(const RectTransform& list) {
+    const Ref<DropdownItem> first = m_list->GetComponentInChildren<DropdownItem>(Search::WithInactive);
+    if (!first)
+        return;
+    RectTransform& firstRect = first->GetRectTransform();
+    const float height = firstRect.Size().y;
+    RectTransform* const content = RectTransform::Of(firstRect.Parent());
+    for (std::size_t i = 0; i < m_options.size(); ++i) {
+        const Ref<DropdownItem> item = i == 0 ? first : first->GetObject().Copy(content)->GetComponent<DropdownItem>();
+        item->GetRectTransform().Attach(Edge::OnTop, static_cast<float>(i) * height, height);
+        item->Show(*this, static_cast<int>(i), m_options[i], static_cast<int>(i) == m_value);
+    }
+    const float wanted = height * static_cast<float>(m_options.size());
+    if (content && content != &list)
+        content->SetSize(Axis::Vertical, wanted);
+    PlaceList(const_cast<RectTransform&>(list), wanted);
+}
+
+void Dropdown::PlaceList(RectTransform& list, float height) const {
+    list.SetSize(Axis::Vertical, std::min(list.Size().y, height));
+    const Canvas& canvas = FindCanvas()->Root();
+    const auto lowest = [&canvas](const RectTransform& rect) {
+        return canvas.GetTransform().ToLocal(rect.WorldCorners()[0]).y;
+    };
+    const auto* const screen = RectTransform::Of(&canvas.GetTransform());
+    if (lowest(list) >= screen->GetRect().y)
+        return;
+    // No room below: above the widget.
+    const Vector3 top = GetRectTransform().WorldCorners()[1];
+    const Vector3 bottom = list.WorldCorners()[0];
+    list.SetPosition(list.Position() + GetTransform().Up() * Dot(top - bottom, GetTransform().Up()));
+}
+
+void Dropdown::Hide() {
+    const bool wasOpen = IsOpen();
+    for (Ref<Object>* const part : {&m_list, &m_screen}) {
+        if (*part) {
+            (*part)->SetActive(false);
+            (*part)->Destroy();
+        }
+        *part = nullptr;
+    }
+    if (wasOpen && IsWorking())
+        Select();
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/ui/Selectable.h"
+#include "engine/ui/Text.h"
+
+namespace engine {
+
+class Dropdown;
+
+// One row of an open list. The template's row carries one.
+class DropdownItem : public Selectable, public PointerClickHandler, public SubmitHandler, public CancelHandler {
+public:
+    void Show(Dropdown& owner, int index, const std::string& text, bool isChosen);
+
+    void OnPointerClick(PointerEvent&) override { Choose(); }
+    void OnSubmit(PointerEvent&) override { Choose(); }
+    void OnCancel(PointerEvent& event) override;
+    static void Fields(FieldList& fields);
+
+private:
+    void Choose();
+
+    Ref<Text> m_label;
+    Ref<Graphic> m_mark;
+    Ref<Dropdown> m_owner;
+    int m_index = 0;
+};
+
+// Shows one of several texts and lets the player choose another from a list. The list is a copy of an inactive template
+// that holds one row; it closes with a choice, with a click beside it, and with the escape key.
+class Dropdown : public Selectable, public PointerClickHandler, public SubmitHandler, public CancelHandler {
+public:
+    Event<int> changed;
+
+    const std::vector<std::string>& Options() const { return m_options; }
+    // The value stays when there still is such an option.
+    void SetOptions(std::vector<std::string> options);
+    int Value() const { return m_value; }
+    void SetValue(int value);
+    Ref<Text> Caption() const { return m_caption; }
+
+    void Show();
+    void Hide();
+    bool IsOpen() const { return static_cast<bool>(m_list); }
+
+    void OnPointerClick(PointerEvent&) override { Show(); }
+    void OnSubmit(PointerEvent&) override { Show(); }
+    void OnCancel(PointerEvent&) override { Hide(); }
+    void Enabled() override;
+    void Disabled() override;
+    static void Fields(FieldList& fields);
+
+private:
+    void ShowCaption();
+    void AddRows(const RectTransform& list);
+    void PlaceList(RectTransform& list, float height) const;
+
+    std::vector<std::string> m_options;
+    int m_value = 0;
+    Ref<Text> m_caption;
+    Ref<RectTransform> m_template;
+    // While it is open: the list, and what catches clicks beside it.
+    Ref<Object> m_list, m_screen;
+};
+
+}

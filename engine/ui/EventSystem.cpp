@@ -1,0 +1,225 @@
+#include "engine/ui/EventSystem.h"
+
+#include "engine/frame/Clock.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double ClickRowSeconds = 0.3;
+
+struct DirectionKey {
+    Key key;
+    Vector2 direction;
+};
+constexpr DirectionKey Directions[] = {
+    {Key::ArrowLeft, {-1, 0}}, {Key::ArrowRight, {1, 0}}, {Key::ArrowUp, {0, 1}}, {Key::ArrowDown, {0, -1}}};
+
+}
+
+void EventSystem::Fields(FieldList& fields) {
+    fields.Add("dragThreshold", &EventSystem::dragThreshold);
+}
+
+Ref<EventSystem> EventSystem::Current() {
+    for (const Ref<EventSystem>& system : Object::FindComponents<EventSystem>()) {
+        if (system->IsWorking())
+            return system;
+    }
+    return {};
+}
+
+void EventSystem::Enabled() {
+    m_step.emplace(
+        Phase::Input, [this] { Step(); }, 10);
+}
+
+void EventSystem::Disabled() {
+    Take(FocusLoss());
+    m_step.reset();
+}
+
+void EventSystem::Step() {
+    const std::vector<InputEvent> events = Input::Events();
+    for (const InputEvent& event : events)
+        std::visit([this](const auto& change) { Take(change); }, event);
+    // Things move under a pointer that rests.
+    for (auto& [number, pointer] : m_pointers)
+        Move(pointer);
+    PointerEvent event;
+    Execute<&UpdateSelectedHandler::OnUpdateSelected>(m_selected, event);
+}
+
+EventSystem::Pointer& EventSystem::At(int number, Vector2 position) {
+    Pointer& pointer = m_pointers[number];
+    pointer.event.pointer = number;
+    pointer.event.position = position;
+    return pointer;
+}
+
+void EventSystem::Take(const KeyChange& change) {
+    if (!change.isDown)
+        return;
+    PointerEvent event;
+    for (const auto& [key, direction] : Directions) {
+        if (change.key != key)
+            continue;
+        event.direction = direction;
+        Execute<&MoveHandler::OnMove>(m_selected, event);
+    }
+    if (change.isRepeat)
+        return;
+    if (change.key == Key::Return || change.key == Key::KeypadEnter || change.key == Key::Space)
+        Execute<&SubmitHandler::OnSubmit>(m_selected, event);
+    else if (change.key == Key::Escape)
+        Execute<&CancelHandler::OnCancel>(m_selected, event);
+}
+
+void EventSystem::Take(const MouseMove& move) {
+    At(Input::MouseFinger, move.position);
+}
+
+void EventSystem::Take(const MouseButton& change) {
+    if (change.button != 0)
+        return;
+    Pointer& pointer = m_pointers[Input::MouseFinger];
+    pointer.event.pointer = Input::MouseFinger;
+    Move(pointer);
+    if (change.isDown)
+        Press(pointer);
+    else
+        Release(pointer, true);
+}
+
+void EventSystem::Take(const WheelTurn& turn) {
+    Pointer& pointer = m_pointers[Input::MouseFinger];
+    Look(pointer);
+    pointer.event.scroll = turn.steps;
+    ExecuteUpwards<&ScrollHandler::OnScroll>(pointer.event.hit.object, pointer.event);
+    pointer.event.scroll = Vector2(0);
+}
+
+void EventSystem::Take(const TouchChange& change) {
+    if (change.phase == TouchPhase::Began)
+        m_pointers.erase(change.finger);
+    else if (!m_pointers.contains(change.finger))
+        return;
+    Pointer& pointer = At(change.finger, change.position);
+    if (change.phase == TouchPhase::Began) {
+        pointer.stepPosition = change.position;
+        Move(pointer);
+        Press(pointer);
+    } else if (change.phase >= TouchPhase::Ended) {
+        Move(pointer);
+        Release(pointer, change.phase == TouchPhase::Ended);
+        Enter(pointer, {});
+        m_pointers.erase(change.finger);
+    }
+}
+
+void EventSystem::Take(const FocusLoss&) {
+    for (auto& [number, pointer] : m_pointers) {
+        Release(pointer, false);
+        Enter(pointer, {});
+    }
+    m_pointers.clear();
+}
+
+void EventSystem::Look(Pointer& pointer) {
+    const std::vector<PointerHit> hits = Raycaster::CastAll(pointer.event.position);
+    pointer.event.hit = hits.empty() ? PointerHit() : hits.front();
+}
+
+void EventSystem::Enter(Pointer& pointer, const Ref<Object>& object) {
+    std::vector<Ref<Object>> now;
+    for (Transform* at = object ? &object->GetTransform() : nullptr; at; at = at->Parent())
+        now.emplace_back(at->GetObject());
+    const std::vector<Ref<Object>> before = std::exchange(pointer.entered, now);
+    const auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& one) {
+        return std::find(list.begin(), list.end(), one) != list.end();
+    };
+    for (const Ref<Object>& left : before) {
+        if (!isIn(now, left))
+            Execute<&PointerExitHandler::OnPointerExit>(left, pointer.event);
+    }
+    for (const Ref<Object>& entered : now) {
+        if (!isIn(before, entered))
+            Execute<&PointerEnterHandler::OnPointerEnter>(entered, pointer.event);
+    }
+}
+
+void EventSystem::Press(Pointer& pointer) {
+    PointerEvent& event = pointer.event;
+    event.pressPosition = event.position;
+    event.pressTime = Clock::UnscaledTime();
+    event.pressHit = event.hit;
+    event.isDragging = false;
+    event.usesThreshold = true;
+    event.delta = Vector2(0);
+    const Ref<Object> under = event.hit.object;
+    if (m_selected && FindHandler<SelectHandler>(under) != m_selected)
+        Select({});
+    event.clicked = FindHandler<PointerClickHandler>(under);
+    event.dragged = FindHandler<DragHandler>(under);
+    const bool isInRow = event.clicked && event.clicked == pointer.lastClicked &&
+                         event.pressTime - pointer.lastClickTime < ClickRowSeconds;
+    event.clickCount = isInRow ? event.clickCount + 1 : 1;
+    pointer.lastClicked = event.clicked;
+    pointer.lastClickTime = event.pressTime;
+    event.pressed = ExecuteUpwards<&PointerDownHandler::OnPointerDown>(under, event);
+    Execute<&PotentialDragHandler::OnPotentialDrag>(event.dragged, event);
+}
+
+void EventSystem::Move(Pointer& pointer) {
+    PointerEvent& event = pointer.event;
+    event.delta = event.position - std::exchange(pointer.stepPosition, event.position);
+    Look(pointer);
+    Enter(pointer, event.hit.object);
+    if (event.delta == Vector2(0) || !event.dragged)
+        return;
+    if (!event.isDragging) {
+        const float way = Distance(event.position, event.pressPosition);
+        if (event.usesThreshold && way < dragThreshold)
+            return;
+        event.isDragging = true;
+        Execute<&BeginDragHandler::OnBeginDrag>(event.dragged, event);
+    }
+    // The drag of another object takes the press and the click away.
+    if (event.pressed != event.dragged)
+        Execute<&PointerUpHandler::OnPointerUp>(std::exchange(event.pressed, {}), event);
+    if (event.clicked != event.dragged)
+        event.clicked = nullptr;
+    Execute<&DragHandler::OnDrag>(event.dragged, event);
+}
+
+void EventSystem::Release(Pointer& pointer, bool isClick) {
+    PointerEvent& event = pointer.event;
+    const Ref<Object> under = event.hit.object;
+    Execute<&PointerUpHandler::OnPointerUp>(event.pressed, event);
+    if (isClick && event.clicked && FindHandler<PointerClickHandler>(under) == event.clicked)
+        Execute<&PointerClickHandler::OnPointerClick>(event.clicked, event);
+    else if (isClick && event.isDragging)
+        ExecuteUpwards<&DropHandler::OnDrop>(under, event);
+    if (event.isDragging)
+        Execute<&EndDragHandler::OnEndDrag>(event.dragged, event);
+    event.pressed = event.clicked = event.dragged = nullptr;
+    event.isDragging = false;
+}
+
+void EventSystem::Select(const Ref<Object>& object) {
+    // A handler that selects something else while it is told has to wait its turn.
+    if (m_selected == object || std::exchange(m_isSelecting, true))
+        return;
+    PointerEvent event;
+    const Ref<Object> before = std::exchange(m_selected, object);
+    Execute<&DeselectHandler::OnDeselect>(before, event);
+    Execute<&SelectHandler::OnSelect>(m_selected, event);
+    m_isSelecting = false;
+}
+
+bool EventSystem::IsOverInterface(int pointer) const {
+    const auto found = m_pointers.find(pointer);
+    return found != m_pointers.end() && found->second.event.hit.isInterface && found->second.event.hit.object;
+}
+
+}

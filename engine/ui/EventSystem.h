@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/frame/Frame.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Raycaster.h"
+
+namespace engine {
+
+// Turns input into events for widgets and colliders, and knows which widget is selected. It works in the input phase,
+// after the input itself.
+//
+// A release brings up, then click, then drop and the end of the drag. The click also comes at the end of a drag, when
+// the drag was that of the pressed object.
+class EventSystem : public Component {
+public:
+    // The first working one; it can be absent.
+    static Ref<EventSystem> Current();
+
+    // How far a pointer has to go before a drag begins, in pixels.
+    float dragThreshold = 8;
+
+    Ref<Object> Selected() const { return m_selected; }
+    // Tells the old one and the new one.
+    void Select(const Ref<Object>& object);
+    // Whether this finger, or the mouse, is over something of the interface.
+    bool IsOverInterface(int pointer = Input::MouseFinger) const;
+
+    void Enabled() override;
+    void Disabled() override;
+    static void Fields(FieldList& fields);
+
+private:
+    struct Pointer {
+        PointerEvent event;
+        // Where it was at the last step, and whom it entered, from the inside out.
+        Vector2 stepPosition{0};
+        std::vector<Ref<Object>> entered;
+        Ref<Object> lastClicked;
+        double lastClickTime = -1;
+    };
+
+    void Step();
+    void Take(const KeyChange& change);
+    void Take(const TypedText&) {}
+    void Take(const ComposedText&) {}
+    void Take(const MouseMove& move);
+    void Take(const MouseButton& change);
+    void Take(const WheelTurn& turn);
+    void Take(const TouchChange& change);
+    void Take(const FocusLoss&);
+
+    Pointer& At(int number, Vector2 position);
+    void Look(Pointer& pointer);
+    void Enter(Pointer& pointer, const Ref<Object>& object);
+    void Press(Pointer& pointer);
+    void Move(Pointer& pointer);
+    void Release(Pointer& pointer, bool isClick);
+
+    std::map<int, Pointer> m_pointers;
+    Ref<Object> m_selected;
+    bool m_isSelecting = false;
+    std::optional<PhaseStep> m_step;
+};
+
+}

@@ -1,0 +1,279 @@
+#include "engine/ui/InputField.h"
+
+#include <cmath>
+
+#include "engine/base/Text.h"
+#include "engine/frame/Clock.h"
+#include "engine/input/Input.h"
+#include "engine/input/TextInput.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Raycaster.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double BlinkSeconds = 0.55;
+constexpr float CaretWidth = 2;
+constexpr Colour SelectionColour{0.25f, 0.5f, 0.95f, 0.55f};
+
+bool IsEitherHeld(Key a, Key b) {
+    return Input::IsHeld(a) || Input::IsHeld(b);
+}
+
+}
+
+void InputField::Fields(FieldList& fields) {
+    Selectable::Fields(fields);
+    fields.Add("text", &InputField::m_text);
+    fields.Add("characterLimit", &InputField::m_limit);
+    fields.Add("kind", &InputField::m_kind, {"standard", "autoCorrected", "password"});
+    fields.Add("label", &InputField::m_label);
+    fields.Add("placeholder", &InputField::m_placeholder);
+}
+
+void InputField::Enabled() {
+    Selectable::Enabled();
+    m_editor.SetLimit(m_limit);
+    m_editor.SetText(m_text);
+    ShowText();
+}
+
+void InputField::Disabled() {
+    EndWriting();
+    Selectable::Disabled();
+}
+
+void InputField::SetText(std::string_view text) {
+    m_editor.SetText(text);
+    TextEdited();
+}
+
+void InputField::SetCharacterLimit(int limit) {
+    m_limit = std::max(limit, 0);
+    m_editor.SetLimit(m_limit);
+    TextEdited();
+}
+
+void InputField::SetKind(InputKind kind) {
+    m_kind = kind;
+    ShowText();
+}
+
+void InputField::TextEdited() {
+    std::string text = m_editor.GetText();
+    const bool isNew = text != m_text;
+    m_text = std::move(text);
+    ShowText();
+    if (isNew)
+        changed.Raise(m_text);
+}
+
+std::string InputField::ShownText() const {
+    const std::size_t length = m_editor.Characters().size();
+    std::string text = m_kind == InputKind::Password ? std::string(length, '*') : m_text;
+    if (!m_composed.empty()) {
+        std::size_t at = 0;
+        for (int i = 0; i < m_editor.Caret(); ++i)
+            NextCharacter(text, at);
+        text.insert(at, m_composed);
+    }
+    return text;
+}
+
+void InputField::ShowText() {
+    const std::string text = ShownText();
+    if (m_label) {
+        m_label->SetRich(false);
+        m_label->SetWraps(false);
+        m_label->SetText(text);
+    }
+    if (m_placeholder)
+        m_placeholder->SetTint({1, 1, 1, text.empty() ? 1.0f : 0.0f});
+    ShowCaret();
+}
+
+void InputField::ShowCaret() {
+    if (!m_label)
+        return;
+    if (!m_caret) {
+        if (!m_isWriting)
+            return;
+        const Ref<Object> object = Object::CreateWith<RectTransform>("Caret", &m_label->GetTransform());
+        static_cast<RectTransform&>(object->GetTransform()).Fill();
+        m_caret = object->AddComponent<MeshGraphic>();
+        m_caret->SetTakesHits(false);
+    }
+    VertexList mesh;
+    if (m_isWriting) {
+        const TextGenerator& letters = m_label->Generate();
+        RectTransform& rect = m_label->GetRectTransform();
+        const float height = static_cast<float>(m_label->FontSize()) * 1.2f;
+        const float line = rect.GetRect().Centre().y;
+        const float bottom =
+            letters.Lines().empty() ? line - height / 2 : letters.Lines()[0].top - letters.Lines()[0].height;
+        const auto placeOf = [&](int character) {
+            const auto& characters = letters.Characters();
+            const auto index = static_cast<std::size_t>(character);
+            if (characters.empty())
+                return rect.GetRect().x;
+            return index < characters.size() ? characters[index].x : characters.back().x + characters.back().advance;
+        };
+        const int caret = m_editor.Caret() + m_composedCursor;
+        if (m_editor.SelectionBegin() != m_editor.SelectionEnd() && m_composed.empty()) {
+            const float from = placeOf(m_editor.SelectionBegin()), to = placeOf(m_editor.SelectionEnd());
+            mesh.AddQuad({from, bottom, to - from, height}, {0, 0, 1, 1}, SelectionColour.To8());
+        }
+        if (!m_composed.empty()) {
+            const float from = placeOf(m_editor.Caret());
+            const float to = placeOf(m_editor.Caret() + static_cast<int>(CountCharacters(m_composed)));
+            mesh.AddQuad({from, bottom - 1, to - from, 1}, {0, 0, 1, 1}, m_label->GetColour().To8());
+        }
+        const float x = placeOf(caret);
+        m_isCaretShown = std::fmod(Clock::UnscaledTime() - m_caretSince, BlinkSeconds * 2) < BlinkSeconds;
+        if (m_isCaretShown)
+            mesh.AddQuad({x, bottom, CaretWidth, height}, {0, 0, 1, 1}, m_label->GetColour().To8());
+        // The caret stays in sight.
+        if (const RectTransform* const view = RectTransform::Of(rect.Parent())) {
+            const Rect seen = view->GetRect();
+            const float place = x + rect.LocalPosition().x;
+            const float shift = place > seen.Right() - CaretWidth ? seen.Right() - CaretWidth - place
+                                : place < seen.x                  ? seen.x - place
+                                                                  : 0;
+            if (shift != 0)
+                rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(shift, 0));
+        }
+    }
+    m_caret->SetMesh(std::move(mesh));
+}
+
+int InputField::CharacterAt(const PointerEvent& event) const {
+    const auto point =
+        m_label ? ScreenToLocal(m_label->GetRectTransform(), event.position, event.PressCamera().Get()) : std::nullopt;
+    if (!point)
+        return 0;
+    const auto& characters = m_label->Generator().Characters();
+    const auto after = std::find_if(characters.begin(), characters.end(), [&](const TextCharacter& character) {
+        return point->x < character.x + character.advance / 2;
+    });
+    return static_cast<int>(after - characters.begin());
+}
+
+void InputField::OnPointerDown(PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    if (!m_isWriting)
+        return;
+    const int character = CharacterAt(event);
+    if (event.clickCount == 2)
+        m_editor.SelectWordAt(character);
+    else if (event.clickCount > 2)
+        m_editor.SelectAll();
+    else
+        m_editor.MoveTo(character, IsEitherHeld(Key::LeftShift, Key::RightShift));
+    m_caretSince = Clock::UnscaledTime();
+    ShowCaret();
+}
+
+void InputField::OnDrag(PointerEvent& event) {
+    if (!m_isWriting)
+        return;
+    m_editor.MoveTo(CharacterAt(event), true);
+    ShowCaret();
+}
+
+void InputField::OnSelect(PointerEvent& event) {
+    Selectable::OnSelect(event);
+    if (!IsUsable())
+        return;
+    m_isWriting = true;
+    m_textBefore = m_text;
+    m_caretSince = Clock::UnscaledTime();
+    m_editor.SelectAll();
+    const Canvas* const canvas = FindCanvas();
+    const auto corners = GetRectTransform().WorldCorners();
+    const Vector2 low = WorldToScreen(corners[0], canvas ? canvas->EventCamera() : nullptr);
+    const Vector2 high = WorldToScreen(corners[2], canvas ? canvas->EventCamera() : nullptr);
+    TextInput::Get().Begin({low.x, low.y, high.x - low.x, high.y - low.y});
+    ShowCaret();
+}
+
+void InputField::OnDeselect(PointerEvent& event) {
+    Selectable::OnDeselect(event);
+    EndWriting();
+}
+
+void InputField::EndWriting() {
+    if (!std::exchange(m_isWriting, false))
+        return;
+    TextInput::Get().End();
+    m_composed.clear();
+    m_composedCursor = 0;
+    m_editor.MoveTo(m_editor.Caret(), false);
+    ShowText();
+    ended.Raise(m_text);
+}
+
+// The arrow keys to the side move the caret.
+void InputField::OnMove(PointerEvent& event) {
+    if (event.direction.x == 0)
+        Selectable::OnMove(event);
+}
+
+void InputField::OnUpdateSelected(PointerEvent&) {
+    const std::vector<InputEvent> events = Input::Events();
+    for (const InputEvent& event : events) {
+        if (!m_isWriting)
+            return;
+        if (const auto* const key = std::get_if<KeyChange>(&event)) {
+            Take(*key);
+        } else if (const auto* const typed = std::get_if<TypedText>(&event)) {
+            m_composed.clear();
+            m_composedCursor = 0;
+            m_editor.Insert(typed->text);
+            m_caretSince = Clock::UnscaledTime();
+            TextEdited();
+        } else if (const auto* const composed = std::get_if<ComposedText>(&event)) {
+            m_composed = composed->text;
+            m_composedCursor = composed->cursor;
+            ShowText();
+        }
+    }
+    const bool isOn = std::fmod(Clock::UnscaledTime() - m_caretSince, BlinkSeconds * 2) < BlinkSeconds;
+    if (m_isWriting && isOn != m_isCaretShown)
+        ShowCaret();
+}
+
+void InputField::Take(const KeyChange& change) {
+    // While something is composed the keys belong to the input method.
+    if (!change.isDown || !m_composed.empty())
+        return;
+    const TextEditor::Modifiers modifiers{IsEitherHeld(Key::LeftShift, Key::RightShift),
+                                          IsEitherHeld(Key::LeftControl, Key::RightControl)};
+    m_caretSince = Clock::UnscaledTime();
+    if (change.key == Key::Return || change.key == Key::KeypadEnter) {
+        submitted.Raise(m_text);
+        EndWriting();
+    } else if (change.key == Key::Escape) {
+        SetText(m_textBefore);
+        EndWriting();
+    } else if (m_editor.Press(change.key, modifiers)) {
+        TextEdited();
+    } else if (modifiers.isControl) {
+        UseClipboard(change.key);
+    }
+}
+
+void InputField::UseClipboard(Key key) {
+    if (key == Key::V) {
+        m_editor.Insert(TextInput::Get().Clipboard());
+        TextEdited();
+    } else if ((key == Key::C || key == Key::X) && m_editor.Caret() != m_editor.Anchor()) {
+        if (m_kind != InputKind::Password)
+            TextInput::Get().SetClipboard(m_editor.Selection());
+        if (key == Key::X)
+            m_editor.EraseTo(m_editor.Caret());
+        TextEdited();
+    }
+}
+
+}

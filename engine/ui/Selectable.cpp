@@ -1,0 +1,127 @@
+#include "engine/ui/Selectable.h"
+
+#include "engine/ui/CanvasParts.h"
+#include "engine/ui/EventSystem.h"
+
+namespace engine {
+
+namespace {
+
+// The nearest usable widget that way; one that is off to the side counts as farther.
+Ref<Selectable> Neighbour(const Selectable& from, Vector2 direction) {
+    const auto middleOf = [](const Selectable& one) {
+        const RectTransform& rect = one.GetRectTransform();
+        return rect.ToWorld({rect.GetRect().Centre(), 0});
+    };
+    const Vector3 start = middleOf(from);
+    const Vector3 way = from.GetTransform().Rotation() * Vector3(direction, 0);
+    Ref<Selectable> best;
+    float shortest = 1e30f;
+    for (const Ref<Selectable>& other : Object::FindComponents<Selectable>()) {
+        const Vector3 distance = middleOf(*other) - start;
+        const float ahead = Dot(distance, way);
+        if (other.Get() == &from || ahead < 1e-3f || !other->IsWorking() || !other->IsUsable())
+            continue;
+        const float length = SquaredLength(distance) / ahead;
+        if (length < shortest) {
+            shortest = length;
+            best = other;
+        }
+    }
+    return best;
+}
+
+}
+
+void StateColours::Fields(FieldList& fields) {
+    fields.Add("normal", &StateColours::normal);
+    fields.Add("highlighted", &StateColours::highlighted);
+    fields.Add("pressed", &StateColours::pressed);
+    fields.Add("disabled", &StateColours::disabled);
+    fields.Add("fadeSeconds", &StateColours::fadeSeconds);
+}
+
+void Selectable::Fields(FieldList& fields) {
+    fields.Add("interactive", &Selectable::m_isInteractive);
+    fields.Add("targetGraphic", &Selectable::m_targetGraphic);
+    fields.Add("colours", &Selectable::colours);
+}
+
+void Selectable::SetInteractive(bool isInteractive) {
+    m_isInteractive = isInteractive;
+    ShowState();
+}
+
+bool Selectable::IsUsable() const {
+    return m_isInteractive && CanvasGroup::AllowUse(GetRectTransform());
+}
+
+Ref<Graphic> Selectable::TargetGraphic() const {
+    return m_targetGraphic ? m_targetGraphic : GetComponent<Graphic>();
+}
+
+void Selectable::SetTargetGraphic(Ref<Graphic> graphic) {
+    m_targetGraphic = std::move(graphic);
+    ShowState(true);
+}
+
+void Selectable::Select() {
+    if (const Ref<EventSystem> events = EventSystem::Current())
+        events->Select(GetObject());
+}
+
+void Selectable::ShowState(bool isAtOnce) {
+    const Ref<Graphic> graphic = TargetGraphic();
+    if (!graphic)
+        return;
+    const Colour& colour = !IsUsable()                ? colours.disabled
+                           : m_isPressed              ? colours.pressed
+                           : m_isOver || m_isSelected ? colours.highlighted
+                                                      : colours.normal;
+    graphic->FadeTint(colour, isAtOnce ? 0 : colours.fadeSeconds);
+}
+
+void Selectable::Disabled() {
+    m_isOver = m_isPressed = false;
+    ShowState(true);
+}
+
+void Selectable::OnPointerEnter(PointerEvent&) {
+    m_isOver = true;
+    ShowState();
+}
+
+void Selectable::OnPointerExit(PointerEvent&) {
+    m_isOver = false;
+    ShowState();
+}
+
+void Selectable::OnPointerDown(PointerEvent&) {
+    if (!IsUsable())
+        return;
+    m_isPressed = true;
+    Select();
+    ShowState();
+}
+
+void Selectable::OnPointerUp(PointerEvent&) {
+    m_isPressed = false;
+    ShowState();
+}
+
+void Selectable::OnSelect(PointerEvent&) {
+    m_isSelected = true;
+    ShowState();
+}
+
+void Selectable::OnDeselect(PointerEvent&) {
+    m_isSelected = false;
+    ShowState();
+}
+
+void Selectable::OnMove(PointerEvent& event) {
+    if (const Ref<Selectable> next = Neighbour(*this, event.direction))
+        next->Select();
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+namespace engine {
+
+class Canvas;
+class CanvasGroup;
+class CanvasScaler;
+class Graphic;
+class LayoutController;
+class LayoutSource;
+class RectMask;
+struct WidgetParts;
+
+// What a component of the interface tells its rectangle.
+class WidgetPart {
+public:
+    virtual ~WidgetPart() = default;
+    // Enters itself where the interface looks for its kind.
+    virtual void Join(WidgetParts& /*parts*/) {}
+    // While it works: its rectangle has another size.
+    virtual void RectChanged() {}
+};
+
+// The working components of one object, by what the interface asks them for.
+struct WidgetParts {
+    Canvas* canvas = nullptr;
+    CanvasGroup* group = nullptr;
+    CanvasScaler* scaler = nullptr;
+    Graphic* graphic = nullptr;
+    RectMask* mask = nullptr;
+    std::vector<LayoutController*> layouts;
+    std::vector<LayoutSource*> sources;
+    std::vector<WidgetPart*> all;
+};
+
+}

@@ -1,0 +1,186 @@
+#include "InterfaceFixture.h"
+
+#include "engine/ui/CanvasParts.h"
+#include "engine/ui/EventTrigger.h"
+#include "engine/ui/Image.h"
+
+using namespace engine;
+
+namespace {
+
+using Diary = std::vector<std::string>;
+Diary s_diary;
+
+// Notes what reaches it as "<object> <event>".
+class Noter : public EventTrigger {
+public:
+    Noter() {
+        static constexpr std::string_view names[] = {"enter",    "exit",   "down", "up",     "click",  "potential",
+                                                     "begin",    "drag",   "end",  "drop",   "scroll", "select",
+                                                     "deselect", "update", "move", "submit", "cancel"};
+        for (std::size_t i = 0; i < std::size(names); ++i) {
+            if (names[i] != "update")
+                On(static_cast<TriggerKind>(i)).Add(Bind(this, [this, name = names[i]](PointerEvent&) {
+                    s_diary.push_back(GetObject().Name() + " " + std::string(name));
+                }));
+        }
+    }
+};
+
+class ClickNoter : public Component, public PointerClickHandler {
+public:
+    void OnPointerClick(PointerEvent&) override { s_diary.push_back(GetObject().Name() + " click"); }
+};
+
+class Hole : public Component, public HitFilter {
+public:
+    bool TakesHit(Vector2 point, const Camera*) const override { return point.x < 50; }
+};
+
+class PointerTest : public InterfaceTest {
+protected:
+    PointerTest() { s_diary.clear(); }
+
+    template <class T = Noter>
+    Ref<Image> AddNoter(std::string name, Rect place, Transform* parent = nullptr) const {
+        const Ref<Image> image = Add<Image>(std::move(name), place, parent);
+        image->AddComponent<T>();
+        return image;
+    }
+    static Diary Take() { return std::exchange(s_diary, {}); }
+};
+
+}
+
+TEST_F(PointerTest, AClickEntersPressesReleasesAndClicks) {
+    AddNoter("a", {0, 0, 100, 100});
+    Step({MouseMove{{50, 50}}});
+    EXPECT_EQ(Take(), (Diary{"a enter"}));
+    Step({MouseButton{0, true}});
+    EXPECT_EQ(Take(), (Diary{"a down", "a potential"}));
+    Step({MouseMove{{52, 50}}});
+    Step({MouseButton{0, false}});
+    EXPECT_EQ(Take(), (Diary{"a up", "a click"}));
+    Step({MouseMove{{500, 50}}});
+    EXPECT_EQ(Take(), (Diary{"a exit"}));
+    // All within one frame.
+    Step({MouseMove{{50, 50}}, MouseButton{0, true}, MouseButton{0, false}, MouseMove{{500, 50}}});
+    EXPECT_EQ(Take(), (Diary{"a enter", "a down", "a potential", "a up", "a click", "a exit"}));
+}
+
+TEST_F(PointerTest, TheClickComesBeforeTheEndOfADrag) {
+    AddNoter("a", {0, 0, 100, 100});
+    AddNoter("b", {100, 0, 100, 100});
+    Step({MouseMove{{50, 50}}, MouseButton{0, true}});
+    Step({MouseMove{{55, 50}}});
+    Take();
+    Step({MouseMove{{70, 50}}});
+    EXPECT_EQ(Take(), (Diary{"a begin", "a drag"}));
+    Step({});
+    EXPECT_EQ(Take(), Diary{});
+    Step({MouseButton{0, false}});
+    EXPECT_EQ(Take(), (Diary{"a up", "a click", "a end"}));
+
+    Step({MouseButton{0, true}});
+    Step({MouseMove{{150, 50}}});
+    Take();
+    Step({MouseButton{0, false}});
+    EXPECT_EQ(Take(), (Diary{"a up", "b drop", "a end"}));
+}
+
+TEST_F(PointerTest, ADragThatBelongsToAnotherTakesThePress) {
+    const Ref<Image> list = AddNoter("list", {0, 0, 300, 300});
+    AddNoter<ClickNoter>("row", {0, 0, 100, 100}, &list->GetTransform());
+    Step({MouseMove{{50, 50}}, MouseButton{0, true}});
+    Step({MouseMove{{50, 90}}});
+    Step({MouseButton{0, false}});
+    const Diary diary = Take();
+    EXPECT_EQ(std::count(diary.begin(), diary.end(), "row click"), 0);
+    EXPECT_EQ(std::count(diary.begin(), diary.end(), "list drag"), 1);
+    ClickAt({50, 50});
+    EXPECT_EQ(Take().back(), "row click");
+}
+
+TEST_F(PointerTest, WhatLiesOnTopTakesTheHit) {
+    AddNoter<ClickNoter>("below", {0, 0, 100, 100});
+    const Ref<Image> above = AddNoter<ClickNoter>("above", {0, 0, 100, 100});
+    const auto clicked = [&] {
+        ClickAt({60, 60});
+        return Take();
+    };
+    EXPECT_EQ(clicked(), Diary{"above click"});
+    above->SetTakesHits(false);
+    EXPECT_EQ(clicked(), Diary{"below click"});
+    above->SetTakesHits(true);
+    above->AddComponent<Hole>();
+    EXPECT_EQ(clicked(), Diary{"below click"});
+    above->GetComponent<Hole>()->Destroy();
+    Step();
+
+    const auto group = above->AddComponent<CanvasGroup>();
+    group->SetAlpha(0);
+    EXPECT_EQ(clicked(), Diary{"above click"});
+    group->SetTakesHits(false);
+    EXPECT_EQ(clicked(), Diary{"below click"});
+    group->SetTakesHits(true);
+    above->GetTransform().SetSiblingIndex(0);
+    EXPECT_EQ(clicked(), Diary{"below click"});
+    const auto own = above->AddComponent<Canvas>();
+    own->AddComponent<CanvasRaycaster>();
+    own->SetOverridesSorting(true);
+    own->SetSortingOrder(5);
+    EXPECT_EQ(clicked(), Diary{"above click"});
+
+    const std::vector<PointerHit> hits = Raycaster::CastAll({60, 60});
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(hits[1].object->Name(), "below");
+}
+
+TEST_F(PointerTest, MasksStopHitsOutside) {
+    RectTransform& view = AddRect("view", {0, 0, 50, 50});
+    view.AddComponent<RectMask>();
+    AddNoter<ClickNoter>("long", {0, 0, 500, 50}, &view);
+    ClickAt({25, 25});
+    EXPECT_EQ(Take(), Diary{"long click"});
+    ClickAt({75, 25});
+    EXPECT_EQ(Take(), Diary{});
+}
+
+TEST_F(PointerTest, EventsCanBeMadeAndPassedOn) {
+    const Ref<Image> outer = AddNoter<ClickNoter>("outer", {0, 0, 100, 100});
+    const Ref<Image> inner = Add<Image>("inner", {0, 0, 100, 100}, &outer->GetTransform());
+    PointerEvent event;
+    EXPECT_FALSE(Execute<&PointerClickHandler::OnPointerClick>(inner->GetObject(), event));
+    EXPECT_TRUE(Execute<&PointerClickHandler::OnPointerClick>(outer->GetObject(), event));
+    EXPECT_EQ(ExecuteUpwards<&PointerClickHandler::OnPointerClick>(inner->GetObject(), event).Get(),
+              &outer->GetObject());
+    EXPECT_EQ(Take(), (Diary{"outer click", "outer click"}));
+    outer->GetComponent<ClickNoter>()->SetEnabled(false);
+    EXPECT_FALSE(FindHandler<PointerClickHandler>(inner->GetObject()));
+}
+
+TEST_F(PointerTest, EachFingerIsItsOwnPointer) {
+    AddNoter("a", {0, 0, 100, 100});
+    AddNoter("b", {100, 0, 100, 100});
+    Step({TouchChange{0, TouchPhase::Began, {50, 50}}, TouchChange{1, TouchPhase::Began, {150, 50}}});
+    EXPECT_TRUE(events->IsOverInterface(0) && events->IsOverInterface(1) && !events->IsOverInterface(2));
+    Take();
+    Step({TouchChange{1, TouchPhase::Ended, {150, 50}}});
+    EXPECT_EQ(Take(), (Diary{"b up", "b click", "b exit"}));
+    Step({TouchChange{0, TouchPhase::Cancelled, {50, 50}}});
+    EXPECT_EQ(Take(), (Diary{"a up", "a exit"}));
+    EXPECT_FALSE(events->IsOverInterface(0));
+}
+
+TEST_F(PointerTest, SelectionAndKeysReachTheSelectedObject) {
+    const Ref<Image> a = AddNoter("a", {0, 0, 100, 100});
+    const Ref<Image> b = AddNoter("b", {100, 0, 100, 100});
+    events->Select(a->GetObject());
+    events->Select(b->GetObject());
+    EXPECT_EQ(Take(), (Diary{"a select", "a deselect", "b select"}));
+    Step({KeyChange{Key::ArrowUp}, KeyChange{Key::Return}, KeyChange{Key::Escape}});
+    EXPECT_EQ(Take(), (Diary{"b move", "b submit", "b cancel"}));
+    ClickAt({500, 500});
+    EXPECT_EQ(Take(), Diary{"b deselect"});
+    EXPECT_FALSE(events->Selected());
+}
