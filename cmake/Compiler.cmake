@@ -30,6 +30,8 @@ endif()
 
 add_library(ombrin_warnings INTERFACE)
 target_compile_options(ombrin_warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Werror
+    # A record that names some of its members in braces means to leave out the others.
+    -Wno-missing-field-initializers
     # g++ 12 reports these inside its own library when it optimises.
     -Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict -Wno-array-bounds -Wno-maybe-uninitialized
     -Wno-dangling-pointer -Wno-free-nonheap-object)
