@@ -24,6 +24,25 @@ Descriptor OpenForWriting(const std::string& path, int flags) {
     return file;
 }
 
+Descriptor OpenAlone(const std::string& path, bool waits) {
+    while (true) {
+        Descriptor file = OpenForWriting(path, O_NOFOLLOW);
+        if (!file)
+            return file;
+        while (::flock(file.Number(), waits ? LOCK_EX : LOCK_EX | LOCK_NB) != 0) {
+            if (errno == EWOULDBLOCK)
+                return Descriptor();
+            if (errno != EINTR)
+                break;
+        }
+        // Until the lock came, its owner may have moved the file into place or deleted it.
+        struct stat opened, named;
+        if (::fstat(file.Number(), &opened) == 0 && ::lstat(path.c_str(), &named) == 0 &&
+            opened.st_ino == named.st_ino && opened.st_dev == named.st_dev)
+            return file;
+    }
+}
+
 bool WriteAll(int file, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t written = ::write(file, bytes.data(), bytes.size());
@@ -38,28 +57,14 @@ bool WriteAll(int file, std::string_view bytes) {
 
 Replacement::Replacement(std::string path, std::string* error)
     : m_path(std::move(path)), m_beside(m_path + ".temp"), m_error(error) {
-    if (!Open())
+    m_file = OpenAlone(m_beside, true);
+    if (!m_file || ::ftruncate(m_file.Number(), 0) != 0)
         Failed("write");
 }
 
 Replacement::~Replacement() {
     if (m_file)
         ::unlink(m_beside.c_str());
-}
-
-bool Replacement::Open() {
-    while (true) {
-        m_file = OpenForWriting(m_beside, O_NOFOLLOW);
-        if (!m_file)
-            return false;
-        while (::flock(m_file.Number(), LOCK_EX) != 0 && errno == EINTR) {
-        }
-        // While this waited for the lock, its owner may have moved the file into place or deleted it.
-        struct stat opened, named;
-        if (::fstat(m_file.Number(), &opened) == 0 && ::lstat(m_beside.c_str(), &named) == 0 &&
-            opened.st_ino == named.st_ino && opened.st_dev == named.st_dev)
-            return ::ftruncate(m_file.Number(), 0) == 0;
-    }
 }
 
 bool Replacement::Failed(std::string_view what) {

@@ -18,7 +18,6 @@ public:
     bool Land(bool flushed);
 
 private:
-    bool Open();
     bool Failed(std::string_view what);
 
     std::string m_path, m_beside;
@@ -28,6 +27,8 @@ private:
 
 // Opens a file, and makes its folder when that is missing.
 Descriptor OpenForWriting(const std::string& path, int flags);
+// The same for one writer at a time, in this process and others. Who comes later waits, or gets none and EWOULDBLOCK.
+Descriptor OpenAlone(const std::string& path, bool waits);
 bool WriteAll(int file, std::string_view bytes);
 std::string FolderOf(const std::string& path);
 

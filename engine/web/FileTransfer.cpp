@@ -1,0 +1,134 @@
+#include "engine/web/FileTransfer.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "engine/files/File.h"
+#include "engine/files/Replacement.h"
+
+namespace engine {
+
+FileTransfer::FileTransfer(FileDownload download, Web::Callback done)
+    : Transfer({.address = download.address, .timeout = download.timeout, .stallTimeout = download.stallTimeout},
+               std::move(done)),
+      m_download(std::move(download)) {
+    mayTake = std::move(m_download.mayTake);
+    if (m_download.partial.empty())
+        m_download.partial = m_download.path + ".part";
+}
+
+bool FileTransfer::FailFile(std::string_view what) {
+    return Fail(WebFailure::File,
+                Format("cannot {0} {1}: {2}", what, m_download.partial, std::generic_category().message(errno)));
+}
+
+bool FileTransfer::Prepare() {
+    m_file = OpenAlone(m_download.partial, false);
+    if (!m_file)
+        return errno == EWOULDBLOCK ? Fail(WebFailure::File, "another download writes " + m_download.partial)
+                                    : FailFile("write");
+    if (!m_download.resumes)
+        return StartOver();
+    if (!TakeUp())
+        return false;
+    if (m_collected == 0 || m_collected != m_download.size)
+        return true;
+    // The last run ended between the last byte and the move.
+    Land();
+    return false;
+}
+
+bool FileTransfer::TakeUp() {
+    const auto earlier = FileReader::Open(m_download.partial);
+    if (!earlier || (m_download.size >= 0 && earlier->Size() > m_download.size))
+        return StartOver();
+    const bool isChecked = !m_download.md5.empty() || m_download.crc32;
+    while (isChecked && m_collected < earlier->Size()) {
+        const auto piece = earlier->Read(m_collected, 256 * 1024);
+        if (!piece || piece->empty())
+            return StartOver();
+        m_md5.Add(*piece);
+        m_crc32.Add(*piece);
+        m_collected += static_cast<std::int64_t>(piece->size());
+    }
+    m_collected = earlier->Size();
+    request.from = received = m_collected;
+    return ::lseek(m_file.Number(), m_collected, SEEK_SET) == m_collected || FailFile("write");
+}
+
+bool FileTransfer::StartOver() {
+    m_collected = 0;
+    request.from = received = 0;
+    m_md5 = Md5();
+    m_crc32 = Crc32();
+    return (::ftruncate(m_file.Number(), 0) == 0 && ::lseek(m_file.Number(), 0, SEEK_SET) == 0) || FailFile("write");
+}
+
+bool FileTransfer::OnBegin(const Answer& answer) {
+    m_isWanted = answer.status == 200 || (answer.status == 206 && answer.rangeStart == m_collected);
+    if (!m_isWanted)
+        return true;
+    if (answer.status == 200 && m_collected > 0 && !StartOver())
+        return false;
+    if (answer.length < 0)
+        return true;
+    length = m_collected + answer.length;
+    return m_download.size < 0 || length == m_download.size ||
+           Fail(WebFailure::Damaged, Format("{0} bytes instead of {1}", length.load(), m_download.size));
+}
+
+bool FileTransfer::Take(std::string_view bytes) {
+    if (!m_isWanted)
+        return true;
+    if (!WriteAll(m_file.Number(), bytes))
+        return FailFile("write");
+    m_md5.Add(bytes);
+    m_crc32.Add(bytes);
+    m_collected += static_cast<std::int64_t>(bytes.size());
+    received = m_collected;
+    return m_download.size < 0 || m_collected <= m_download.size ||
+           Fail(WebFailure::Damaged, Format("more than {0} bytes", m_download.size));
+}
+
+bool FileTransfer::Finish(const Answer& answer) {
+    if (m_isWanted) {
+        if (answer.status == 206 && answer.rangeTotal >= 0 && m_collected < answer.rangeTotal)
+            Fail(WebFailure::Network, "the server sent less than was asked for");
+        else
+            Land();
+        return true;
+    }
+    const bool isAboutRange = answer.status == 416 || answer.status == 206;
+    if (!isAboutRange || m_collected == 0) {
+        Fail(WebFailure::Status, Format("HTTP status {0}", answer.status));
+        return true;
+    }
+    // Nothing is left to send when the server's file is as long as ours. Otherwise they are two different files.
+    if (answer.status == 416 && answer.rangeTotal == m_collected) {
+        Land();
+        return true;
+    }
+    return !StartOver();
+}
+
+bool FileTransfer::Land() {
+    if (m_download.size >= 0 && m_collected != m_download.size)
+        return Fail(WebFailure::Damaged, Format("{0} bytes instead of {1}", m_collected, m_download.size));
+    if (!m_download.md5.empty() && !EqualsIgnoringCase(m_download.md5, m_md5.Text()))
+        return Fail(WebFailure::Damaged, "its MD5 is not the expected one");
+    if (m_download.crc32 && *m_download.crc32 != m_crc32.Value())
+        return Fail(WebFailure::Damaged, "its CRC-32 is not the expected one");
+    std::string error;
+    return MoveFile(m_download.partial, m_download.path, &error) || Fail(WebFailure::File, std::move(error));
+}
+
+void FileTransfer::OnComplete() {
+    const bool isUseful = m_download.resumes && Failure() != WebFailure::Damaged;
+    if (m_file && Failure() != WebFailure::None && !isUseful)
+        ::unlink(m_download.partial.c_str());
+    m_file.Close();
+}
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/web/Transfer.h"
+
+namespace engine {
+
+// The file that a "file://" address or a path into the packaged folder names; none for everything else.
+std::optional<std::string> LocalPath(const std::string& address);
+
+// Carries a request to the end with a local file in place of a server.
+void AnswerFromFile(Transfer& transfer, const std::string& path);
+
+}

@@ -1,0 +1,146 @@
+#include "engine/web/WebThread.h"
+
+#include "engine/base/Address.h"
+#include "engine/web/CurlCall.h"
+#include "engine/web/LocalFile.h"
+
+namespace engine {
+
+WebThread& WebThread::Get() {
+    static WebThread thread;
+    return thread;
+}
+
+WebThread::WebThread() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    m_multi = curl_multi_init();
+    m_thread = std::thread([this] { Run(); });
+}
+
+WebThread::~WebThread() {
+    m_isEnding = true;
+    Wake();
+    m_thread.join();
+    curl_multi_cleanup(m_multi);
+}
+
+void WebThread::Start(std::shared_ptr<Transfer> transfer) {
+    {
+        const std::lock_guard guard(m_lock);
+        m_new.push_back(std::move(transfer));
+    }
+    Wake();
+}
+
+void WebThread::Wake() {
+    curl_multi_wakeup(m_multi);
+}
+
+std::vector<std::shared_ptr<Transfer>> WebThread::TakeDone() {
+    const std::lock_guard guard(m_lock);
+    return std::exchange(m_done, {});
+}
+
+void WebThread::Run() {
+    while (!m_isEnding) {
+        StartNew();
+        int running = 0;
+        curl_multi_perform(m_multi, &running);
+        ReadMessages();
+        LookAfterCalls();
+        curl_multi_poll(m_multi, nullptr, 0, MillisecondsToWait(), nullptr);
+    }
+    for (const auto& call : m_calls)
+        call->Request()->Cancel();
+    StartNew();
+    LookAfterCalls();
+}
+
+void WebThread::StartNew() {
+    std::vector<std::shared_ptr<Transfer>> started;
+    {
+        const std::lock_guard guard(m_lock);
+        started.swap(m_new);
+    }
+    for (const auto& transfer : started) {
+        if (NeedsServer(*transfer))
+            Ask(transfer);
+        else
+            Complete(transfer);
+    }
+}
+
+bool WebThread::NeedsServer(Transfer& transfer) {
+    const std::string& address = transfer.request.address;
+    const bool isWeb = IsWebAddress(address);
+    const auto path = isWeb ? std::nullopt : LocalPath(address);
+    if (transfer.IsCancelled() || m_isEnding)
+        return transfer.Fail(WebFailure::Cancelled, "cancelled");
+    if (!isWeb && !path)
+        return transfer.Fail(WebFailure::Address, "not an address that may be asked");
+    if (!transfer.Prepare())
+        return false;
+    if (path)
+        AnswerFromFile(transfer, *path);
+    return isWeb;
+}
+
+void WebThread::Ask(const std::shared_ptr<Transfer>& transfer) {
+    m_calls.push_back(std::make_unique<CurlCall>(transfer));
+    curl_multi_add_handle(m_multi, m_calls.back()->Handle());
+}
+
+void WebThread::ReadMessages() {
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(m_multi, &left)) {
+        CurlCall* call = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &call);
+        const auto transfer = call->Request();
+        const bool isDone = call->Finish(message->data.result);
+        Drop(*call);
+        if (isDone)
+            Complete(transfer);
+        else
+            Ask(transfer);
+    }
+}
+
+void WebThread::LookAfterCalls() {
+    const auto now = SteadyClock::now();
+    for (std::size_t index = m_calls.size(); index-- > 0;) {
+        CurlCall& call = *m_calls[index];
+        if (call.IsOver(now)) {
+            const auto transfer = call.Request();
+            Drop(call);
+            Complete(transfer);
+        } else {
+            call.TryAgain(now);
+        }
+    }
+}
+
+void WebThread::Drop(CurlCall& call) {
+    curl_multi_remove_handle(m_multi, call.Handle());
+    const auto found =
+        std::find_if(m_calls.begin(), m_calls.end(), [&](const auto& each) { return each.get() == &call; });
+    std::swap(*found, m_calls.back());
+    m_calls.pop_back();
+}
+
+void WebThread::Complete(const std::shared_ptr<Transfer>& transfer) {
+    transfer->Complete();
+    if (!transfer->HasCallback())
+        return;
+    const std::lock_guard guard(m_lock);
+    m_done.push_back(transfer);
+}
+
+int WebThread::MillisecondsToWait() const {
+    auto next = SteadyClock::now() + std::chrono::seconds(60);
+    for (const auto& call : m_calls)
+        next = std::min(next, call->NextLook());
+    const auto wait = std::chrono::ceil<std::chrono::milliseconds>(next - SteadyClock::now()).count();
+    return static_cast<int>(std::max<std::int64_t>(wait, 0));
+}
+
+}
