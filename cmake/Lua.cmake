@@ -1,11 +1,13 @@
-# LuaJIT and the native libraries that scripts expect, as one target to link.
+# LuaJIT, and the native libraries that scripts expect beside it.
 find_path(LUAJIT_INCLUDE lua.hpp PATH_SUFFIXES luajit-2.1 REQUIRED)
 find_library(LUAJIT_LIBRARY luajit-5.1 REQUIRED)
+add_library(luajit INTERFACE)
+target_include_directories(luajit SYSTEM INTERFACE ${LUAJIT_INCLUDE})
+target_link_libraries(luajit INTERFACE ${LUAJIT_LIBRARY})
 
-add_library(lua_with_libraries INTERFACE)
-target_include_directories(lua_with_libraries SYSTEM INTERFACE ${LUAJIT_INCLUDE})
+add_library(lua_libraries INTERFACE)
 foreach(name cjson lpeg socket mime)
     find_library(LUA_${name}_LIBRARY liblua5.1-${name}.a REQUIRED)
-    target_link_libraries(lua_with_libraries INTERFACE ${LUA_${name}_LIBRARY})
+    target_link_libraries(lua_libraries INTERFACE ${LUA_${name}_LIBRARY})
 endforeach()
-target_link_libraries(lua_with_libraries INTERFACE ${LUAJIT_LIBRARY})
+target_link_libraries(lua_libraries INTERFACE luajit)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstring>
+
 #include "client/lua/binding/LuaFunction.h"
 
 namespace Ombrin {
@@ -14,25 +16,22 @@ struct LuaCallable {
     using Run = int (*)(lua_State* lua, const void* function);
     using Fits = bool (*)(lua_State* lua);
 
-    std::shared_ptr<const void> function;
     Run run = nullptr;
     Fits fits = nullptr;
     int arguments = 0;
     // The first argument is the object that it is called on.
     bool isMethod = false;
+    // The function itself, or where a closure with captures lies.
+    std::array<void*, 2> pointer{};
+    std::shared_ptr<const void> closure;
     // What the last arguments are when the script leaves them out.
     engine::ValueList defaults;
 
+    const void* Function() const { return closure ? closure.get() : &pointer; }
+
     // Of a function, a method or a closure.
     template <class F>
-    static LuaCallable Of(F function, engine::ValueList defaults = {});
-};
-
-// Thrown for an argument of the wrong kind; the caller knows the function's name.
-struct LuaMismatch {
-    int index;
-    std::string wanted;
-    std::string given;
+    static LuaCallable Of(F function);
 };
 
 namespace detail {
@@ -115,33 +114,48 @@ int PushResults(lua_State* lua, const std::tuple<T...>& results) {
     return sizeof...(T);
 }
 
-template <class F, class R, class... P>
-struct LuaThunk {
-    static int Run(lua_State* lua, const void* function) {
-        return RunWith(lua, *static_cast<const F*>(function), std::index_sequence_for<P...>());
-    }
-    template <std::size_t... I>
-    static int RunWith(lua_State* lua, const F& function, std::index_sequence<I...>) {
-        std::tuple<LuaArgument<P>...> arguments{LuaArgument<P>(lua, I + 1)...};
+// All arguments of a call, taken from the stack in their order.
+template <std::size_t Place, class P>
+struct PlacedArgument : LuaArgument<P> {
+    explicit PlacedArgument(lua_State* lua) : LuaArgument<P>(lua, Place + 1) {}
+};
+template <class Places, class... P>
+struct LuaArguments;
+template <std::size_t... Place, class... P>
+struct LuaArguments<std::index_sequence<Place...>, P...> : PlacedArgument<Place, P>... {
+    explicit LuaArguments([[maybe_unused]] lua_State* lua) : PlacedArgument<Place, P>(lua)... {}
+
+    template <class R, class F>
+    int Call([[maybe_unused]] lua_State* lua, const F& function) {
         int results = 0;
         if constexpr (std::is_void_v<R>)
-            std::invoke(function, std::get<I>(arguments).Pass()...);
+            std::invoke(function, PlacedArgument<Place, P>::Pass()...);
         else
-            results = PushResults(lua, std::invoke(function, std::get<I>(arguments).Pass()...));
-        ((results += std::get<I>(arguments).PushOut(lua)), ...);
+            results = PushResults(lua, std::invoke(function, PlacedArgument<Place, P>::Pass()...));
+        ((results += PlacedArgument<Place, P>::PushOut(lua)), ...);
         return results;
     }
-    static bool Fits([[maybe_unused]] lua_State* lua) {
-        int index = 0;
-        return (LuaArgument<P>::Fits(lua, ++index) && ...);
+    static bool Fit([[maybe_unused]] lua_State* lua) { return (LuaArgument<P>::Fits(lua, Place + 1) && ...); }
+};
+
+template <class F, class R, class... P>
+struct LuaThunk {
+    using Arguments = LuaArguments<std::index_sequence_for<P...>, P...>;
+
+    static int Run(lua_State* lua, const void* function) {
+        return Arguments(lua).template Call<R>(lua, *static_cast<const F*>(function));
     }
-    static LuaCallable Make(F function, engine::ValueList defaults) {
-        return {.function = std::make_shared<F>(std::move(function)),
-                .run = &Run,
-                .fits = &Fits,
-                .arguments = sizeof...(P),
-                .isMethod = Signature<F>::isMethod,
-                .defaults = std::move(defaults)};
+    static LuaCallable Make(F function) {
+        LuaCallable made;
+        made.run = &Run;
+        made.fits = &Arguments::Fit;
+        made.arguments = sizeof...(P);
+        made.isMethod = Signature<F>::isMethod;
+        if constexpr (std::is_class_v<F>)
+            made.closure = std::make_shared<F>(std::move(function));
+        else
+            std::memcpy(&made.pointer, &function, sizeof(function));
+        return made;
     }
 };
 
@@ -157,13 +171,13 @@ auto ThunkOf(std::tuple<P...>*) {
 }
 
 template <class F>
-LuaCallable LuaCallable::Of(F function, engine::ValueList defaults) {
+LuaCallable LuaCallable::Of(F function) {
     // A closure without captures is a plain function: all of one signature then share their code.
     if constexpr (std::is_class_v<F> && requires { +function; }) {
-        return Of(+function, std::move(defaults));
+        return Of(+function);
     } else {
         using Arguments = typename detail::Signature<F>::Arguments;
-        return decltype(detail::ThunkOf<F>(Arguments()))::Make(std::move(function), std::move(defaults));
+        return decltype(detail::ThunkOf<F>(Arguments()))::Make(std::move(function));
     }
 }
 

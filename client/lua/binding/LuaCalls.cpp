@@ -5,6 +5,10 @@ namespace Ombrin {
 LuaCalls* LuaCalls::s_current = nullptr;
 
 LuaCalls::~LuaCalls() {
+    StopAnswering();
+}
+
+void LuaCalls::StopAnswering() {
     if (s_current == this)
         s_current = nullptr;
 }

@@ -20,6 +20,7 @@ public:
 protected:
     LuaCalls() = default;
     void Answer() { s_current = this; }
+    void StopAnswering();
 
 private:
     static LuaCalls* s_current;

@@ -45,6 +45,8 @@ struct LuaContext {
     lua_State* main = nullptr;
     // The coroutine that runs now: what it makes native code call back runs on top of it.
     lua_State* running = nullptr;
+    // How many calls of native functions are open.
+    int depth = 0;
     LuaChunkFinder findChunk;
     std::shared_ptr<LuaFunctionPool> functions = std::make_shared<LuaFunctionPool>();
     std::map<std::string, LuaOverloads> overloads;

@@ -68,6 +68,13 @@ void PushMembers(lua_State* lua, const std::string& name) {
     lua_setmetatable(lua, -3);
 }
 
+// table[name] = the value on top of the stack; the table lies under it.
+void SetRaw(lua_State* lua, const std::string& name) {
+    LuaPush(lua, name);
+    lua_insert(lua, -2);
+    lua_rawset(lua, -3);
+}
+
 std::string KindsOfArguments(lua_State* lua) {
     std::vector<std::string> kinds;
     for (int i = 1; i <= lua_gettop(lua); ++i)
@@ -90,9 +97,26 @@ std::string WrongKind(const LuaCallable& callable, const LuaMismatch& mismatch) 
            mismatch.wanted + ", not " + mismatch.given;
 }
 
-bool TakesCount(const LuaCallable& callable, int count) {
-    return count <= callable.arguments && count >= callable.arguments - static_cast<int>(callable.defaults.size());
-}
+constexpr int DeepestCall = 200;
+
+// While native code runs, what it calls back runs on the coroutine that called it.
+class NativeCall {
+public:
+    NativeCall(LuaContext& context, lua_State* lua)
+        : m_context(context), m_caller(std::exchange(context.running, lua)) {
+        ++m_context.depth;
+    }
+    NativeCall(const NativeCall&) = delete;
+    NativeCall& operator=(const NativeCall&) = delete;
+    ~NativeCall() {
+        --m_context.depth;
+        m_context.running = m_caller;
+    }
+
+private:
+    LuaContext& m_context;
+    lua_State* m_caller;
+};
 
 }
 
@@ -103,7 +127,9 @@ const LuaCallable& LuaOverloads::Choose(lua_State* lua) const {
     if (list.empty())
         throw std::runtime_error(name + " is not built yet");
 
-    const auto takesCount = [count](const LuaCallable& each) { return TakesCount(each, count); };
+    const auto takesCount = [count](const LuaCallable& each) {
+        return count <= each.arguments && count >= each.arguments - static_cast<int>(each.defaults.size());
+    };
     const bool isOnlyOne = std::count_if(list.begin(), list.end(), takesCount) == 1;
     for (const LuaCallable& each : list) {
         if (!takesCount(each))
@@ -120,17 +146,20 @@ const LuaCallable& LuaOverloads::Choose(lua_State* lua) const {
 }
 
 int LuaOverloads::Call(lua_State* lua) const {
+    if (context->depth >= DeepestCall)
+        throw std::runtime_error("stack overflow: scripts and native code call each other without end");
     const LuaCallable& chosen = Choose(lua);
-    struct Running {
-        lua_State*& place;
-        lua_State* before;
-        ~Running() { place = before; }
-    } const running{context->running, std::exchange(context->running, lua)};
+    const NativeCall inside(*context, lua);
     try {
-        return chosen.run(lua, chosen.function.get());
+        return chosen.run(lua, chosen.Function());
     } catch (const LuaMismatch& mismatch) {
         throw std::runtime_error("invalid arguments to method: " + name + ": " + WrongKind(chosen, mismatch));
     }
+}
+
+LuaRow::LuaRow(const char* rowName, LuaCallable function, engine::ValueList defaults)
+    : name(rowName), call(std::move(function)) {
+    call.defaults = std::move(defaults);
 }
 
 LuaModule::LuaModule(LuaContext& context) : m_context(&context) {
@@ -173,21 +202,20 @@ void LuaModule::Add(const LuaRows& rows) {
             PushMembers(lua, m_name);
             lua_getfield(lua, -1, "get");
             lua_pushlightuserdata(lua, overloads(row, row.call, "get "));
-            lua_setfield(lua, -2, row.name.c_str());
+            SetRaw(lua, row.name);
             if (row.set.run) {
                 lua_getfield(lua, -2, "set");
                 lua_pushlightuserdata(lua, overloads(row, row.set, "set "));
-                lua_setfield(lua, -2, row.name.c_str());
+                SetRaw(lua, row.name);
             }
         } else {
-            const bool isOfObjects = row.name.starts_with("__");
-            if (isOfObjects) {
+            if (row.name.starts_with("__")) {
                 PushMembers(lua, m_name);
                 lua_getfield(lua, -1, "objects");
             }
             lua_pushlightuserdata(lua, overloads(row, row.call, ""));
             lua_pushcclosure(lua, &LuaGuarded<&CallFunction>, 1);
-            lua_setfield(lua, -2, row.name.c_str());
+            SetRaw(lua, row.name);
         }
         lua_settop(lua, bottom + 1);
     }

@@ -35,7 +35,11 @@ struct LuaRow {
 
     LuaRow(const char* rowName) : name(rowName) {}
     template <class T>
-    LuaRow(const char* rowName, T member, engine::ValueList defaults = {});
+    LuaRow(const char* rowName, T member);
+    template <class F>
+    LuaRow(const char* rowName, F function, engine::ValueList defaults)
+        : LuaRow(rowName, LuaCallable::Of(std::move(function)), std::move(defaults)) {}
+    LuaRow(const char* rowName, LuaCallable function, engine::ValueList defaults);
 };
 using LuaRows = std::vector<LuaRow>;
 
@@ -97,7 +101,8 @@ public:
     // The module of that name in this one, made when it is missing.
     LuaModule Module(std::string_view name);
     void Add(const LuaRows& rows);
-    // A class whose objects scripts can hold. The rows are found on the class with a dot and on its objects.
+    // A class whose objects scripts can hold; one that has none is a module with rows. The functions are found on the
+    // class, with a dot, and on its objects. More rows for the same class may follow.
     template <class T>
     LuaModule Class(std::string_view name, const LuaRows& rows = {});
 
@@ -125,9 +130,9 @@ auto LuaLookup(F rule) {
 }
 
 template <class T>
-LuaRow::LuaRow(const char* rowName, T member, engine::ValueList defaults) : name(rowName) {
+LuaRow::LuaRow(const char* rowName, T member) : name(rowName) {
     if constexpr (detail::LuaFunctionLike<T>) {
-        call = LuaCallable::Of(std::move(member), std::move(defaults));
+        call = LuaCallable::Of(std::move(member));
     } else {
         isValue = true;
         detail::BindValue(*this, std::move(member));

@@ -70,6 +70,9 @@ void PushKnown(lua_State* lua, double key, const std::type_info& type, LuaObject
         lua_pushnumber(lua, key);
         lua_pushvalue(lua, -2);
         lua_rawset(lua, -4);
+    } else if (object.record.object) {
+        // The first time it may have come without its owner.
+        LuaObject::At(lua, -1)->record = std::move(object.record);
     }
     lua_remove(lua, -2);
 }

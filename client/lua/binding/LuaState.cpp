@@ -11,7 +11,8 @@ namespace Ombrin {
 namespace {
 
 int AddTraceback(lua_State* lua) {
-    if (!lua_isstring(lua, 1) && !luaL_callmeta(lua, 1, "__tostring"))
+    const bool isText = lua_isstring(lua, 1) || (luaL_callmeta(lua, 1, "__tostring") && lua_isstring(lua, -1));
+    if (!isText)
         lua_pushfstring(lua, "a script raised a %s", luaL_typename(lua, 1));
     const char* const message = lua_tostring(lua, -1);
     // An error that came through native code brings its traceback along.
@@ -25,7 +26,7 @@ int LoadChunk(lua_State* lua, const LuaChunk& chunk, const std::string& chunkNam
                             chunk.mayBeByteCode ? "bt" : "t");
 }
 
-// native.findChunk(name): the compiled chunk, or a text that says that there is none.
+// findChunk(name): the compiled chunk, or a text that says that there is none.
 int FindChunk(lua_State* lua) {
     const auto name = LuaType<std::string>::Get(lua, 1);
     const LuaContext& context = LuaContext::Of(lua);
@@ -37,7 +38,7 @@ int FindChunk(lua_State* lua) {
     return 1;
 }
 
-// native.logError(text)
+// logError(text)
 int LogScriptError(lua_State* lua) {
     engine::LogText(engine::LogLevel::Error, LuaType<std::string_view>::Get(lua, 1));
     return 0;
@@ -76,13 +77,16 @@ lua_State* LuaContext::BeginCall() const {
 int detail::RunGuarded(lua_State* lua, int (*body)(lua_State*)) {
     try {
         return body(lua);
+    } catch (const LuaError& error) {
+        // A script's own error on its way out: it says where it happened.
+        lua_pushstring(lua, error.what());
     } catch (...) {
         const std::string message = engine::CurrentErrorText();
         luaL_where(lua, 1);
         LuaPush(lua, message);
         lua_concat(lua, 2);
-        return -1;
     }
+    return -1;
 }
 
 LuaState::LuaState() : m_context(std::make_unique<LuaContext>()) {
@@ -114,6 +118,8 @@ LuaState::LuaState() : m_context(std::make_unique<LuaContext>()) {
 }
 
 LuaState::~LuaState() {
+    // Closing destroys objects, which may want to tell the scripts about it.
+    StopAnswering();
     m_context->functions->scripts = nullptr;
     lua_close(m_context->main);
 }

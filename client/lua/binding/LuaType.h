@@ -52,6 +52,13 @@ void LuaPush(lua_State* lua, const T& value) {
     LuaType<std::decay_t<const T>>::Push(lua, value);
 }
 
+// Thrown for an argument of the wrong kind; whoever catches it knows the function's name.
+struct LuaMismatch {
+    int index;
+    std::string wanted;
+    std::string given;
+};
+
 namespace detail {
 
 // What LuaJIT answers for its 64-bit integers and other native data.
@@ -236,16 +243,19 @@ struct LuaType<T*> {
         if (lua_isnoneornil(lua, index))
             return true;
         const LuaObject* const object = LuaObject::At(lua, index);
-        return object && (object->As<std::remove_const_t<T>>() || (!object->thing && !object->record.object));
+        return object && (object->As<std::remove_const_t<T>>() || (!object->thing && !object->record.type));
     }
     static T* Get(lua_State* lua, int index) { return LuaObjectAt<T>(lua, index); }
     static void Push(lua_State* lua, T* value) {
-        LuaObject::Push(lua, dynamic_cast<engine::Mortal*>(const_cast<std::remove_const_t<T>*>(value)));
+        static_assert(std::is_base_of_v<engine::Mortal, T>, "hand out a record by value or by shared_ptr");
+        LuaObject::Push(lua, const_cast<std::remove_const_t<T>*>(value));
     }
 };
 template <class T>
 struct LuaType<engine::Ref<T>> : LuaType<T*> {
-    static void Push(lua_State* lua, const engine::Ref<T>& value) { LuaType<T*>::Push(lua, value.Get()); }
+    static void Push(lua_State* lua, const engine::Ref<T>& value) {
+        LuaObject::Push(lua, value.template As<engine::Mortal>().Get());
+    }
 };
 template <class T>
 struct LuaType<std::shared_ptr<T>> : LuaType<T*> {
@@ -254,6 +264,26 @@ struct LuaType<std::shared_ptr<T>> : LuaType<T*> {
         return found ? std::shared_ptr<T>(LuaObject::At(lua, index)->record.object, found) : nullptr;
     }
     static void Push(lua_State* lua, const std::shared_ptr<T>& value) { LuaObject::Push(lua, value); }
+};
+
+// A value that stays where it is on the stack, for functions that read or build tables themselves.
+struct LuaPlace {
+    lua_State* lua = nullptr;
+    int index = 0;
+
+    template <class T>
+    T As() const {
+        if (!LuaType<T>::Fits(lua, index))
+            throw LuaMismatch{index, LuaType<T>::Kind(), detail::Describe(lua, index)};
+        return LuaType<T>::Get(lua, index);
+    }
+};
+template <>
+struct LuaType<LuaPlace> {
+    static std::string Kind() { return "any value"; }
+    static bool Fits(lua_State*, int) { return true; }
+    static LuaPlace Get(lua_State* lua, int index) { return {lua, index}; }
+    static void Push(lua_State* lua, LuaPlace value) { lua_pushvalue(lua, value.index); }
 };
 
 template <>

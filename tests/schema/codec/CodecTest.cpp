@@ -1,6 +1,6 @@
 #include "schema/codec/Codec.h"
 
-#include "RandomRecord.h"
+#include "tests/support/RandomRecord.h"
 #include "schema/protocol/common.pb.h"
 #include "schema/protocol/entity.pb.h"
 #include "schema/protocol/player.pb.h"

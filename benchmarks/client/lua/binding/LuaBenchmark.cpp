@@ -12,8 +12,9 @@ struct Lamp : engine::Mortal {
     int Turn(int degrees) { return degrees + 1; }
 };
 
-// One machine with a few functions on both sides. Each benchmark reports by how much its memory grew.
+// One machine with a few functions on both sides.
 struct Scripts {
+    engine::LogCapture quiet;
     LuaState lua;
     Lamp lamp;
 

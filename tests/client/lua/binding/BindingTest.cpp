@@ -76,6 +76,8 @@ const LuaRows ToolRows{
          return true;
      }},
     {"Guide", [](int id, bool isClone, int touch) { return std::tuple(id, isClone, touch); }, {true, 1}},
+    {"IsVisible", [](const std::string&, int real) { return real == 0; }, {0}},
+    {"Avatar", [](int, const LuaFunction& done) { return done == nullptr; }, {nullptr}},
     {"Mouse", [] { return "none"; }},
     {"Mouse", [](int, int) { return "numbers"; }},
     {"Mouse", [](int, const std::string&) { return "a text"; }},
@@ -172,6 +174,8 @@ TEST_F(LuaBinding, ConvertsArgumentsAndResults) {
         {"Tool.Guide(5)", "5 true 1"},
         {"Tool.Guide(5, false)", "5 false 1"},
         {"Tool.Guide(5, false, 3)", "5 false 3"},
+        {"Tool.IsVisible('BagPanel'), Tool.IsVisible('BagPanel', 1)", "true false"},
+        {"Tool.Avatar(1), Tool.Avatar(1, print)", "true false"},
         {"Tool.Mouse()", "none"},
         {"Tool.Mouse(1, 2)", "numbers"},
         {"Tool.Mouse(1, 'x')", "a text"},

@@ -75,8 +75,18 @@ TEST_F(LuaCall, BringsScriptErrorsOutWithTheirTraceback) {
     const std::string text = ErrorOf([] { Call("Module", "Fail", 2); });
     EXPECT_THAT(text, HasSubstr("test:2: broken"));
     EXPECT_EQ(text.find("stack traceback:"), text.rfind("stack traceback:")) << text;
-    Run("function Module.Table() error({}) end");
+    Run("function Module.Table() error(setmetatable({}, {__tostring = function() end})) end");
     EXPECT_THAT(ErrorOf([] { Call("Module", "Table"); }), HasSubstr("a script raised a table"));
+}
+
+TEST_F(LuaCall, SurvivesEndlessRecursionThroughNativeCode) {
+    lua.Start();
+    lua.Globals().Module("Native").Add({{"Back", [](const std::string& text) { Call("Module", "Again", text); }}});
+    Run("Module = {Again = function(text) Native.Back(text) end}");
+    EXPECT_THAT(ErrorOf([] { Call("Module", "Again", "x"); }), HasSubstr("test:1: stack overflow"));
+    Run("function Module.Again() Module.isFine = true end");
+    Call("Module", "Again");
+    EXPECT_EQ(lua.Run<bool>({"return Module.isFine"}, "=test"), true);
 }
 
 TEST_F(LuaCall, CallsBackFromInsideACoroutine) {
@@ -120,6 +130,12 @@ TEST_F(LuaCall, HoldsFunctionsUntilDroppedDisposedOrClosed) {
     std::thread([dropped = other->Find("Add")]() mutable { dropped = nullptr; }).join();
     other->FreeDropped();
 
+    struct Farewell {
+        ~Farewell() { Call("Module", "Bye"); }
+    };
+    other->Start();
+    other->Globals().Add({{"Farewell", [] { return std::make_shared<Farewell>(); }}});
+    other->Run({"kept = Farewell()"}, "=test");
     other.reset();
     EXPECT_EQ(beat, nullptr);
     beat.Notify(1);
