@@ -6,7 +6,8 @@ namespace Ombrin::Common {
 // arrive, "sheet_config_dat.zip" to "sheet_config.dat". A pack that is open keeps the file that it opened.
 class CfgSaveMgr {
 public:
-    // The copies are left out where the packaged files are enciphered: then the installer has brought them.
+    // The packs, unpacked, and the byte code of the scripts. What was packaged enciphered the installer has brought
+    // already; only the code for 64 bits is always copied.
     static void CfgC2Local(const std::string& confFolder, bool isEnciphered);
     static void LuaC2Local(const std::string& bundleFolder, bool isEnciphered);
     // Every file of a folder of the packaged resources.

@@ -21,6 +21,7 @@ private:
 };
 using StateMachinePtr = std::shared_ptr<const StateMachine>;
 
+// Where characters get their state machines from.
 class ConfFSMUtils {
 public:
     // None when there is no state machine with this id.

@@ -3,6 +3,7 @@
 #include "client/config/SettingMgr.h"
 #include "client/config/StaticStringManager.h"
 #include "client/core/neighbours/ConfigServices.h"
+#include "schema/codec/Records.h"
 #include "schema/config/static_string.pb.h"
 
 namespace Ombrin::Common {

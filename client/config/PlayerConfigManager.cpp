@@ -67,9 +67,18 @@ std::int32_t PlayerConfigManager::GetSelectFsmID(std::int32_t occu, std::int32_t
     return weapon ? CfgPlayerExtensions::GetSelectFsmID(GetSelectPlayerInfo(occu, gender), weapon->occu()) : 0;
 }
 
-const CfgCreatePlayerInfo* PlayerConfigManager::GetCreatePlayerInfo(std::int32_t occu, std::int32_t gender) const {
+const google::protobuf::RepeatedPtrField<CfgCreatePlayerInfo>& PlayerConfigManager::GetCreateInfos() const {
     const CfgCreatePlayerConfig* config = createPlayerConfig();
-    return config ? FindByRole(config->create_info(), occu, gender) : nullptr;
+    return config ? config->create_info() : CfgCreatePlayerConfig::default_instance().create_info();
+}
+
+const google::protobuf::RepeatedPtrField<std::string>& PlayerConfigManager::GetCreatePreloadFxs() const {
+    const CfgCreatePlayerConfig* config = createPlayerConfig();
+    return config ? config->preload_fx() : CfgCreatePlayerConfig::default_instance().preload_fx();
+}
+
+const CfgCreatePlayerInfo* PlayerConfigManager::GetCreatePlayerInfo(std::int32_t occu, std::int32_t gender) const {
+    return FindByRole(GetCreateInfos(), occu, gender);
 }
 
 const CfgCreatePlayerStyleInfo* PlayerConfigManager::GetCreatePlayerStyleInfo(const CfgCreatePlayerInfo* player_info,

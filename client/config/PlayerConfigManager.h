@@ -25,6 +25,9 @@ public:
     const Config::CfgSelectPlayerInfo* GetSelectPlayerInfo(std::int32_t occu, std::int32_t gender) const;
     std::int32_t GetSelectFsmID(std::int32_t occu, std::int32_t gender, std::int32_t weapon_id) const;
 
+    // Every role that can be made, and the effects to load for that; empty without a configuration.
+    const google::protobuf::RepeatedPtrField<Config::CfgCreatePlayerInfo>& GetCreateInfos() const;
+    const google::protobuf::RepeatedPtrField<std::string>& GetCreatePreloadFxs() const;
     const Config::CfgCreatePlayerInfo* GetCreatePlayerInfo(std::int32_t occu, std::int32_t gender) const;
     const Config::CfgCreatePlayerStyleInfo* GetCreatePlayerStyleInfo(const Config::CfgCreatePlayerInfo* player_info,
                                                                      std::int32_t style_id) const;

@@ -2,6 +2,7 @@
 
 #include "client/config/GameFacts.h"
 #include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
 #include "schema/config/shenbing.pb.h"
 
 #include <cfloat>

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/config/XmlCfgManager.h"
 #include "schema/config/client_setting.pb.h"
 
 namespace Ombrin::Common {

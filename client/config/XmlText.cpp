@@ -1,6 +1,7 @@
 #include "client/config/XmlText.h"
 
-#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
 #include "schema/startup/xml.pb.h"
 
 #include <google/protobuf/io/tokenizer.h>
@@ -82,6 +83,17 @@ bool ReadXml(std::string_view text, Record& record, std::string& error) {
         error = problem.what();
         return false;
     }
+}
+
+bool ReadXmlFromFile(const std::string& filePath, Record& record) {
+    if (!engine::FileExists(filePath))
+        return false;
+    std::string error;
+    const auto text = engine::ReadFile(filePath, &error);
+    if (text && ReadXml(*text, record, error))
+        return true;
+    engine::LogError("ReadXmlFromFile Failed {0}, {1}, {2}", filePath, record.GetDescriptor()->name(), error);
+    return false;
 }
 
 }

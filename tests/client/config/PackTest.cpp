@@ -7,6 +7,7 @@
 #include "schema/config/model.pb.h"
 #include "schema/config/scene.pb.h"
 
+#include <filesystem>
 #include <random>
 
 using namespace Ombrin;
@@ -124,6 +125,21 @@ TEST_F(PackTest, UnpacksAPackThatIsMissingOrCutOff) {
     Write("sheet_config.dat", pack.substr(0, 80));
     EXPECT_TRUE(sheets.OnInit(m_folder.Path()));
     EXPECT_TRUE(sheets.GetSheetConfigByID<CfgSceneSheet>(5));
+}
+
+TEST_F(PackTest, CopiesOutWhatCameWithTheApplication) {
+    for (const char* folder : {"config_dat", "jit_new", "jit_64_new"})
+        std::filesystem::create_directories(m_folder / "packaged/DataAndroid/" + folder);
+    const std::string pack = Tools::WriteSheetPack(Sheets());
+    Write("packaged/DataAndroid/config_dat/sheet_config_dat.zip", *engine::MakeZip({{"pack", pack}}));
+    Write("packaged/DataAndroid/jit_new/a.bytes", "32");
+    Write("packaged/DataAndroid/jit_64_new/a.bytes", "64");
+
+    CfgSaveMgr::CfgC2Local(m_folder / "data/config_dat", false);
+    CfgSaveMgr::LuaC2Local(m_folder / "data", false);
+    EXPECT_EQ(engine::ReadFile(m_folder / "data/config_dat/sheet_config.dat"), pack);
+    EXPECT_EQ(engine::ReadFile(m_folder / "data/jit_new/a.bytes"), "32");
+    EXPECT_EQ(engine::ReadFile(m_folder / "data/jit_64_new/a.bytes"), "64");
 }
 
 TEST_F(PackTest, OpensNoPackWhoseTablesAreNotWhole) {

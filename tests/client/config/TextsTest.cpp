@@ -88,3 +88,18 @@ TEST_F(TextsTest, ReadsTheLanguageThatCameWithTheApplication) {
         EXPECT_EQ(log.Count(engine::LogLevel::Error), errors) << document;
     }
 }
+
+TEST_F(TextsTest, ReadsRecordsFromXmlTextsAndFiles) {
+    engine::LogCapture log;
+    EXPECT_EQ(XmlCfgManager::GetXmlConfigByText<LangConfig>("<LangConfig><Lang>en</Lang></LangConfig>")->lang(), "en");
+    EXPECT_FALSE(XmlCfgManager::GetXmlConfigByText<LangConfig>(""));
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0u);
+    EXPECT_FALSE(XmlCfgManager::GetXmlConfigByText<LangConfig>("<Other/>"));
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning), 1u);
+
+    LangConfig config;
+    EXPECT_FALSE(ReadXmlFromFile(m_folder / "lang.xml", config));
+    Write("lang.xml", "<LangConfig><Lang>de</Lang></LangConfig>");
+    EXPECT_TRUE(ReadXmlFromFile(m_folder / "lang.xml", config));
+    EXPECT_EQ(config.lang(), "de");
+}
