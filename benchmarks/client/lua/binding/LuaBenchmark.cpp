@@ -27,6 +27,7 @@ struct Scripts {
                  return std::vector<float>{1, 2, 3};
              }},
             {"Lamp", [this](int) { return &lamp; }},
+            {"Hold", [](const LuaFunction& function) { return function.IsAlive(); }},
         });
         test.Class<Lamp>("LampClass", {{"Turn", &Lamp::Turn}});
         lua.Run({R"(
@@ -39,6 +40,7 @@ struct Scripts {
             function CallMethod(count) local lamp = Lamp(1) for i = 1, count do lamp:Turn(i) end end
             function TakeArray(count) for i = 1, count do Position(1) end end
             function TakeObject(count) for i = 1, count do Lamp(1) end end
+            function GiveFunction(count) for i = 1, count do Test.Hold(function() return i end) end end
         )"},
                 "=benchmark");
         lua.Start();
@@ -48,13 +50,14 @@ struct Scripts {
 // Memory that is still in use after `calls` more of them.
 template <class F>
 double Growth(Scripts& scripts, F calls) {
-    calls();
-    scripts.lua.CollectGarbage();
-    const std::size_t before = scripts.lua.UsedBytes();
-    calls();
-    scripts.lua.FreeDropped();
-    scripts.lua.CollectGarbage();
-    return static_cast<double>(scripts.lua.UsedBytes()) - static_cast<double>(before);
+    const auto usedAfter = [&] {
+        calls();
+        scripts.lua.FreeDropped();
+        scripts.lua.CollectGarbage();
+        return static_cast<double>(scripts.lua.UsedBytes());
+    };
+    const double before = usedAfter();
+    return usedAfter() - before;
 }
 
 constexpr int Many = 100'000;
@@ -92,8 +95,10 @@ void LuaCallsNative(benchmark::State& state, const char* name) {
     constexpr int Batch = 1000;
     Scripts scripts;
     const LuaFunction loop = scripts.lua.Find(name);
-    while (state.KeepRunningBatch(Batch))
+    while (state.KeepRunningBatch(Batch)) {
         loop.Call(Batch);
+        scripts.lua.FreeDropped();
+    }
     state.counters["grown bytes"] = Growth(scripts, [&] { loop.Call(Many); });
 }
 BENCHMARK_CAPTURE(LuaCallsNative, function, "CallAdd");
@@ -101,5 +106,6 @@ BENCHMARK_CAPTURE(LuaCallsNative, function_by_name, "CallByName");
 BENCHMARK_CAPTURE(LuaCallsNative, method, "CallMethod");
 BENCHMARK_CAPTURE(LuaCallsNative, array_result, "TakeArray");
 BENCHMARK_CAPTURE(LuaCallsNative, object_result, "TakeObject");
+BENCHMARK_CAPTURE(LuaCallsNative, function_argument, "GiveFunction");
 
 }
