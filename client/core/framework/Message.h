@@ -7,7 +7,7 @@ namespace Voltis::Core {
 struct Message {
     std::string Name;
     engine::Value Body{};
-    std::string Type{};
+    std::string Type;
 
     std::string Text() const {
         const auto orNull = [](const std::string& text) { return text.empty() ? std::string("null") : text; };

@@ -35,13 +35,13 @@ struct TargetFacts {
     // False while a buff or the entity itself forbids it.
     bool canBeAttacked = true;
     // None without a creature record.
-    std::optional<int> creatureType{};
+    std::optional<int> creatureType;
 };
 
 // The player's own entity, as far as the core and the login road look at it.
 struct UserFacts {
     std::int32_t roleId = 0;
-    std::string roleName{};
+    std::string roleName;
     int autoState = 0;
 };
 

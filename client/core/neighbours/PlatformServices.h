@@ -10,6 +10,7 @@ struct DeviceFacts {
     int platform = 0;
     std::string model;
     std::string processor;
+    std::string graphics;
     std::int32_t freeStorage = 0;
 };
 

@@ -69,6 +69,9 @@ public:
     virtual std::int32_t UpdatedResVersion() { return 0; }
     virtual void ClearMiniUpdate() {}
 
+    // Where the configuration packs lie.
+    virtual std::string ConfigFolder() { return {}; }
+
     // Opens the package system with its shaders, and calls back once.
     virtual void InitResources(engine::Delegate<void()>) {}
     virtual float ShaderProgress() { return 0; }

@@ -1,0 +1,30 @@
+#include "client/core/app/AppFacade.h"
+
+#include "client/core/app/AppView.h"
+#include "client/core/app/GameRoot.h"
+#include "client/lua/binding/LuaCalls.h"
+
+namespace Ombrin {
+
+AppFacade::AppFacade() {
+    RegisterCommand<StartUpCommand>(NotiConst::START_UP);
+}
+
+void AppFacade::StartUp() {
+    SendMessageCommand(NotiConst::START_UP);
+    RemoveMultiCommand({NotiConst::START_UP});
+}
+
+void StartUpCommand::Execute(const Voltis::Core::Message&) {
+    if (const auto generator = engine::Object::Find("GlobalGenerator"))
+        generator->AddComponent<AppView>();
+    AppFacade::Instance().AddManager<GameRoot>("OmbrinGame");
+}
+
+void SocketCommand::Execute(const Voltis::Core::Message& message) {
+    const auto body = message.Body.To<engine::ValueList>();
+    if (body.size() == 2)
+        Voltis::Util::Call("Network", "OnSocket", body[0], body[1]);
+}
+
+}

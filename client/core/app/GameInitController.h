@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/life/Delegate.h"
+#include "engine/object/Component.h"
+
+namespace Ombrin {
+
+// What is made once everything is up to date, spread over frames so that the loading panel keeps moving: the packages
+// with the shaders, the configurations, the services, the managers of the main loop, the message handlers and the first
+// panels. What fails is logged, and the rest goes on.
+class GameInitController : public engine::Component {
+public:
+    // Load every named configuration, and the sheets of the preload list, now rather than on first use. The device's
+    // level decides.
+    static inline bool s_enableXml = false;
+    static inline bool s_enableInitSheet = false;
+
+    void Init(engine::Delegate<void()> callback);
+    // From 0 to 1.
+    float progress() const;
+
+    void EachFrame() override;
+
+private:
+    void OnResourcesReady();
+    engine::Task InitAsync();
+    engine::Task InitXml();
+    engine::Task InitSheets();
+    engine::Task InitManagers();
+
+    bool m_Initing = false;
+    engine::Delegate<void()> m_Callback;
+    float mProgressXml = 0;
+    float mProgressProto = 0;
+    float mProgressManager = 0;
+};
+
+}

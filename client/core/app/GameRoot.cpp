@@ -1,0 +1,258 @@
+#include "client/core/app/GameRoot.h"
+
+#include "client/config/SettingMgr.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/core/app/FinishStart.h"
+#include "client/core/app/GameInitController.h"
+#include "client/core/app/GameStates.h"
+#include "client/core/app/ManagerList.h"
+#include "client/core/app/ScriptStart.h"
+#include "client/core/app/TellScripts.h"
+#include "client/core/base/BaseManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/PowerSaving.h"
+#include "client/core/base/TimeManager.h"
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LuaServices.h"
+#include "client/core/neighbours/NetworkServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/SdkServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "engine/input/Input.h"
+
+namespace Ombrin {
+
+using Common::SettingMgr;
+using Common::ClientEvent::ClientEventManager;
+using engine::Bind;
+using engine::Clock;
+
+namespace {
+
+// Packaged films.
+constexpr const char* logo_name = "xj_start.mp4";
+constexpr const char* cg_name = "xj_cg.mp4";
+
+constexpr double LoggedStagePause = 0.2;
+
+void Milestone(const char* code) {
+    PlatformServices::Get().AddTavoLog(code);
+}
+
+template <class R>
+R Ask(const char* function) {
+    return Voltis::Util::Invoke<R>("CallMethodFromCS", function);
+}
+
+void ReportExit() {
+    const std::optional<RoleFacts> role = NetworkServices::Get().CurrentRole();
+    if (!role)
+        return;
+    const ServerFacts server = ResourceServices::Get().ActiveServer();
+    ZkExtraGameData report;
+    report.dataType = ZkExtraGameData::TYPE_EXIT_GAME;
+    report.roleID = std::to_string(role->id);
+    report.roleName = role->name;
+    report.roleLevel = std::to_string(Ask<int>("GetUserLevel"));
+    report.serverID = std::to_string(server.gatewayId);
+    report.serverName = server.name;
+    report.moneyNum = std::to_string(Ask<int>("GetYuanBao"));
+    report.roleCreateTime = std::to_string(role->createSeconds);
+    report.roleLevelUpTime = std::to_string(TimeManager::cur_time_seconds());
+    report.vip = std::to_string(Ask<int>("GetUserVipLevel"));
+    report.partyName = Ask<std::string>("GetUserBangPaiName");
+    report.fightPower = std::to_string(Ask<int>("GetUserPower"));
+    SdkServices::Get().SubmitGameData(report);
+}
+
+const ADIDConfig& Channel() {
+    static const ADIDConfig none;
+    const ADIDConfig* const channel = ResourceServices::Get().Channel();
+    return channel ? *channel : none;
+}
+
+}
+
+void GameRoot::Started() {
+    s_instance = this;
+    Milestone("n10001");
+    InterfaceServices::Get().InitLoadingPanel();
+    InterfaceServices::Get().SetLoadingProgress(0);
+    SdkServices::Get().Init();
+    StartTask(OnSDKInitialized());
+}
+
+engine::Task GameRoot::OnSDKInitialized() {
+    while (!s_SDKInitialized)
+        co_await engine::EndOfFrame();
+    is_playing = true;
+    GetObject().Persist();
+    ResourceServices::Get().LoadPlatFromInfo();
+    CharacterServices::Get().ApplyFirstResolution();
+}
+
+void GameRoot::StartGame() {
+    PlatformServices::Get().QQPush("_01_启动游戏");
+    if (Channel().NotPlayMp4)
+        InitStart2();
+    else
+        PlayFilm(logo_name, false, Bind<&GameRoot::InitStart2>(this));
+}
+
+void GameRoot::PlayFilm(const std::string& film, bool useInterface, engine::Delegate<void()> next) {
+    if (ResourceServices::Get().IsPackaged(film))
+        PlatformServices::Get().PlayStreamingVideo(film, useInterface, std::move(next));
+    else
+        next();
+}
+
+void GameRoot::InitStart2() {
+    PlayFilm(cg_name, true, Bind<&GameRoot::InitStart3>(this));
+}
+
+void GameRoot::InitStart3() {
+    ClientStateMgr& states = ClientStateMgr::GetInstance();
+    states.isIniting = true;
+    AddGameStates(states);
+    states.OnInit();
+    states.EnterState(EGameStateType::Launch);
+    ResourceServices::Get().StartLoadServiceConf(Bind<&GameRoot::LoadUpdateConfEnd>(this));
+}
+
+void GameRoot::LoadUpdateConfEnd(int errCode) {
+    // The configuration chain has told the player.
+    if (errCode != 0)
+        return;
+    m_SrvInfoInited = true;
+    ResourceServices::Get().StartUpdate();
+}
+
+void GameRoot::OnUpdateEnd() {
+    Milestone("n20080");
+    ResourceServices::Get().ClearMiniUpdate();
+    GetObject().GetOrAddComponent<GameInitController>()->Init(Bind<&GameRoot::InitEnd>(this));
+}
+
+void GameRoot::InitEnd() {
+    Milestone("n20081");
+    engine::LogInfo("InitEnd");
+    m_inited = true;
+    InterfaceServices::Get().SetLoadingProgress(1);
+    SetFrameRate();
+    StartTask(InitAsync());
+}
+
+engine::Task GameRoot::InitAsync() {
+    const bool isLogged = Channel().GameInitLog;
+    for (const auto stage :
+         {&GameRoot::StartScripts, &GameRoot::LoadScripts, &GameRoot::TellStartValues, &GameRoot::EnterLogin}) {
+        if (isLogged)
+            co_await engine::Seconds(LoggedStagePause);
+        (this->*stage)();
+    }
+}
+
+void GameRoot::StartScripts() {
+    Milestone("n30001");
+    engine::Guarded("scripts", [] { LuaServices::Get().InitStart(); });
+}
+
+void GameRoot::LoadScripts() {
+    Milestone("n30002");
+    ScriptStart::Load();
+}
+
+void GameRoot::TellStartValues() {
+    Milestone("n30003");
+    ScriptStart::TellStartValues();
+}
+
+void GameRoot::EnterLogin() {
+    if (m_SrvInfoInited && m_inited)
+        engine::Guarded("login state", [] { ClientStateMgr::GetInstance().EnterState(EGameStateType::Login); });
+    FinishStart();
+    Milestone("n30004");
+}
+
+void GameRoot::EachFrame() {
+    if (!m_inited)
+        return;
+    const float frameTime = Clock::FrameTime();
+    ManagerList::Update(frameTime);
+    ClientEventManager::GetInstance().Update(frameTime);
+    engine::Guarded("entities", [frameTime] {
+        EntityServices::Get().UpdateAllEntities(static_cast<float>(Clock::Time()), frameTime);
+    });
+    BaseManager::UpdateAll(frameTime);
+    engine::Guarded("resources", [] { ResourceServices::Get().Update(); });
+    engine::Guarded("effects", [] { CharacterServices::Get().UpdateDisabledFx(); });
+    if (engine::Input::WentDown(engine::Key::Escape))
+        SdkServices::Get().quitGame();
+    PowerSaving::GetInstance().OnUpdate();
+}
+
+void GameRoot::FocusChanged(bool hasFocus) {
+    engine::LogInfo("OnApplicationFocus {0} --- {1} {2} {3}", hasFocus, Clock::Frame(), Clock::Time(),
+                    Clock::UnscaledTime());
+    PlatformServices::Get().ClearOnceNotifications();
+    is_background = !hasFocus;
+    if (hasFocus) {
+        AndroidCheckServiceRuning();
+        NetworkServices::Get().OnFocusCheckNet();
+    } else {
+        NetworkServices::Get().OnFocusLose();
+        PlatformServices::Get().RegisterAllNotifications();
+    }
+    if (PowerSaving::IsPowerSaving())
+        PowerSaving::GetInstance().LeavePowerSaving();
+    if (m_inited)
+        ClientEventManager::PushEventToLua(Common::ClientEvent::CE_ApplicationFocus, true, 0, {hasFocus});
+}
+
+void GameRoot::Quitting() {
+    is_playing = false;
+    NetworkServices::Get().Clear();
+    Common::XmlCfgManager::GetInstance().Clear();
+    Common::SheetCfgManager::GetInstance().Clear();
+    if (PowerSaving::IsPowerSaving())
+        PowerSaving::GetInstance().LeavePowerSaving();
+    if (s_IsLuaReady)
+        TellScripts("Game", "OnApplicationQuit");
+    LuaServices::Get().Close();
+    SdkServices::Get().LaunchGameCenter();
+}
+
+void GameRoot::SetChannelUrl2Lua(const std::string& channel_path) {
+    engine::LogInfo("SetChannelUrl2Lua inited = {0}, channel_path = {1}", m_inited, channel_path);
+    if (m_inited && !channel_path.empty())
+        TellScripts("Game", "SetChannelInfoUrl", channel_path);
+}
+
+void GameRoot::AndroidCheckServiceRuning() {
+    if (m_inited)
+        TellScripts("Game", "CheckRunningService");
+}
+
+void GameRoot::OnQuitGame() {
+    if (!EntityServices::Get().User())
+        TellScripts("CallMethodFromCS", "OnQuitGame");
+    else if (Channel().OpenSDKUp)
+        engine::Guarded("role report", &ReportExit);
+    SdkServices::Get().SDKExit();
+}
+
+void GameRoot::SetAvatarLightStatus(bool show) {
+    if (const auto light = GetTransform().Find("avatar_light"))
+        light->GetObject().SetActive(show);
+}
+
+void GameRoot::SetBackGroundFrameRate() {
+    const auto* const common = SettingMgr::GetInstance().common();
+    if (m_inited && common && common->background_frame_switch())
+        Clock::SetTargetFrameRate(common->background_frame_rate());
+}
+
+}

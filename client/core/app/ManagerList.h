@@ -1,0 +1,19 @@
+#pragma once
+
+#include "client/core/base/SingleManager.h"
+
+namespace Ombrin {
+
+// The managers that the main loop steps, in their order.
+class ManagerList {
+public:
+    using Managers = std::vector<engine::Ref<SingleManager>>;
+
+    static Managers& Get();
+    // Makes the fifteen managers of the game and appends them.
+    static void Fill();
+    // Those that appear meanwhile are reached too. One that fails is logged and the next goes on.
+    static void Update(float frameTime);
+};
+
+}

@@ -1,0 +1,80 @@
+#include "client/core/app/Neighbours.h"
+
+#include "client/config/ConfigForCore.h"
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/SdkServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "engine/base/Log.h"
+#include "engine/files/Folders.h"
+#include "engine/frame/Frame.h"
+
+namespace Ombrin {
+
+namespace {
+
+template <class Signature, class... Args>
+void InNextFrame(engine::Delegate<Signature> callback, Args... args) {
+    engine::MainThread::Post([callback = std::move(callback), args...] { callback(args...); });
+}
+
+// To the game root, should it still be there.
+void InNextFrame(void (OmbrinGame::*operation)()) {
+    engine::MainThread::Post([operation] {
+        if (OmbrinGame* const game = OmbrinGame::Instance())
+            (game->*operation)();
+    });
+}
+
+struct NoSdk : SdkServices {
+    void Init() override {
+        engine::MainThread::Post([] { OmbrinGame::s_SDKInitialized = true; });
+    }
+    void quitGame() override { InNextFrame(&OmbrinGame::OnQuitGame); }
+    void Login() override { engine::LogWarning("There is no channel SDK to log in with"); }
+};
+
+struct NoPlatform : PlatformServices {
+    void PlayStreamingVideo(const std::string&, bool, engine::Delegate<void()> ended) override {
+        InNextFrame(std::move(ended));
+    }
+    void CheckDongbuAnimExit(const std::string& fileId, const std::string&,
+                             engine::Delegate<void(int, const std::string&)> checked) override {
+        constexpr int Refused = 1;
+        InNextFrame(std::move(checked), Refused, fileId);
+    }
+};
+
+struct NoResources : ResourceServices {
+    NoResources() { channel.XjUser = true; }
+
+    void LoadPlatFromInfo() override { InNextFrame(&OmbrinGame::StartGame); }
+    void StartLoadServiceConf(engine::Delegate<void(int)> loaded) override { InNextFrame(std::move(loaded), 0); }
+    void StartUpdate() override { InNextFrame(&OmbrinGame::OnUpdateEnd); }
+    void InitResources(engine::Delegate<void()> ready) override { InNextFrame(std::move(ready)); }
+    float ShaderProgress() override { return 1; }
+    std::string ConfigFolder() override { return engine::Folders::Persistent() + "/DataAndroid/config_dat"; }
+    const ADIDConfig* Channel() override { return &channel; }
+
+    // Without a channel there are only the game's own accounts.
+    ADIDConfig channel;
+};
+
+struct NoWorld : WorldServices {
+    void LoadLoginScene(int, engine::Delegate<void()> ready, bool) override { InNextFrame(std::move(ready)); }
+};
+
+}
+
+void InstallNeighbours() {
+    Common::InstallConfigForCore();
+    SdkServices::Install(std::make_unique<NoSdk>());
+    PlatformServices::Install(std::make_unique<NoPlatform>());
+    ResourceServices::Install(std::make_unique<NoResources>());
+    WorldServices::Install(std::make_unique<NoWorld>());
+    engine::LogInfo("Not built yet, so nothing is seen or heard of them: resources and updates, the world, entities, "
+                    "characters, panels, the game interface, the platform and its channel SDK");
+}
+
+}
