@@ -2,6 +2,7 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
 #include "client/core/app/FinishStart.h"
 #include "client/core/app/GameInitController.h"
 #include "client/core/app/GameStates.h"
