@@ -34,4 +34,6 @@ target_compile_options(ombrin_warnings INTERFACE -Wall -Wextra -Wshadow -Wnon-vi
     -Wno-missing-field-initializers
     # g++ 12 reports these inside its own library when it optimises.
     -Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict -Wno-array-bounds -Wno-maybe-uninitialized
-    -Wno-dangling-pointer -Wno-free-nonheap-object)
+    -Wno-dangling-pointer -Wno-free-nonheap-object
+    # And this for references that are counted: it takes the last but one for the last.
+    -Wno-use-after-free)
