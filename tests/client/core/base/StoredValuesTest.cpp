@@ -5,6 +5,7 @@
 #include "client/core/base/FileRWHelp.h"
 #include "client/core/base/FileUtils.h"
 #include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/base/XmlUtils.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "engine/base/Log.h"
@@ -22,6 +23,16 @@ struct Role : EntityServices {
 };
 struct ThreeLines : ConfigServices {
     int PrivateChatLines() override { return 3; }
+};
+
+struct Note {
+    std::string text;
+    std::vector<int> pages;
+
+    static void Fields(engine::FieldList& fields) {
+        fields.Add("text", &Note::text);
+        fields.Add("pages", &Note::pages);
+    }
 };
 
 class StoredValuesTest : public testing::Test {
@@ -142,4 +153,16 @@ TEST_F(StoredValuesTest, StoredTextsAreReadBackAndForeignOnesLeftAlone) {
     EXPECT_EQ(bytes.substr(7, 2), (std::string{'h' ^ '7', 'e' ^ '0'}));
     DES::DecryptBytes(bytes);
     EXPECT_EQ(bytes, "print('hello')");
+}
+
+TEST_F(StoredValuesTest, ARecordBecomesAnXmlDocument) {
+    EXPECT_TRUE(XmlUtils::WriteXmlToFile(Note{"a < b & c", {1, 2}}, m_folder / "note.xml"));
+    EXPECT_EQ(engine::ReadFile(m_folder / "note.xml"), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
+                                                       "<Note>\n"
+                                                       "  <text>a &lt; b &amp; c</text>\n"
+                                                       "  <pages>\n"
+                                                       "    <item>1</item>\n"
+                                                       "    <item>2</item>\n"
+                                                       "  </pages>\n"
+                                                       "</Note>\n");
 }
