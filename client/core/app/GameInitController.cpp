@@ -15,7 +15,6 @@
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "engine/base/Log.h"
-#include "engine/files/Folders.h"
 #include "schema/config/preload.pb.h"
 
 namespace Ombrin {

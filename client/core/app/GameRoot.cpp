@@ -8,6 +8,7 @@
 #include "client/core/app/GameStates.h"
 #include "client/core/app/ManagerList.h"
 #include "client/core/app/ScriptStart.h"
+#include "client/core/app/SwitchOwners.h"
 #include "client/core/app/TellScripts.h"
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
@@ -134,6 +135,7 @@ void GameRoot::LoadUpdateConfEnd(int errCode) {
 void GameRoot::OnUpdateEnd() {
     Milestone("n20080");
     ResourceServices::Get().ClearMiniUpdate();
+    DirectorRuntimeHelper::s_use_def = true;
     GetObject().GetOrAddComponent<GameInitController>()->Init(Bind<&GameRoot::InitEnd>(this));
 }
 

@@ -17,6 +17,9 @@ namespace Ombrin {
 //     EnterLogin          the login state; the settings reach those who go by them
 class GameRoot final : public OmbrinGame {
 public:
+    // After the network, so that the game sees a frame's messages in that frame.
+    static constexpr int Order = 1;
+
     void Started() override;
     // The main loop, in its fixed order, once everything is initialised.
     void EachFrame() override;

@@ -1,7 +1,7 @@
 #pragma once
 
 // Switches whose owners are not built yet. Whoever builds an owner takes its lines out of here and includes the owner's
-// header in FinishStart.cpp.
+// header where they are set.
 namespace Ombrin {
 
 struct LoadingTask {
