@@ -79,6 +79,8 @@ public:
     virtual void Update() {}
     virtual bool IsPackaged(const std::string& /*streamingFile*/) { return false; }
 
+    // The textures of the first screens.
+    virtual void PreLoadTexture() {}
     virtual void PreLoadCreatePlayerRes() {}
     virtual void LoginPreloadRes() {}
     virtual void EnterGameScenePreloadRes() {}

@@ -7,6 +7,7 @@
 #include "engine/files/File.h"
 #include "engine/input/Input.h"
 #include "engine/object/ObjectWorld.h"
+#include "engine/ui/Text.h"
 #include "schema/codec/Codec.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/preload.pb.h"
@@ -109,6 +110,14 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
     EXPECT_TRUE(std::is_sorted(interface.progress.begin(), interface.progress.end()));
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
     EXPECT_EQ(ManagerList::Get().size(), 15u);
+}
+
+TEST_F(StartUpTest, ShowsTheScriptsProgressWhereASceneWantsIt) {
+    engine::Object::Create("GlobalGenerator");
+    AppFacade::Instance().StartUp();
+    AppFacade::Instance().SendMessageCommand(NotiConst::UPDATE_DOWNLOAD, "3 of 7");
+    AppFacade::Instance().SendMessageCommand(NotiConst::UPDATE_MESSAGE, "loading");
+    EXPECT_EQ(engine::Object::FindComponent<engine::Text>()->GetText(), "3 of 7\nloading\n");
 }
 
 TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {

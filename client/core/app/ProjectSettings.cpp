@@ -1,0 +1,37 @@
+#include "client/core/app/ProjectSettings.h"
+
+#include "client/core/base/DES.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
+#include "engine/object/Layers.h"
+
+namespace Ombrin {
+
+namespace {
+
+std::vector<std::pair<std::string, int>> NumbersOf(const engine::Json& names) {
+    std::vector<std::pair<std::string, int>> numbers;
+    for (const auto& [name, number] : names.Fields())
+        numbers.emplace_back(name, static_cast<int>(number.Integer()));
+    return numbers;
+}
+
+}
+
+void ApplyProjectSettings() {
+    const std::string path = engine::Folders::BuiltIn() + "/project.json";
+    std::string error;
+    const auto text = engine::ReadFile(path, &error);
+    const auto settings = text ? engine::Json::Parse(*text, &error) : std::nullopt;
+    if (!settings) {
+        engine::LogError("No project settings: {0}: {1}", path, error);
+        return;
+    }
+    DES::SetKey((*settings)["storedTextKey"].Text());
+    engine::Layers::SetNames(NumbersOf((*settings)["layers"]));
+    engine::NavigationAreas::SetNames(NumbersOf((*settings)["navigationAreas"]));
+}
+
+}
