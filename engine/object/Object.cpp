@@ -76,6 +76,9 @@ void Object::ReplaceTransform(std::unique_ptr<Component> made, const TypeInfo& t
     auto& transform = static_cast<Transform&>(*made);
     transform.m_type = &type;
     transform.m_object = this;
+    // What lies below has to hear of the next move, too.
+    transform.m_isOutdated = old.m_isOutdated;
+    transform.m_moveCount = old.m_moveCount;
     const int index = old.SiblingIndex();
     Transform* const parent = old.m_parent;
     transform.m_children = std::exchange(old.m_children, {});

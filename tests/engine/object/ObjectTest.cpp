@@ -84,6 +84,8 @@ public:
     }
 };
 
+class Rectangle : public Transform {};
+
 class ActsOnce : public Component {
 public:
     std::function<void(Component&)> act;
@@ -125,6 +127,16 @@ TEST_F(ObjectTest, HooksComeInTheirOrder) {
     Frame::Step(0.001);
     EXPECT_EQ(Taken(), (Diary{"lamp frame", "lamp late", "lamp disabled", "lamp destroyed"}));
     EXPECT_FALSE(lamp);
+}
+
+TEST_F(ObjectTest, AnotherKindOfTransformCarriesItsChildrenOn) {
+    const Ref<Object> panel = Object::Create("panel");
+    const Ref<Object> icon = Object::Create("icon", &panel->GetTransform());
+    icon->GetTransform().SetPosition({0, 1, 0});
+    EXPECT_EQ(icon->GetTransform().Position(), Vector3(0, 1, 0));
+    panel->AddComponent<Rectangle>();
+    panel->GetTransform().SetPosition({5, 0, 0});
+    EXPECT_EQ(icon->GetTransform().Position(), Vector3(5, 1, 0));
 }
 
 TEST_F(ObjectTest, WhatNeverWasActiveGetsNoHook) {
