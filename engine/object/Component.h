@@ -30,6 +30,10 @@ public:
     virtual void FixedStep() {}
     virtual void Destroyed() {}
 
+    // Inside the call that moves the object or changes its layer, and not again until its place was read. For keeping
+    // something else in step: only take note here.
+    virtual void PlaceChanged() {}
+
     virtual void TriggerEntered(Collider& /*other*/) {}
     virtual void TriggerStayed(Collider& /*other*/) {}
     virtual void TriggerLeft(Collider& /*other*/) {}

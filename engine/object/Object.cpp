@@ -35,6 +35,8 @@ std::unique_ptr<Component> Object::MakeComponent(const TypeInfo& type) {
 Component& Object::Adopt(std::unique_ptr<Component> component, const TypeInfo& type) {
     component->m_type = &type;
     component->m_object = this;
+    if (m_transform)
+        m_transform->m_isFollowed |= type.hearsMoves;
     m_components.push_back(std::move(component));
     return *m_components.back();
 }
@@ -79,6 +81,7 @@ void Object::ReplaceTransform(std::unique_ptr<Component> made, const TypeInfo& t
     // What lies below has to hear of the next move, too.
     transform.m_isOutdated = old.m_isOutdated;
     transform.m_moveCount = old.m_moveCount;
+    transform.m_isFollowed = old.m_isFollowed;
     const int index = old.SiblingIndex();
     Transform* const parent = old.m_parent;
     transform.m_children = std::exchange(old.m_children, {});
@@ -128,6 +131,19 @@ void Object::SetActiveInScene(bool isActive) {
         if (m_isActiveInScene != isActive)
             return;
     }
+}
+
+void Object::TellMoved() {
+    for (const auto& component : m_components) {
+        if (component->m_type->hearsMoves && component->m_isWorking)
+            component->PlaceChanged();
+    }
+}
+
+void Object::SetLayer(int layer) {
+    const int before = std::exchange(m_layer, layer & 31);
+    if (m_layer != before && m_transform->m_isFollowed)
+        TellMoved();
 }
 
 void Object::SetLayerOfTree(int layer) {

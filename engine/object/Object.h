@@ -40,7 +40,7 @@ public:
     const std::string& Tag() const { return m_tag; }
     void SetTag(std::string tag) { m_tag = std::move(tag); }
     int Layer() const { return m_layer; }
-    void SetLayer(int layer) { m_layer = layer & 31; }
+    void SetLayer(int layer);
     void SetLayerOfTree(int layer);
     std::string Describe() const override { return "\"" + m_name + "\""; }
 
@@ -109,6 +109,7 @@ private:
     Component& Adopt(std::unique_ptr<Component> component, const TypeInfo& type);
     void ReplaceTransform(std::unique_ptr<Component> transform, const TypeInfo& type);
     void SetActiveInScene(bool isActive);
+    void TellMoved();
     void EnterScene(Transform* parent);
     void Kill();
     bool IsPassedOver() const { return m_isDoomed || m_isDead; }

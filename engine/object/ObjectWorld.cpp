@@ -166,9 +166,15 @@ void ObjectWorld::TellContact(Object& receiver, Contact contact, Collider& other
     static constexpr void (Component::*hooks[])(Collider&) = {&Component::TriggerEntered, &Component::TriggerStayed,
                                                               &Component::TriggerLeft, &Component::BodyTouched};
     receiver.Visit([&](Component& component) {
+        if (!component.m_type->hearsContacts)
+            return true;
         Start(component);
-        if (component.m_isWorking)
-            Guarded(component.Describe(), [&] { (component.*hooks[static_cast<int>(contact)])(other); });
+        try {
+            if (component.m_isWorking)
+                (component.*hooks[static_cast<int>(contact)])(other);
+        } catch (...) {
+            LogError("{0}, contact: {1}", component.Describe(), CurrentErrorText());
+        }
         return true;
     });
 }

@@ -11,6 +11,8 @@ void Transform::MarkMoved() const {
     if (std::exchange(m_isOutdated, true))
         return;
     ++m_moveCount;
+    if (m_isFollowed)
+        GetObject().TellMoved();
     for (const Transform* const child : m_children)
         child->MarkMoved();
 }

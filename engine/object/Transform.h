@@ -89,6 +89,8 @@ private:
     std::vector<Transform*> m_children;
     // When this is out of date so is everything below.
     mutable bool m_isOutdated = true;
+    // A component of the object wants to hear of moves.
+    bool m_isFollowed = false;
     mutable std::uint32_t m_moveCount = 0;
     mutable Matrix4 m_localToWorld{1};
 };

@@ -23,6 +23,8 @@ struct TypeInfo {
     std::unique_ptr<Mortal> (*make)() = nullptr;
     int order = 0;
     bool hasStep[StepKindCount] = {};
+    bool hearsMoves = false;
+    bool hearsContacts = false;
 };
 
 namespace detail {
@@ -30,8 +32,8 @@ namespace detail {
 TypeInfo NameType(const std::type_info& type);
 
 // The type of a pointer to an inherited method names the class that declares it: so one sees what a type overrides.
-template <class T>
-constexpr bool Overrides(void (T::*)()) {
+template <class T, class... Values>
+constexpr bool Overrides(void (T::*)(Values...)) {
     return !std::is_same_v<T, Component>;
 }
 
@@ -46,6 +48,9 @@ TypeInfo Describe() {
         info.hasStep[static_cast<int>(StepKind::EachFrame)] = Overrides(&T::EachFrame);
         info.hasStep[static_cast<int>(StepKind::Late)] = Overrides(&T::LateInFrame);
         info.hasStep[static_cast<int>(StepKind::Fixed)] = Overrides(&T::FixedStep);
+        info.hearsMoves = Overrides(&T::PlaceChanged);
+        info.hearsContacts = Overrides(&T::TriggerEntered) || Overrides(&T::TriggerStayed) ||
+                             Overrides(&T::TriggerLeft) || Overrides(&T::BodyTouched);
     }
     return info;
 }

@@ -86,6 +86,12 @@ public:
 
 class Rectangle : public Transform {};
 
+class Follower : public Component {
+public:
+    int moves = 0;
+    void PlaceChanged() override { ++moves; }
+};
+
 class ActsOnce : public Component {
 public:
     std::function<void(Component&)> act;
@@ -127,6 +133,27 @@ TEST_F(ObjectTest, HooksComeInTheirOrder) {
     Frame::Step(0.001);
     EXPECT_EQ(Taken(), (Diary{"lamp frame", "lamp late", "lamp disabled", "lamp destroyed"}));
     EXPECT_FALSE(lamp);
+}
+
+TEST_F(ObjectTest, MovesAreToldOnceUntilThePlaceIsRead) {
+    const Ref<Object> cart = Object::Create("cart");
+    const Ref<Object> load = Object::Create("load", &cart->GetTransform());
+    const Ref<Follower> follower = load->AddComponent<Follower>();
+    const auto movesOf = [&](const std::function<void()>& change) {
+        load->GetTransform().LocalToWorld();
+        follower->moves = 0;
+        change();
+        return follower->moves;
+    };
+    EXPECT_EQ(movesOf([&] { load->GetTransform().SetLocalPosition({1, 0, 0}); }), 1);
+    EXPECT_EQ(movesOf([&] {
+                  cart->GetTransform().SetEulerAngles({0, 90, 0}), cart->GetTransform().SetPosition({});
+              }),
+              1);
+    EXPECT_EQ(movesOf([&] { load->GetTransform().SetParent(nullptr, Keep::LocalPlace); }), 1);
+    EXPECT_EQ(movesOf([&] { load->SetLayer(5), load->SetLayer(5); }), 1);
+    EXPECT_EQ(movesOf([&] { cart->GetTransform().SetPosition({7, 0, 0}); }), 0);
+    EXPECT_EQ(movesOf([&] { follower->SetEnabled(false), load->GetTransform().SetPosition({1, 2, 3}); }), 0);
 }
 
 TEST_F(ObjectTest, AnotherKindOfTransformCarriesItsChildrenOn) {
