@@ -12,8 +12,8 @@ namespace engine {
 // The folders that know pictures, sounds or fonts add theirs. What nobody added is kept as a BytesAsset.
 class AssetTypes {
 public:
-    // Makes the asset out of a file's bytes and throws the reason when it can't. Runs on any thread, so it touches
-    // nothing else; what needs the main thread is done in Asset::Loaded.
+    // Makes the asset out of a file's bytes, or throws the reason why not. Runs on any thread, so it touches nothing
+    // else; what needs the main thread is done in Asset::Loaded.
     using Decoder = std::function<std::unique_ptr<Asset>(std::string bytes)>;
 
     // At start, before anything is loaded. `ending` has its dot: ".png".

@@ -160,10 +160,12 @@ Ref<Asset> Package::Make(std::size_t index, DecodedAsset decoded) {
     m_slots[index].asset = asset;
     // It is known from here on, so that assets may refer to one another in a circle.
     const Ref<Asset> ref = asset;
-    Guarded(asset.Describe(), [&] {
+    const bool isSound = Guarded(asset.Describe(), [&] {
         Fill(asset, type, decoded.content);
         asset.Loaded();
     });
+    if (!isSound)
+        Assets::Destroy(ref);
     return ref;
 }
 

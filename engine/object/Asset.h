@@ -20,7 +20,7 @@ public:
     const std::string& Address() const { return m_owners.address; }
     std::string Describe() const override { return Mortal::Describe() + " \"" + m_name + "\""; }
 
-    // On the main thread, once everything that content says of it is in place.
+    // On the main thread, once everything that content says of it is in place. Throws when it turns out to be broken.
     virtual void Loaded() {}
     // Tells each asset that this one holds a `Ref` to; by default those in its fields. One that is not told stays for
     // as long as this does, and for ever when the two refer to each other.

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "engine/assets/ObjectTemplate.h"
-#include "engine/assets/PackageStore.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
@@ -26,7 +26,7 @@ Pending<Ref<Asset>> LoadContent(const std::string& name) {
         if (package->Has(fileName))
             return package->LoadAsync(fileName);
     }
-    return {};
+    return Resources::LoadAsync(fileName);
 }
 
 void PutIntoScene(const ObjectTemplate& content) {
@@ -65,7 +65,7 @@ struct Scenes::State {
             if (content)
                 PutIntoScene(*content);
         } else {
-            LogError("no open package has the scene \"{0}\"", done.name);
+            LogError("there is no scene \"{0}\"", done.name);
         }
         done.state->Finish(content || isEmpty);
         return true;

@@ -1,0 +1,123 @@
+#include "client/sample/Sample.h"
+
+#include <cstdio>
+
+#include "engine/assets/PackageManifest.h"
+#include "engine/assets/PackageStore.h"
+#include "engine/base/Format.h"
+#include "engine/files/Folders.h"
+#include "engine/frame/Clock.h"
+#include "engine/scenes/Scenes.h"
+
+using namespace engine;
+
+namespace Ombrin::Sample {
+
+Task Journey::Go() {
+    // It has to arrive.
+    GetObject().Persist();
+    const std::string folder = Folders::Packaged() + "/DataAndroid/";
+    const std::string name = "scenes/" + scene + ".bundle";
+    const Ref<Package> index = PackageStore::Open(folder + "DataAndroid");
+    const Ref<PackageManifest> manifest = index ? index->Load<PackageManifest>("manifest") : Ref<PackageManifest>();
+    if (!manifest)
+        co_return;
+    std::vector<std::string> needed = manifest->AllNeedsOf(name).value_or(std::vector<std::string>());
+    needed.push_back(name);
+    std::vector<Ref<Package>> packages{index};
+    for (const std::string& path : needed) {
+        const Pending<Ref<Package>> opening = PackageStore::OpenAsync(folder + path);
+        co_await opening;
+        packages.push_back(opening.Result());
+    }
+    const Pending<bool> arrival = Scenes::Load(scene);
+    co_await arrival;
+    for (const Ref<Package>& package : packages) {
+        if (package)
+            package->Close(LoadedAssets::Keep);
+    }
+    Assets::Sweep();
+}
+
+void Journey::Fields(FieldList& fields) {
+    fields.Add("scene", &Journey::scene);
+}
+
+void Spinner::EachFrame() {
+    GetTransform().Turn(Up, degreesPerSecond * Clock::FrameTime());
+}
+
+void Spinner::Fields(FieldList& fields) {
+    fields.Add("degreesPerSecond", &Spinner::degreesPerSecond);
+}
+
+Task Ferry::Travel() {
+    const Vector3 home = GetTransform().LocalPosition();
+    for (bool isAway = false;; isAway = !isAway) {
+        for (float passed = 0; passed < seconds; passed += Clock::FrameTime()) {
+            const float part = passed / seconds;
+            GetTransform().SetLocalPosition(home + way * (isAway ? 1 - part : part));
+            co_await NextFrame();
+        }
+        co_await Seconds(rest);
+    }
+}
+
+void Ferry::Fields(FieldList& fields) {
+    fields.Add("way", &Ferry::way);
+    fields.Add("seconds", &Ferry::seconds);
+    fields.Add("rest", &Ferry::rest);
+}
+
+Task Dropper::Drop() {
+    while (what) {
+        const Ref<Object> copy = what->Copy();
+        copy->GetTransform().SetPosition(GetTransform().Position());
+        m_dropped.push_back(copy);
+        if (static_cast<int>(m_dropped.size()) > most) {
+            if (m_dropped.front())
+                m_dropped.front()->Destroy();
+            m_dropped.erase(m_dropped.begin());
+        }
+        co_await Seconds(interval);
+    }
+}
+
+void Dropper::Fields(FieldList& fields) {
+    fields.Add("what", &Dropper::what);
+    fields.Add("interval", &Dropper::interval);
+    fields.Add("most", &Dropper::most);
+}
+
+void Counter::TriggerEntered(Collider&) {
+    GetObject().SetName(Format("Counted {0}", ++count));
+}
+
+namespace {
+
+void PrintTree(const Transform& transform, int depth) {
+    const Vector3 place = transform.Position();
+    std::printf("%*s%-*s %7.2f %7.2f %7.2f\n", 2 * depth, "", 30 - 2 * depth, transform.GetObject().Name().c_str(),
+                static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z));
+    for (int i = 0; i < transform.ChildCount(); ++i)
+        PrintTree(transform.Child(i), depth + 1);
+}
+
+}
+
+Task TreePrinter::Print() {
+    for (;;) {
+        std::printf("\n%.0f s, frame %lld, scene \"%s\"\n", Clock::Time(), static_cast<long long>(Clock::Frame()),
+                    Scenes::Current().c_str());
+        for (const Ref<Object>& root : Object::Roots())
+            PrintTree(root->GetTransform(), 0);
+        std::fflush(stdout);
+        co_await Seconds(1);
+    }
+}
+
+void AddSampleTypes() {
+    Types::Add<Journey, Spinner, Ferry, Dropper, Counter, TreePrinter>();
+}
+
+}

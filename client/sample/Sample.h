@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/assets/ObjectTemplate.h"
+
+// The components of the sample world in content/: one for each way in which the engine moves things.
+namespace Ombrin::Sample {
+
+// Opens the packages of a scene, goes there and closes them again. Stands in the first scene.
+class Journey : public engine::Component {
+public:
+    // Named like its package, scenes/<name>.bundle.
+    std::string scene;
+
+    void Started() override { StartTask(Go()); }
+    engine::Task Go();
+    static void Fields(engine::FieldList& fields);
+};
+
+// Turns about its own up axis, by the frame.
+class Spinner : public engine::Component {
+public:
+    float degreesPerSecond = 90;
+
+    void EachFrame() override;
+    static void Fields(engine::FieldList& fields);
+};
+
+// Goes to and fro between its place and another one, by a task.
+class Ferry : public engine::Component {
+public:
+    engine::Vector3 way{0};
+    float seconds = 3;
+    float rest = 1;
+
+    void Started() override { StartTask(Travel()); }
+    engine::Task Travel();
+    static void Fields(engine::FieldList& fields);
+};
+
+// Lets copies of a template fall, by physics. The oldest goes when there are too many.
+class Dropper : public engine::Component {
+public:
+    engine::Ref<engine::ObjectTemplate> what;
+    float interval = 1;
+    int most = 5;
+
+    void Started() override { StartTask(Drop()); }
+    engine::Task Drop();
+    static void Fields(engine::FieldList& fields);
+
+private:
+    std::vector<engine::Ref<engine::Object>> m_dropped;
+};
+
+// Counts what comes into its trigger, in its object's name.
+class Counter : public engine::Component {
+public:
+    int count = 0;
+
+    void TriggerEntered(engine::Collider& other) override;
+};
+
+// Prints the scene tree with its places once a second.
+class TreePrinter : public engine::Component {
+public:
+    void Started() override { StartTask(Print()); }
+    engine::Task Print();
+};
+
+void AddSampleTypes();
+
+}

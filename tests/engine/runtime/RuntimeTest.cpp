@@ -1,0 +1,84 @@
+#include "engine/runtime/Runtime.h"
+
+#include <csignal>
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/ObjectTemplate.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/Frame.h"
+#include "engine/web/Web.h"
+#include "tests/support/ScratchFolder.h"
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> s_diary;
+
+// Ends the run in its third frame.
+class Ender : public Component {
+public:
+    int frames = 0;
+    Ref<Asset> held = MakeAsset<ObjectTemplate>();
+
+    void EachFrame() override {
+        if (++frames == 3)
+            Runtime::Quit();
+    }
+    void Quitting() override { s_diary.push_back("quitting"); }
+    void Destroyed() override { s_diary.push_back(held ? "destroyed with its asset" : "destroyed too late"); }
+};
+
+}
+
+TEST(Runtime, RunsUntilSomebodyQuits) {
+    s_diary.clear();
+    for (int run = 0; run < 2; ++run) {
+        Runtime runtime([] { Types::Add<Ender>(); });
+        EXPECT_TRUE(Types::Find("(anonymous namespace).Ender"));
+        EXPECT_TRUE(Types::Find("engine.BoxCollider"));
+        const Ref<Object> object = Object::Create("ender");
+        object->AddComponent<Ender>();
+        object->Persist();
+        runtime.Run();
+        EXPECT_EQ(object->GetComponent<Ender>()->frames, 3);
+        EXPECT_TRUE(runtime.End());
+        EXPECT_FALSE(object);
+        EXPECT_EQ(std::exchange(s_diary, {}), (std::vector<std::string>{"quitting", "destroyed with its asset"}));
+    }
+}
+
+TEST(Runtime, TheSystemMayEndIt) {
+    Runtime runtime;
+    struct Killer : Component {
+        void EachFrame() override { std::raise(SIGTERM); }
+    };
+    Object::Create("killer")->AddComponent<Killer>();
+    runtime.Run();
+    EXPECT_EQ(Clock::Frame(), 1);
+}
+
+TEST(Runtime, TellsWhatIsLeftOver) {
+    LogCapture log;
+    Runtime runtime;
+    const TemplateObject kept = ObjectContent::Read(*Json::Parse(R"({"children":[{}]})"), {});
+    EXPECT_FALSE(runtime.End());
+    EXPECT_TRUE(log.Contains("2 objects"));
+}
+
+TEST(Runtime, WebResultsArriveInTheFrame) {
+    const ScratchFolder folder;
+    ASSERT_TRUE(ReplaceFile(folder / "list", "one"));
+    Runtime runtime;
+    std::string body;
+    WebRequest request;
+    request.address = "file://" + folder / "list";
+    const WebCall call = Web::Start(request, [&](const WebResult& result) { body = result.body; });
+    call.Wait();
+    EXPECT_EQ(body, "");
+    Frame::Step(0.01);
+    EXPECT_EQ(body, "one");
+}
