@@ -27,8 +27,7 @@ DecodedAsset DecodedAsset::From(const PackageFile& file, std::size_t index) {
         }
         const std::string ending = name.substr(std::min(name.rfind('.'), name.size()));
         const auto* const decode = AssetTypes::Find(ending);
-        decoded.asset =
-            decode ? (*decode)(std::move(*bytes)) : std::make_unique<BytesAsset>(ending, std::move(*bytes));
+        decoded.asset = decode ? (*decode)(std::move(*bytes)) : std::make_unique<BytesAsset>(ending, std::move(*bytes));
     });
     return decoded;
 }

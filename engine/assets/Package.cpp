@@ -35,8 +35,9 @@ private:
 std::unique_ptr<Asset> MakeData(const TypeInfo& type) {
     std::unique_ptr<Mortal> made = type.make ? type.make() : nullptr;
     Asset* const asset = dynamic_cast<Asset*>(made.get());
-    if (asset)
-        made.release();
+    if (!asset)
+        throw std::runtime_error(type.fullName + " is no data asset");
+    made.release();
     return std::unique_ptr<Asset>(asset);
 }
 
@@ -124,7 +125,8 @@ void Package::Prepare(std::size_t index) {
 
 Ref<Asset> Package::Get(std::size_t index) {
     Slot& slot = m_slots[index];
-    if (slot.asset)
+    // Whoever is still loading from it when it closes gets no more.
+    if (slot.asset || m_isClosed)
         return slot.asset;
     if (s_depth >= DeepestReference) {
         LogError("{0}: assets refer to one another too deeply", Describe());
@@ -132,12 +134,16 @@ Ref<Asset> Package::Get(std::size_t index) {
     }
     const std::unique_ptr<DecodedAsset> prepared = std::move(slot.decoded);
     ++s_depth;
-    Ref<Asset> made = Make(index, prepared ? std::move(*prepared) : DecodedAsset::From(*m_file, index));
+    const bool isSound = Guarded(Name() + ":" + FileNames()[index], [&] {
+        Make(index, prepared ? std::move(*prepared) : DecodedAsset::From(*m_file, index));
+    });
     --s_depth;
-    return made;
+    if (!isSound)
+        Assets::Destroy(slot.asset);
+    return slot.asset;
 }
 
-Ref<Asset> Package::Make(std::size_t index, DecodedAsset decoded) {
+void Package::Make(std::size_t index, DecodedAsset decoded) {
     const std::string& fileName = FileNames()[index];
     const TypeInfo* type = nullptr;
     std::unique_ptr<Asset> made = std::move(decoded.asset);
@@ -151,22 +157,16 @@ Ref<Asset> Package::Make(std::size_t index, DecodedAsset decoded) {
         }
     }
     if (!made)
-        return {};
+        return;
 
     Asset& asset = Assets::Keep(std::move(made));
     const std::string_view lastPart = std::string_view(fileName).substr(fileName.rfind('/') + 1);
     asset.SetName(std::string(lastPart.substr(0, lastPart.rfind('.'))));
     Assets::EnterPackage(asset, Name() + ":" + fileName);
-    m_slots[index].asset = asset;
     // It is known from here on, so that assets may refer to one another in a circle.
-    const Ref<Asset> ref = asset;
-    const bool isSound = Guarded(asset.Describe(), [&] {
-        Fill(asset, type, decoded.content);
-        asset.Loaded();
-    });
-    if (!isSound)
-        Assets::Destroy(ref);
-    return ref;
+    m_slots[index].asset = asset;
+    Fill(asset, type, decoded.content);
+    asset.Loaded();
 }
 
 void Package::Fill(Asset& asset, const TypeInfo* type, const Json& content) {
@@ -190,6 +190,7 @@ Ref<Package> Package::FindPackage(std::string_view name) {
 }
 
 void Package::Close(LoadedAssets assets) {
+    m_isClosed = true;
     for (Slot& slot : m_slots) {
         const Ref<Asset> asset = std::move(slot.asset);
         if (!asset)

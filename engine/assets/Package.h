@@ -13,8 +13,8 @@ enum class LoadedAssets { Keep, Destroy };
 // An open package. Its files become assets when they are asked for, and stay the same ones until a sweep or somebody
 // frees them.
 //
-// Assets refer to one another by AssetAddress, "package:file"; the other package has to be open then. What is missing or
-// broken is absent, with a log line.
+// Assets refer to one another by AssetAddress, "package:file"; the other package has to be open then. What is missing
+// or broken is absent, with a log line.
 class Package : public Mortal {
 public:
     ~Package() override;
@@ -54,7 +54,7 @@ private:
 
     Asset* Load(std::string_view fileName, bool (*isMeant)(Mortal&));
     Ref<Asset> Get(std::size_t index);
-    Ref<Asset> Make(std::size_t index, DecodedAsset decoded);
+    void Make(std::size_t index, DecodedAsset decoded);
     void Fill(Asset& asset, const TypeInfo* type, const Json& content);
     // As an address names it: this one when empty.
     Ref<Package> FindPackage(std::string_view name);
@@ -63,6 +63,7 @@ private:
 
     std::shared_ptr<const PackageFile> m_file;
     std::vector<Slot> m_slots;
+    bool m_isClosed = false;
 };
 
 }

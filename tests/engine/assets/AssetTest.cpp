@@ -25,7 +25,11 @@ public:
     std::vector<Ref<Recipe>> parts;
     bool wasComplete = false;
 
-    void Loaded() override { wasComplete = cost != 0; }
+    void Loaded() override {
+        wasComplete = cost != 0;
+        if (cost < 0)
+            throw std::runtime_error("costs too little");
+    }
     static void Fields(FieldList& fields) {
         fields.Add("cost", &Recipe::cost);
         fields.Add("parts", &Recipe::parts);
@@ -225,6 +229,20 @@ TEST_F(AssetTest, APackageMayCloseWhileItLoads) {
     EXPECT_FALSE(needy.Result().As<ObjectTemplate>()->Copy()->GetComponent<Smith>()->recipe);
 }
 
+TEST_F(AssetTest, AnAssetMayCloseItsOwnPackage) {
+    struct Closer : Asset {
+        void Loaded() override { PackageStore::Find("closing")->Close(LoadedAssets::Keep); }
+    };
+    AssetTypes::Add(".closer", [](std::string) { return std::make_unique<Closer>(); });
+    const Ref<Package> package = Open("closing", {{"a.txt", ""}, {"b.closer", ""}, {"c.txt", ""}});
+    const auto all = package->LoadAll();
+    EXPECT_TRUE(all[0]);
+    EXPECT_FALSE(all[2]);
+    EXPECT_FALSE(package);
+    EXPECT_EQ(SweepNow(), 1u);
+    EXPECT_TRUE(all[0]);
+}
+
 TEST_F(AssetTest, ATaskWaitsForPackagesAndSweeps) {
     struct Loader : Component {
         int cost = 0;
@@ -300,8 +318,9 @@ TEST_F(AssetTest, BrokenFilesAndTypesCostOnlyThemselves) {
                                             {"b.object", "[]"},
                                             {"c.fussy", "cabbage"},
                                             {"d.data", R"({"type":"Unheard.Of","fields":{}})"},
-                                            {"e.data", R"({"type":"engine.Object"})"},
-                                            {"f.object", "{}"}};
+                                            {"e.data", R"({"type":"(anonymous namespace).Smith"})"},
+                                            {"f.object", "{}"},
+                                            {"g.data", RecipeText(-1)}};
     ASSERT_TRUE(ReplaceFile(path, MakePackage("bad", files)));
     LogCapture log;
     const Ref<Package> package = PackageStore::Open(path);
@@ -311,7 +330,10 @@ TEST_F(AssetTest, BrokenFilesAndTypesCostOnlyThemselves) {
     EXPECT_FALSE(all[2]);
     EXPECT_TRUE(log.Contains("bad:c.fussy: dislikes cabbage"));
     EXPECT_EQ(all[3].As<BytesAsset>()->Type(), "Unheard.Of");
+    EXPECT_TRUE(log.Contains("Smith is no data asset"));
     EXPECT_EQ(all[5].As<ObjectTemplate>()->Copy()->Name(), "f(Clone)");
+    EXPECT_FALSE(all[6]);
+    EXPECT_TRUE(log.Contains("costs too little"));
 
     // Replaced by another while it is open: its index no longer fits, so nothing wrong is read.
     package->Close(LoadedAssets::Keep);

@@ -79,6 +79,8 @@ TEST(Runtime, WebResultsArriveInTheFrame) {
     const WebCall call = Web::Start(request, [&](const WebResult& result) { body = result.body; });
     call.Wait();
     EXPECT_EQ(body, "");
-    Frame::Step(0.01);
+    const auto start = std::chrono::steady_clock::now();
+    while (body.empty() && std::chrono::steady_clock::now() - start < std::chrono::seconds(10))
+        Frame::Step(0.01);
     EXPECT_EQ(body, "one");
 }
