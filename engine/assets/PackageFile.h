@@ -11,11 +11,13 @@ struct PackageContent {
 
 // The archive of a package: an index, then the files as they are.
 //
-//     "OMBPACK1"                                        8 bytes
-//     length of the index, CRC-32 of the index          32 bits each, little-endian like all numbers
-//     index: the package's name, number of files        a text has its length before it, 16 bits; the number has 32
-//            and of each file: name, length, CRC-32     64 bits and 32
-//     the files, one after the other, up to the end
+//     "OMBPACK1"                         8 bytes
+//     length and CRC-32 of the index     32 bits each
+//     index                              the package's name, the number of files in 32 bits, and of each file its name,
+//                                        its length in 64 bits and its CRC-32
+//     the files                          one after the other, up to the end
+//
+// Numbers are little-endian. A text has its length before it, in 16 bits.
 std::string MakePackage(std::string_view name, const std::vector<PackageContent>& files);
 
 // Reads packages, from any thread. Opening one reads only the index, and no file stays open meanwhile.

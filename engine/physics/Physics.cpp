@@ -147,7 +147,7 @@ void Physics::SetLayersMeet(int a, int b, bool doMeet) {
     PhysicsWorld::Now().SetLayersMeet(a, b, doMeet);
 }
 
-void RegisterPhysicsTypes() {
+void AddPhysicsTypes() {
     Types::Add<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, CharacterController, RigidBody,
                CollisionMesh>();
 }

@@ -40,6 +40,6 @@ public:
     static void SetLayersMeet(int a, int b, bool doMeet);
 };
 
-void RegisterPhysicsTypes();
+void AddPhysicsTypes();
 
 }

@@ -14,7 +14,7 @@ void AddEngineTypes() {
     AddGraphicsTypes();
     AddTextTypes();
     AddInterfaceTypes();
-    RegisterPhysicsTypes();
+    AddPhysicsTypes();
 }
 
 }

@@ -270,7 +270,7 @@ TEST_F(ContactTest, TheAccountIsRightInARestlessScene) {
 }
 
 TEST_F(ContactTest, ContentDescribesColliders) {
-    RegisterPhysicsTypes();
+    AddPhysicsTypes();
     const auto json = Json::Parse(R"({"name": "gate", "position": [0, 1, 0], "components": [
         {"type": "engine.BoxCollider", "fields": {"centre": [0, 1, 0], "size": [4, 2, 1], "trigger": true}},
         {"type": "engine.RigidBody", "fields": {"mass": 3, "kinematic": true, "frozenTurns": {"x": true, "z": true}}}
