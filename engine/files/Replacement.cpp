@@ -43,6 +43,13 @@ Descriptor OpenAlone(const std::string& path, bool waits) {
     }
 }
 
+bool Empty(int file) {
+    struct stat found;
+    if (::fstat(file, &found) == 0 && found.st_size == 0)
+        return true;
+    return ::ftruncate(file, 0) == 0 && ::lseek(file, 0, SEEK_SET) == 0;
+}
+
 bool WriteAll(int file, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t written = ::write(file, bytes.data(), bytes.size());
@@ -58,7 +65,7 @@ bool WriteAll(int file, std::string_view bytes) {
 Replacement::Replacement(std::string path, std::string* error)
     : m_path(std::move(path)), m_beside(m_path + ".temp"), m_error(error) {
     m_file = OpenAlone(m_beside, true);
-    if (!m_file || ::ftruncate(m_file.Number(), 0) != 0)
+    if (!m_file || !Empty(m_file.Number()))
         Failed("write");
 }
 

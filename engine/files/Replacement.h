@@ -29,6 +29,9 @@ private:
 Descriptor OpenForWriting(const std::string& path, int flags);
 // The same for one writer at a time, in this process and others. Who comes later waits, or gets none and EWOULDBLOCK.
 Descriptor OpenAlone(const std::string& path, bool waits);
+// Makes an open file empty. One that is empty already is left alone: some file systems flush a file on closing once it
+// was truncated.
+bool Empty(int file);
 bool WriteAll(int file, std::string_view bytes);
 std::string FolderOf(const std::string& path);
 

@@ -1,3 +1,4 @@
+#include <pthread.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
@@ -27,6 +28,7 @@ SocketThread::SocketThread()
     }
     std::thread thread([this] { Run(); });
     m_number = thread.get_id();
+    ::pthread_setname_np(thread.native_handle(), "socket");
     thread.detach();
 }
 

@@ -153,16 +153,14 @@ int CurlCall::OnProgress(void* call, curl_off_t, curl_off_t, curl_off_t, curl_of
     return 0;
 }
 
-bool CurlCall::Finish(CURLcode code) {
-    if (m_transfer->Failure() != WebFailure::None)
-        return true;
-    if (code != CURLE_OK) {
+NextStep CurlCall::Finish(CURLcode code) {
+    if (code != CURLE_OK)
         m_transfer->Fail(code == CURLE_OPERATION_TIMEDOUT ? WebFailure::TimedOut : WebFailure::Network,
                          m_error[0] ? m_error.data() : curl_easy_strerror(code));
-        return true;
-    }
     const Answer answer = ReadAnswer();
-    return (!m_hasBegun && !m_transfer->Begin(answer)) || m_transfer->Finish(answer);
+    if (m_transfer->Failure() != WebFailure::None || (!m_hasBegun && !m_transfer->Begin(answer)))
+        return NextStep::End;
+    return m_transfer->Finish(answer);
 }
 
 bool CurlCall::IsOver(SteadyClock::time_point now) {

@@ -21,8 +21,8 @@ public:
     CURL* Handle() const { return m_handle; }
     const std::shared_ptr<Transfer>& Request() const { return m_transfer; }
 
-    // Ends the transfer with the library's code. False when the request has to be made again.
-    bool Finish(CURLcode code);
+    // Tells the transfer how the library has ended the request.
+    NextStep Finish(CURLcode code);
     // Fails the transfer when its time is over or its owner has no use for it any more.
     bool IsOver(SteadyClock::time_point now);
     // When IsOver or TryAgain has to be called next.

@@ -24,46 +24,25 @@ bool FileTransfer::FailFile(std::string_view what) {
                 Format("cannot {0} {1}: {2}", what, m_download.partial, std::generic_category().message(errno)));
 }
 
-bool FileTransfer::Prepare() {
+NextStep FileTransfer::Prepare() {
     m_file = OpenAlone(m_download.partial, false);
+    if (!m_file && errno == EWOULDBLOCK)
+        Fail(WebFailure::File, "another download writes " + m_download.partial);
+    else if (!m_file)
+        FailFile("write");
     if (!m_file)
-        return errno == EWOULDBLOCK ? Fail(WebFailure::File, "another download writes " + m_download.partial)
-                                    : FailFile("write");
-    if (!m_download.resumes)
-        return StartOver();
-    if (!TakeUp())
-        return false;
-    if (m_collected == 0 || m_collected != m_download.size)
-        return true;
-    // The last run ended between the last byte and the move.
-    Land();
-    return false;
-}
-
-bool FileTransfer::TakeUp() {
-    const auto earlier = FileReader::Open(m_download.partial);
-    if (!earlier || (m_download.size >= 0 && earlier->Size() > m_download.size))
-        return StartOver();
-    const bool isChecked = !m_download.md5.empty() || m_download.crc32;
-    while (isChecked && m_collected < earlier->Size()) {
-        const auto piece = earlier->Read(m_collected, 256 * 1024);
-        if (!piece || piece->empty())
-            return StartOver();
-        m_md5.Add(*piece);
-        m_crc32.Add(*piece);
-        m_collected += static_cast<std::int64_t>(piece->size());
-    }
-    m_collected = earlier->Size();
-    request.from = received = m_collected;
-    return ::lseek(m_file.Number(), m_collected, SEEK_SET) == m_collected || FailFile("write");
+        return NextStep::End;
+    const off_t found = ::lseek(m_file.Number(), 0, SEEK_END);
+    if (!m_download.resumes || (m_download.size >= 0 && found > m_download.size))
+        return StartOver() ? NextStep::Ask : NextStep::End;
+    m_collected = request.from = received = found;
+    // The last run may have ended between the last byte and the move.
+    return found > 0 && found == m_download.size ? NextStep::Check : NextStep::Ask;
 }
 
 bool FileTransfer::StartOver() {
-    m_collected = 0;
-    request.from = received = 0;
-    m_md5 = Md5();
-    m_crc32 = Crc32();
-    return (::ftruncate(m_file.Number(), 0) == 0 && ::lseek(m_file.Number(), 0, SEEK_SET) == 0) || FailFile("write");
+    m_collected = request.from = received = 0;
+    return Empty(m_file.Number()) || FailFile("write");
 }
 
 bool FileTransfer::OnBegin(const Answer& answer) {
@@ -84,44 +63,43 @@ bool FileTransfer::Take(std::string_view bytes) {
         return true;
     if (!WriteAll(m_file.Number(), bytes))
         return FailFile("write");
-    m_md5.Add(bytes);
-    m_crc32.Add(bytes);
     m_collected += static_cast<std::int64_t>(bytes.size());
     received = m_collected;
     return m_download.size < 0 || m_collected <= m_download.size ||
            Fail(WebFailure::Damaged, Format("more than {0} bytes", m_download.size));
 }
 
-bool FileTransfer::Finish(const Answer& answer) {
+NextStep FileTransfer::Finish(const Answer& answer) {
     if (m_isWanted) {
-        if (answer.status == 206 && answer.rangeTotal >= 0 && m_collected < answer.rangeTotal)
-            Fail(WebFailure::Network, "the server sent less than was asked for");
-        else
-            Land();
-        return true;
+        if (answer.status != 206 || answer.rangeTotal < 0 || m_collected >= answer.rangeTotal)
+            return NextStep::Check;
+        Fail(WebFailure::Network, "the server sent less than was asked for");
+        return NextStep::End;
     }
     const bool isAboutRange = answer.status == 416 || answer.status == 206;
     if (!isAboutRange || m_collected == 0) {
         Fail(WebFailure::Status, Format("HTTP status {0}", answer.status));
-        return true;
+        return NextStep::End;
     }
     // Nothing is left to send when the server's file is as long as ours. Otherwise they are two different files.
-    if (answer.status == 416 && answer.rangeTotal == m_collected) {
-        Land();
-        return true;
-    }
-    return !StartOver();
+    if (answer.status == 416 && answer.rangeTotal == m_collected)
+        return NextStep::Check;
+    return StartOver() ? NextStep::Ask : NextStep::End;
 }
 
-bool FileTransfer::Land() {
-    if (m_download.size >= 0 && m_collected != m_download.size)
-        return Fail(WebFailure::Damaged, Format("{0} bytes instead of {1}", m_collected, m_download.size));
-    if (!m_download.md5.empty() && !EqualsIgnoringCase(m_download.md5, m_md5.Text()))
-        return Fail(WebFailure::Damaged, "its MD5 is not the expected one");
-    if (m_download.crc32 && *m_download.crc32 != m_crc32.Value())
-        return Fail(WebFailure::Damaged, "its CRC-32 is not the expected one");
+void FileTransfer::Check() {
+    const std::string& file = m_download.partial;
     std::string error;
-    return MoveFile(m_download.partial, m_download.path, &error) || Fail(WebFailure::File, std::move(error));
+    if (IsCancelled())
+        Fail(WebFailure::Cancelled, "cancelled");
+    else if (m_download.size >= 0 && m_collected != m_download.size)
+        Fail(WebFailure::Damaged, Format("{0} bytes instead of {1}", m_collected, m_download.size));
+    else if (!m_download.md5.empty() && !EqualsIgnoringCase(m_download.md5, Md5OfFile(file, &error).value_or("")))
+        Fail(WebFailure::Damaged, "its MD5 is not the expected one");
+    else if (m_download.crc32 && m_download.crc32 != Crc32OfFile(file, &error))
+        Fail(WebFailure::Damaged, "its CRC-32 is not the expected one");
+    else if (!MoveFile(file, m_download.path, &error))
+        Fail(WebFailure::File, std::move(error));
 }
 
 void FileTransfer::OnComplete() {

@@ -1,29 +1,26 @@
 #pragma once
 
 #include "engine/base/Descriptor.h"
-#include "engine/digest/Digest.h"
 #include "engine/web/Transfer.h"
 
 namespace engine {
 
-// Collects the bytes in a file, checks them on the way and moves the file to its place.
+// Collects the bytes in a file, checks it and moves it to its place.
 class FileTransfer : public Transfer {
 public:
     FileTransfer(FileDownload download, Web::Callback done);
 
-    bool Prepare() override;
+    NextStep Prepare() override;
     bool Take(std::string_view bytes) override;
-    bool Finish(const Answer& answer) override;
+    NextStep Finish(const Answer& answer) override;
+    void Check() override;
 
 protected:
     bool OnBegin(const Answer& answer) override;
     void OnComplete() override;
 
 private:
-    // Counts what an earlier download has left.
-    bool TakeUp();
     bool StartOver();
-    bool Land();
     bool FailFile(std::string_view what);
 
     FileDownload m_download;
@@ -31,8 +28,6 @@ private:
     std::int64_t m_collected = 0;
     // The answer holds the bytes that follow those which are there, not a page about an error.
     bool m_isWanted = false;
-    Md5 m_md5;
-    Crc32 m_crc32;
 };
 
 }

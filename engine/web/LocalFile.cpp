@@ -27,12 +27,12 @@ std::optional<std::string> LocalPath(const std::string& address) {
     return SafePath(packaged, isWhole ? std::string_view(address).substr(packaged.size() + 1) : address);
 }
 
-void AnswerFromFile(Transfer& transfer, const std::string& path) {
+NextStep AnswerFromFile(Transfer& transfer, const std::string& path) {
     std::string error;
     const auto file = FileReader::Open(path, &error);
     if (!file) {
         transfer.Fail(WebFailure::File, std::move(error));
-        return;
+        return NextStep::End;
     }
     const WebRequest& request = transfer.request;
     Answer answer = {.status = 200, .length = file->Size()};
@@ -46,20 +46,19 @@ void AnswerFromFile(Transfer& transfer, const std::string& path) {
                   .rangeTotal = file->Size()};
     }
     if (!transfer.Begin(answer))
-        return;
+        return NextStep::End;
     while (position < end) {
         const auto piece =
             file->Read(position, static_cast<std::size_t>(std::min<std::int64_t>(end - position, PieceSize)));
         if (!piece || piece->empty()) {
             transfer.Fail(WebFailure::File, "cannot read all of " + path);
-            return;
+            return NextStep::End;
         }
         if (!transfer.Take(*piece))
-            return;
+            return NextStep::End;
         position += static_cast<std::int64_t>(piece->size());
     }
-    if (!transfer.Finish(answer))
-        AnswerFromFile(transfer, path);
+    return transfer.Finish(answer);
 }
 
 }

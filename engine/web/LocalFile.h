@@ -7,7 +7,7 @@ namespace engine {
 // The file that a "file://" address or a path into the packaged folder names; none for everything else.
 std::optional<std::string> LocalPath(const std::string& address);
 
-// Carries a request to the end with a local file in place of a server.
-void AnswerFromFile(Transfer& transfer, const std::string& path);
+// Carries out a request with a local file in place of a server.
+NextStep AnswerFromFile(Transfer& transfer, const std::string& path);
 
 }

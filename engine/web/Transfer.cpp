@@ -47,10 +47,10 @@ bool Transfer::Take(std::string_view bytes) {
     return true;
 }
 
-bool Transfer::Finish(const Answer& answer) {
+NextStep Transfer::Finish(const Answer& answer) {
     if (answer.status >= 400)
         Fail(WebFailure::Status, Format("HTTP status {0}", answer.status));
-    return true;
+    return NextStep::End;
 }
 
 bool Transfer::Fail(WebFailure failure, std::string error) {

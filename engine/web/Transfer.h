@@ -15,6 +15,12 @@ struct Answer {
     std::int64_t rangeStart = -1, rangeTotal = -1;
 };
 
+enum class NextStep {
+    Ask,   // make the request
+    Check, // all bytes are there: see whether they are right
+    End,
+};
+
 // One request, as its owner and the web thread share it. The result of this one is a body in memory.
 class Transfer {
 public:
@@ -31,12 +37,15 @@ public:
     Web::Callback TakeCallback() { return std::exchange(m_done, {}); }
     std::atomic<std::int64_t> received = 0, length = -1, sent = 0;
 
-    // For the web thread, in this order. False ends the transfer; it has failed unless it is complete already.
-    virtual bool Prepare() { return true; }
+    // For the web thread, in this order.
+    virtual NextStep Prepare() { return NextStep::Ask; }
+    // These two give false once the transfer has failed.
     bool Begin(const Answer& answer);
     virtual bool Take(std::string_view bytes);
-    // Once everything came. False asks to make the request again.
-    virtual bool Finish(const Answer& answer);
+    // Once everything came.
+    virtual NextStep Finish(const Answer& answer);
+    // On the file thread, because it takes its time.
+    virtual void Check() {}
     void Complete();
 
     // The first failure counts. Always false.

@@ -1,10 +1,47 @@
 #include "engine/web/WebThread.h"
 
+#include <pthread.h>
+
 #include "engine/base/Address.h"
 #include "engine/web/CurlCall.h"
 #include "engine/web/LocalFile.h"
 
 namespace engine {
+
+FileThread::FileThread() : m_thread([this] { Run(); }) {
+    ::pthread_setname_np(m_thread.native_handle(), "web files");
+}
+
+FileThread::~FileThread() {
+    {
+        const std::lock_guard guard(m_lock);
+        m_isEnding = true;
+    }
+    m_hasNews.notify_one();
+    m_thread.join();
+}
+
+void FileThread::Post(std::function<void()> work) {
+    {
+        const std::lock_guard guard(m_lock);
+        m_work.push_back(std::move(work));
+    }
+    m_hasNews.notify_one();
+}
+
+void FileThread::Run() {
+    std::unique_lock guard(m_lock);
+    while (true) {
+        m_hasNews.wait(guard, [this] { return m_isEnding || !m_work.empty(); });
+        if (m_work.empty())
+            return;
+        const auto work = std::move(m_work.front());
+        m_work.pop_front();
+        guard.unlock();
+        work();
+        guard.lock();
+    }
+}
 
 WebThread& WebThread::Get() {
     static WebThread thread;
@@ -15,6 +52,7 @@ WebThread::WebThread() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     m_multi = curl_multi_init();
     m_thread = std::thread([this] { Run(); });
+    ::pthread_setname_np(m_thread.native_handle(), "web");
 }
 
 WebThread::~WebThread() {
@@ -37,6 +75,8 @@ void WebThread::Wake() {
 }
 
 std::vector<std::shared_ptr<Transfer>> WebThread::TakeDone() {
+    if (!m_hasDone.exchange(false))
+        return {};
     const std::lock_guard guard(m_lock);
     return std::exchange(m_done, {});
 }
@@ -62,32 +102,45 @@ void WebThread::StartNew() {
         const std::lock_guard guard(m_lock);
         started.swap(m_new);
     }
-    for (const auto& transfer : started) {
-        if (NeedsServer(*transfer))
-            Ask(transfer);
-        else
+    for (const auto& transfer : started)
+        Begin(transfer);
+}
+
+void WebThread::Begin(const std::shared_ptr<Transfer>& transfer) {
+    const std::string& address = transfer->request.address;
+    const auto path = IsWebAddress(address) ? std::nullopt : LocalPath(address);
+    if (transfer->IsCancelled() || m_isEnding) {
+        transfer->Fail(WebFailure::Cancelled, "cancelled");
+        Complete(transfer);
+    } else if (path) {
+        m_files.Post([this, transfer, path] {
+            NextStep next = transfer->Prepare();
+            while (next == NextStep::Ask)
+                next = AnswerFromFile(*transfer, *path);
+            if (next == NextStep::Check)
+                transfer->Check();
             Complete(transfer);
+        });
+    } else if (IsWebAddress(address)) {
+        GoOn(transfer, transfer->Prepare());
+    } else {
+        transfer->Fail(WebFailure::Address, "not an address that may be asked");
+        Complete(transfer);
     }
 }
 
-bool WebThread::NeedsServer(Transfer& transfer) {
-    const std::string& address = transfer.request.address;
-    const bool isWeb = IsWebAddress(address);
-    const auto path = isWeb ? std::nullopt : LocalPath(address);
-    if (transfer.IsCancelled() || m_isEnding)
-        return transfer.Fail(WebFailure::Cancelled, "cancelled");
-    if (!isWeb && !path)
-        return transfer.Fail(WebFailure::Address, "not an address that may be asked");
-    if (!transfer.Prepare())
-        return false;
-    if (path)
-        AnswerFromFile(transfer, *path);
-    return isWeb;
-}
-
-void WebThread::Ask(const std::shared_ptr<Transfer>& transfer) {
-    m_calls.push_back(std::make_unique<CurlCall>(transfer));
-    curl_multi_add_handle(m_multi, m_calls.back()->Handle());
+void WebThread::GoOn(const std::shared_ptr<Transfer>& transfer, NextStep next) {
+    if (next == NextStep::Ask) {
+        m_calls.push_back(std::make_unique<CurlCall>(transfer));
+        curl_multi_add_handle(m_multi, m_calls.back()->Handle());
+    } else if (next == NextStep::Check) {
+        m_files.Post([this, transfer] {
+            transfer->Check();
+            Complete(transfer);
+        });
+    } else {
+        Complete(transfer);
+    }
 }
 
 void WebThread::ReadMessages() {
@@ -96,12 +149,9 @@ void WebThread::ReadMessages() {
         CurlCall* call = nullptr;
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &call);
         const auto transfer = call->Request();
-        const bool isDone = call->Finish(message->data.result);
+        const NextStep next = call->Finish(message->data.result);
         Drop(*call);
-        if (isDone)
-            Complete(transfer);
-        else
-            Ask(transfer);
+        GoOn(transfer, next);
     }
 }
 
@@ -133,6 +183,7 @@ void WebThread::Complete(const std::shared_ptr<Transfer>& transfer) {
         return;
     const std::lock_guard guard(m_lock);
     m_done.push_back(transfer);
+    m_hasDone = true;
 }
 
 int WebThread::MillisecondsToWait() const {

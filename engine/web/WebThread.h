@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <condition_variable>
+#include <deque>
 #include <mutex>
 #include <thread>
 
@@ -10,7 +12,24 @@ namespace engine {
 
 class CurlCall;
 
-// The thread that carries all requests.
+// Does one piece of work after the other; at its end, what is left.
+class FileThread {
+public:
+    FileThread();
+    ~FileThread();
+    void Post(std::function<void()> work);
+
+private:
+    void Run();
+
+    std::mutex m_lock;
+    std::condition_variable m_hasNews;
+    std::deque<std::function<void()>> m_work;
+    bool m_isEnding = false;
+    std::thread m_thread;
+};
+
+// The thread that carries all requests, and one beside it for what takes long on the disk.
 class WebThread {
 public:
     static WebThread& Get();
@@ -25,9 +44,8 @@ private:
     WebThread();
     void Run();
     void StartNew();
-    // False when the request has ended already: a local file answered it, or nobody may.
-    bool NeedsServer(Transfer& transfer);
-    void Ask(const std::shared_ptr<Transfer>& transfer);
+    void Begin(const std::shared_ptr<Transfer>& transfer);
+    void GoOn(const std::shared_ptr<Transfer>& transfer, NextStep next);
     void ReadMessages();
     // Ends what is late or not wanted any more, and goes on with what was held back.
     void LookAfterCalls();
@@ -39,7 +57,10 @@ private:
     std::vector<std::unique_ptr<CurlCall>> m_calls;
     std::mutex m_lock;
     std::vector<std::shared_ptr<Transfer>> m_new, m_done;
+    // So that a frame without news takes no lock.
+    std::atomic<bool> m_hasDone = false;
     std::atomic<bool> m_isEnding = false;
+    FileThread m_files;
     std::thread m_thread;
 };
 
