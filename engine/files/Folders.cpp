@@ -4,23 +4,34 @@
 #include <filesystem>
 #include <mutex>
 
-#include "engine/base/Json.h"
-
 namespace engine {
 
 namespace {
 
-std::string BesideProgram(const char* name) {
-    std::error_code error;
-    return (std::filesystem::read_symlink("/proc/self/exe", error).parent_path() / name).string();
+std::string WithoutEndingSlash(std::string path) {
+    while (path.size() > 1 && path.ends_with('/'))
+        path.pop_back();
+    return path;
 }
 
-std::string InHome(const char* variable, const char* folder) {
-    const char* set = std::getenv(variable);
-    if (set && *set == '/')
-        return std::string(set) + "/ombrin";
-    const char* home = std::getenv("HOME");
-    return std::string(home ? home : "/tmp") + folder + "/ombrin";
+std::string FromEnvironment(const char* variable) {
+    const char* value = std::getenv(variable);
+    std::error_code error;
+    return value && *value ? WithoutEndingSlash(std::filesystem::absolute(value, error).lexically_normal()) : "";
+}
+
+std::string BesideProgram(const char* variable, const char* name) {
+    std::error_code error;
+    const std::string chosen = FromEnvironment(variable);
+    return chosen.empty() ? (std::filesystem::read_symlink("/proc/self/exe", error).parent_path() / name).string()
+                          : chosen;
+}
+
+std::string OfUser(const char* variable, const char* systemVariable, const char* inHome) {
+    const std::string chosen = FromEnvironment(variable), system = FromEnvironment(systemVariable);
+    if (!chosen.empty())
+        return chosen;
+    return (system.empty() ? FromEnvironment("HOME") + inHome : system) + "/ombrin";
 }
 
 struct State {
@@ -45,35 +56,24 @@ std::string Get(std::string FolderPaths::*folder, std::string (*byDefault)()) {
 }
 
 std::string Folders::Packaged() {
-    return Get(&FolderPaths::packaged, [] { return BesideProgram("packaged"); });
+    return Get(&FolderPaths::packaged, [] { return BesideProgram("OMBRIN_PACKAGED", "packaged"); });
 }
 std::string Folders::BuiltIn() {
-    return Get(&FolderPaths::builtIn, [] { return BesideProgram("resources"); });
+    return Get(&FolderPaths::builtIn, [] { return BesideProgram("OMBRIN_RESOURCES", "resources"); });
 }
 std::string Folders::Persistent() {
-    return Get(&FolderPaths::persistent, [] { return InHome("XDG_DATA_HOME", "/.local/share"); });
+    return Get(&FolderPaths::persistent, [] { return OfUser("OMBRIN_DATA", "XDG_DATA_HOME", "/.local/share"); });
 }
 std::string Folders::Temporary() {
-    return Get(&FolderPaths::temporary, [] { return InHome("XDG_CACHE_HOME", "/.cache"); });
+    return Get(&FolderPaths::temporary, [] { return OfUser("OMBRIN_TEMPORARY", "XDG_CACHE_HOME", "/.cache"); });
 }
 
 FolderPaths Folders::Use(FolderPaths paths) {
-    for (std::string* path : {&paths.packaged, &paths.builtIn, &paths.persistent, &paths.temporary}) {
-        while (path->size() > 1 && path->ends_with('/'))
-            path->pop_back();
-    }
+    for (std::string* path : {&paths.packaged, &paths.builtIn, &paths.persistent, &paths.temporary})
+        *path = WithoutEndingSlash(std::move(*path));
     State& state = Current();
     std::lock_guard guard(state.lock);
     return std::exchange(state.paths, std::move(paths));
-}
-
-void Folders::Configure(const Json& settings) {
-    const auto read = [&](const char* name) {
-        const std::string& path = settings[name].Text();
-        std::error_code error;
-        return path.empty() ? path : std::filesystem::absolute(path, error).lexically_normal().string();
-    };
-    Use({read("packaged"), read("builtIn"), read("persistent"), read("temporary")});
 }
 
 }

@@ -2,14 +2,16 @@
 
 namespace engine {
 
-class Json;
-
-// An empty one stands for the default.
+// An empty one stands for the default, which the environment variable behind it can change.
 struct FolderPaths {
-    std::string packaged;   // what came with the application, read only: "packaged" beside the program
-    std::string builtIn;    // resources by path: "resources" beside the program
-    std::string persistent; // what outlives the run: "ombrin" in the user's data folder
-    std::string temporary;  // what does not: "ombrin" in the user's cache folder
+    // What came with the application, read only: "packaged" beside the program. OMBRIN_PACKAGED
+    std::string packaged;
+    // Resources by path: "resources" beside the program. OMBRIN_RESOURCES
+    std::string builtIn;
+    // What outlives the run: "ombrin" in the user's data folder. OMBRIN_DATA
+    std::string persistent;
+    // What does not: "ombrin" in the user's cache folder. OMBRIN_TEMPORARY
+    std::string temporary;
 };
 
 // Where things are, for any thread. No path ends with "/".
@@ -22,8 +24,6 @@ public:
 
     // Gives back what was used until now.
     static FolderPaths Use(FolderPaths paths);
-    // Reads "packaged", "builtIn", "persistent" and "temporary"; relative ones start at the working folder.
-    static void Configure(const Json& settings);
 };
 
 }

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/input/TextInput.h"
@@ -97,7 +98,9 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
         SDL_DestroyWindow(window);
         return fail("No OpenGL in the window");
     }
-    Graphics::Use(MakeOpenGl(std::move(context)));
+    auto backend = MakeOpenGl(std::move(context));
+    Device::SetGraphics(backend->DeviceName());
+    Graphics::Use(std::move(backend));
     SDL_GL_SetSwapInterval(1);
     return std::unique_ptr<Window>(new Window(window));
 }
@@ -155,6 +158,8 @@ int Window::FingerNumber(std::int64_t systemFinger, bool isDown) {
 }
 
 void Window::TakeEvents() {
+    if (Device::KeepsAwake() == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
+        Device::KeepsAwake() ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     SDL_Event event;
     while (SDL_PollEvent(&event))
         Take(event);

@@ -55,6 +55,22 @@ TEST(Path, SeesLinksThatLeadOut) {
     EXPECT_FALSE(LiesInside(scratch / "data", scratch / "data"));
 }
 
+TEST(Folders, FollowTheEnvironmentUnlessTheyAreSet) {
+    const ScratchFolder scratch;
+    EXPECT_EQ(Folders::Persistent(), scratch / "data");
+    ::setenv("OMBRIN_DATA", "/somewhere/else/../own/", 1);
+    ::setenv("XDG_CACHE_HOME", "/cache", 1);
+    const FolderPaths set = Folders::Use({.packaged = "/set/"});
+    EXPECT_EQ(Folders::Packaged(), "/set");
+    EXPECT_EQ(Folders::Persistent(), "/somewhere/own");
+    EXPECT_EQ(Folders::Temporary(), "/cache/ombrin");
+    EXPECT_EQ(Folders::BuiltIn().substr(Folders::BuiltIn().rfind('/')), "/resources");
+    Folders::Use(set);
+    EXPECT_EQ(Folders::Persistent(), scratch / "data");
+    ::unsetenv("OMBRIN_DATA");
+    ::unsetenv("XDG_CACHE_HOME");
+}
+
 TEST(File, WritesReadsAndLists) {
     const ScratchFolder scratch;
     const std::string path = scratch / "data/a/b/file.txt";

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/input/TextInput.h"
@@ -33,6 +34,7 @@ TEST(Window, RealEventsReachTheInputInScreenPixels) {
         Window::Open({.title = "test", .width = VirtualDisplay::Width, .height = VirtualDisplay::Height});
     ASSERT_TRUE(window);
     EXPECT_EQ(Screen::Width(), VirtualDisplay::Width);
+    EXPECT_NE(Device::Graphics(), "");
     // Half the resolution: the window stretches the picture.
     Screen::SetSize(VirtualDisplay::Width / 2, VirtualDisplay::Height / 2);
 

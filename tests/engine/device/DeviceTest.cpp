@@ -1,0 +1,74 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/base/Service.h"
+#include "engine/device/Application.h"
+#include "engine/device/Device.h"
+#include "engine/files/File.h"
+#include "tests/support/ScratchFolder.h"
+
+using namespace engine;
+
+namespace {
+
+class DeviceTest : public testing::Test {
+protected:
+    ~DeviceTest() override { EndServices(); }
+    const ScratchFolder scratch;
+};
+
+}
+
+TEST_F(DeviceTest, ReadsThisMachine) {
+    EXPECT_NE(Device::Model(), "");
+    EXPECT_NE(Device::Processor(), "");
+    EXPECT_THAT(Device::System(), testing::EndsWith("64-bit)"));
+    EXPECT_GT(Device::ProcessorMegahertz(), 100);
+    EXPECT_GT(Device::MemoryMegabytes(), 100);
+    EXPECT_GT(Device::GraphicsMegabytes(), 0);
+    EXPECT_EQ(Device::Identifier().size(), 32u);
+    const std::string before = Device::Identifier();
+    EndServices();
+    EXPECT_EQ(Device::Identifier(), before);
+    for (const NetworkInterface& each : Device::NetworkInterfaces())
+        EXPECT_EQ(each.hardwareAddress.empty(), each.name == "lo") << each.name;
+    EXPECT_THAT(Application::CommandLine().at(0), testing::HasSubstr("device_tests"));
+}
+
+TEST_F(DeviceTest, BelievesWhatItIsTold) {
+    ASSERT_TRUE(ReplaceFile(scratch / "data/device.json", R"({
+        "model": "Phone X", "network": 1, "batteryLevel": 0.25, "colour": "red",
+        "interfaces": [{"name": "en0", "hardwareAddress": "001122334455"}], "commandLine": ["game", "uid:5"]
+    })"));
+    LogCapture log;
+    EXPECT_EQ(Device::Model(), "Phone X");
+    EXPECT_TRUE(log.Contains("no value \"colour\""));
+    EXPECT_EQ(Device::Network(), Reachability::Mobile);
+    EXPECT_EQ(Device::BatteryLevel(), 0.25f);
+    EXPECT_EQ(Device::NetworkInterfaces().at(0).hardwareAddress, "001122334455");
+    EXPECT_THAT(Application::CommandLine(), testing::ElementsAre("game", "uid:5"));
+    Device::Set("network", 0);
+    EXPECT_EQ(Device::Network(), Reachability::None);
+    Device::Set("model", {});
+    EXPECT_NE(Device::Model(), "Phone X");
+}
+
+TEST_F(DeviceTest, OpensWebAddressesOnly) {
+    const std::string opener = scratch / "opener";
+    ASSERT_TRUE(ReplaceFile(opener, "#!/bin/sh\nprintf '%s' \"$1\" >\"$0.temp\" && mv \"$0.temp\" \"$0.got\"\n"));
+    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    Device::Set("addressOpener", opener);
+    for (const char* address : {"", "file:///etc/passwd", "game:5", "--version", "http://"})
+        EXPECT_FALSE(Application::OpenAddress(address)) << address;
+    const std::string address = "https://host/page?a=1&b=$(reboot);'\"";
+    EXPECT_TRUE(Application::OpenAddress(address));
+    for (int wait = 0; wait < 10'000 && !FileExists(opener + ".got"); ++wait)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(ReadFile(opener + ".got"), address);
+    Device::Set("addressOpener", scratch / "nobody");
+    EXPECT_FALSE(Application::OpenAddress(address));
+}
