@@ -1,7 +1,7 @@
 #include "devserver/web/HttpServer.h"
 
 #include "engine/base/Address.h"
-#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 using namespace engine;
@@ -151,8 +151,11 @@ void HttpServer::Listen() {
 
 void HttpServer::Serve(Socket& socket) {
     Reader reader(socket);
-    while (const auto request = reader.Next())
-        Reply(socket, *request, m_handler(*request));
+    while (const auto request = reader.Next()) {
+        HttpAnswer answer = {.status = 500};
+        Guarded(request->path, [&] { answer = m_handler(*request); });
+        Reply(socket, *request, std::move(answer));
+    }
 }
 
 void HttpServer::Reply(Socket& socket, const HttpRequest& request, HttpAnswer answer) {

@@ -28,9 +28,10 @@ std::string BesideProgram(const char* variable, const char* name) {
 }
 
 std::string OfUser(const char* variable, const char* systemVariable, const char* inHome) {
-    const std::string chosen = FromEnvironment(variable), system = FromEnvironment(systemVariable);
+    std::string chosen = FromEnvironment(variable);
     if (!chosen.empty())
         return chosen;
+    const std::string system = FromEnvironment(systemVariable);
     return (system.empty() ? FromEnvironment("HOME") + inHome : system) + "/ombrin";
 }
 

@@ -39,6 +39,10 @@ bool IsForLater(int code) {
 
 }
 
+bool IsIpAddress(const std::string& host) {
+    return !Resolve(host, 0, AI_NUMERICHOST).empty();
+}
+
 std::uint64_t Socket::Link::Reset(SocketState state, SocketEvents events) {
     m_attempt = SocketThread::Get().NewAttempt();
     m_state = state;
@@ -82,9 +86,13 @@ void Socket::Link::Close() {
 
 void Socket::Link::CloseAndWait() {
     Close();
+    std::shared_ptr<const SocketEvents> events;
     Guard guard(m_lock);
-    if (!SocketThread::Get().IsCurrent())
+    if (m_isTelling && !SocketThread::Get().IsCurrent())
         m_changed.wait(guard, [this] { return !m_isTelling; });
+    // What they hold ends here, not on the socket thread.
+    events.swap(m_events);
+    guard.unlock();
 }
 
 void Socket::Link::End(SocketState state, int code) {

@@ -72,6 +72,9 @@ private:
     std::shared_ptr<Link> m_link;
 };
 
+// Whether a host is given by its number, so that no name has to be looked up.
+bool IsIpAddress(const std::string& host);
+
 // Takes connections from this machine, for tests and the development server.
 class Listener {
 public:

@@ -75,6 +75,8 @@ WebResult Web::FetchFile(FileDownload download) {
 }
 
 void Web::Update() {
+    if (!WebThread::HasStarted())
+        return;
     for (const auto& transfer : WebThread::Get().TakeDone()) {
         // An owner who has gone, perhaps during one of these callbacks, has taken it along.
         if (const Callback done = transfer->TakeCallback())

@@ -73,7 +73,8 @@ struct FileDownload {
     std::function<bool(std::size_t bytes)> mayTake;
 };
 
-// A request on its way. It is cancelled when this goes; nothing that was given with it runs afterwards.
+// A request on its way. It is cancelled when this goes; nothing that was given with it runs afterwards. So do not let
+// it go inside its own `source` or `mayTake`.
 class [[nodiscard]] WebCall {
 public:
     WebCall() = default;

@@ -1,38 +1,21 @@
 #pragma once
 
 #include <atomic>
-#include <condition_variable>
-#include <deque>
 #include <mutex>
 #include <thread>
 
+#include "engine/web/FileThread.h"
 #include "engine/web/Transfer.h"
 
 namespace engine {
 
 class CurlCall;
 
-// Does one piece of work after the other; at its end, what is left.
-class FileThread {
-public:
-    FileThread();
-    ~FileThread();
-    void Post(std::function<void()> work);
-
-private:
-    void Run();
-
-    std::mutex m_lock;
-    std::condition_variable m_hasNews;
-    std::deque<std::function<void()>> m_work;
-    bool m_isEnding = false;
-    std::thread m_thread;
-};
-
 // The thread that carries all requests, and one beside it for what takes long on the disk.
 class WebThread {
 public:
     static WebThread& Get();
+    static bool HasStarted() { return s_hasStarted; }
     ~WebThread();
 
     void Start(std::shared_ptr<Transfer> transfer);
@@ -52,6 +35,8 @@ private:
     void Drop(CurlCall& call);
     void Complete(const std::shared_ptr<Transfer>& transfer);
     int MillisecondsToWait() const;
+
+    static inline std::atomic<bool> s_hasStarted = false;
 
     void* m_multi;
     std::vector<std::unique_ptr<CurlCall>> m_calls;

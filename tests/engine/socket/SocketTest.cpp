@@ -132,6 +132,8 @@ TEST(Socket, TellsFailuresApart) {
     EXPECT_EQ(socket.State(), SocketState::NotFound);
     socket = Socket();
     EXPECT_TRUE(end == SocketState::NotFound || end == SocketState::None);
+    EXPECT_TRUE(IsIpAddress("127.0.0.1") && IsIpAddress("::1"));
+    EXPECT_FALSE(IsIpAddress("localhost") || IsIpAddress(""));
 }
 
 TEST(Socket, AnAbandonedConnectionTellsNothingMore) {
