@@ -5,7 +5,8 @@
 namespace Ombrin {
 
 // What one subsystem offers to the core and the network, which stand below it. Get() gives the set that was installed
-// last; before that, one in which every operation does nothing and gives its absent value.
+// last. Before that it is one in which every operation does nothing and gives its absent value, or what the subsystem's
+// own Default() makes.
 //
 //     PanelServices::Get().ShowUIPanel("LoginPanel", true);
 template <class Services>
@@ -22,9 +23,12 @@ public:
         return installed;
     }
 
+protected:
+    static std::unique_ptr<Services> Default() { return std::make_unique<Services>(); }
+
 private:
     struct Slot {
-        std::unique_ptr<Services> services = std::make_unique<Services>();
+        std::unique_ptr<Services> services = Services::Default();
     };
 };
 

@@ -27,6 +27,8 @@ public:
     virtual void OnFocusCheckNet() {}
     virtual void OnFocusLose() {}
 
+    // 0 before the login.
+    virtual std::int32_t AccountId() { return 0; }
     // None before a role enters the game.
     virtual std::optional<RoleFacts> CurrentRole() { return {}; }
     // Names that the server proposes for a new role.

@@ -13,6 +13,11 @@ struct ADIDConfig {
     std::string Account_from;
     std::string ChannelInfoUrl;
     std::string GameBanhaoInfo;
+    // Where the platform and the publisher hear of the client's milestones; empty ones are not told. The first ends
+    // with the mark before its query.
+    std::string QQ_pushUrl;
+    std::string TavoPushUrl;
+    bool OpenQQPush = false;
     // The game's own accounts, else those of the channel SDK.
     bool XjUser = false;
     // Roles are reported to the channel SDK.
@@ -106,7 +111,10 @@ public:
     virtual void SelectServer(std::int32_t /*serverId*/, const std::string& /*name*/, const std::string& /*openTime*/) {
     }
     virtual void SetGameId(std::uint32_t /*gameId*/) {}
+    virtual std::uint32_t GameId() { return 0; }
     virtual bool IsFirstGame() { return false; }
+    // Where the account server checks the token of a login. Empty without a channel or a token.
+    virtual std::string GetLoginSecurityURL(const std::string& /*token*/) { return {}; }
     virtual void RequestRoleList(const std::string& /*account*/, const std::string& /*channel*/) {}
     virtual void RequestNotices() {}
     // Encoded; empty when none is loaded.
