@@ -1,0 +1,77 @@
+#include "client/platform/telemetry/EventPush.h"
+
+#include "client/core/base/DeviceInfo.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/NetworkServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/WebServices.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Clock.h"
+
+namespace Ombrin {
+
+namespace {
+
+constexpr int Timeout = 10000;
+
+std::string Query(const std::string& action, std::string_view keyMark, const EventPush::Texts& keys,
+                  const EventPush::Texts& values) {
+    ResourceServices& resources = ResourceServices::Get();
+    const auto user = EntityServices::Get().User();
+    const std::pair<const char*, std::string> facts[] = {
+        {"action_id", action},
+        {"dev_identity", DeviceInfo::GetDeviceIdentifier()},
+        {"account_id", std::to_string(NetworkServices::Get().AccountId())},
+        {"role_id", std::to_string(user ? user->roleId : 0)},
+        {"client_second", std::to_string(engine::Clock::UnixMilliseconds() / 1000)},
+        {"game_id", std::to_string(resources.GameId())},
+        {"gateway_id", std::to_string(resources.ActiveServer().gatewayId)},
+        {"ch_id", resources.Channel()->CHID},
+        // Of players that come from a lobby on the desktop.
+        {"openid", ""},
+        {"os", DeviceInfo::getOSInfo()},
+        {"bit", DeviceInfo::getOSBit()},
+    };
+    std::string query;
+    for (const auto& [key, value] : facts)
+        query += (query.empty() ? "" : "&") + std::string(key) + "=" + engine::EncodeComponent(value);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        query += keyMark;
+        query += engine::EncodeComponent(keys.at(i)) + "=" + engine::EncodeComponent(values[i]);
+    }
+    return query;
+}
+
+void OnServerOpenQQPush(const std::string&, bool) {
+    WebServices::Get().ClearQQWebRequest();
+}
+
+}
+
+void EventPush::QQPush(const std::string& action_id, const Texts& keys, const Texts& values) {
+    const ADIDConfig* const channel = ResourceServices::Get().Channel();
+    if (channel && channel->OpenQQPush)
+        QQPush(action_id, channel->QQ_pushUrl, keys, values);
+}
+
+void EventPush::QQPush(const std::string& action_id, const std::string& url, const Texts& keys, const Texts& values) {
+    if (!ResourceServices::Get().Channel())
+        return;
+    engine::Guarded("QQPush", [&] {
+        WebServices::Get().StartWebQQPushRequest(url + Query(action_id, "&_", keys, values),
+                                                 engine::Bind<&OnServerOpenQQPush>(), Timeout, false);
+    });
+}
+
+void EventPush::TavoPush(const std::string& action_id, const Texts& keys, const Texts& values) {
+    const ADIDConfig* const channel = ResourceServices::Get().Channel();
+    if (!channel || channel->TavoPushUrl.empty())
+        return;
+    engine::Guarded("TavoPush", [&] {
+        WebServices::Get().StartWebRequest(channel->TavoPushUrl + "?" + Query(action_id, "&", keys, values), {},
+                                           Timeout, false);
+    });
+}
+
+}
