@@ -36,6 +36,8 @@ public:
     // Computes the device's level and applies its settings.
     virtual void InitAdapter() {}
     virtual AdapterFacts Adapter() { return {}; }
+    // Game and platform id of the channel to test with, where the performance monitor sets one.
+    virtual std::optional<std::pair<std::string, std::string>> TestChannel() { return {}; }
     virtual void ApplyFirstResolution() {}
     virtual void InitSystemSettings() {}
     virtual void ShowShadows(bool /*show*/) {}

@@ -10,6 +10,7 @@ public:
     virtual void InitLoadingPanel() {}
     // From 0 to 1.
     virtual void SetLoadingProgress(float /*progress*/) {}
+    virtual void SetLoadingText(const std::string& /*text*/) {}
     virtual void ShowLoadingPanel(int /*sceneId*/, bool /*pause*/) {}
     virtual void ShowSpecialLoading(bool /*pause*/) {}
     virtual void CloseLoadingPanel(bool /*preload*/) {}

@@ -35,11 +35,11 @@ public:
     virtual void Init() {}
     // Asks the player; the answer is OmbrinGame::OnQuitGame.
     virtual void quitGame() {}
-    virtual void SDKExit() {}
+    virtual bool SDKExit() { return false; }
     virtual void LaunchGameCenter() {}
 
     virtual void Login() {}
-    virtual void Logout() {}
+    virtual bool Logout() { return false; }
     virtual void SwitchAccount() {}
     // Each replaces the one before.
     virtual void SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)>) {}

@@ -51,7 +51,7 @@ void OnServerOpenQQPush(const std::string&, bool) {
 
 void EventPush::QQPush(const std::string& action_id, const Texts& keys, const Texts& values) {
     const ADIDConfig* const channel = ResourceServices::Get().Channel();
-    if (channel && channel->OpenQQPush)
+    if (channel && channel->OpenQQPush && !channel->QQ_pushUrl.empty())
         QQPush(action_id, channel->QQ_pushUrl, keys, values);
 }
 

@@ -35,7 +35,10 @@ struct NotedSdk : SdkServices {
         Later([] { OmbrinGame::s_SDKInitialized = true; });
     }
     void quitGame() override { Note("SDK asks to quit"); }
-    void SDKExit() override { Note("SDK exits"); }
+    bool SDKExit() override {
+        Note("SDK exits");
+        return true;
+    }
     void SubmitGameData(const ZkExtraGameData& data) override {
         Note("report " + std::to_string(data.dataType) + " of " + data.roleName + " on " + data.serverName);
     }

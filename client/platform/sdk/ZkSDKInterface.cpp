@@ -1,0 +1,33 @@
+#include "client/platform/sdk/ZkSDKInterface.h"
+
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/platform/sdk/SDKInterfaceAndroid.h"
+#include "client/platform/sdk/ZkSDKCallback.h"
+
+namespace Ombrin {
+
+ZkSDKInterface& ZkSDKInterface::Instance() {
+    if (auto* const installed = dynamic_cast<ZkSDKInterface*>(&SdkServices::Get()))
+        return *installed;
+    return SdkServices::Install(std::make_unique<SDKInterfaceAndroid>());
+}
+
+void ZkSDKInterface::TakeLoginSuc(const std::string& json) {
+    ZkSDKCallback::InitCallback().OnLoginSuc(json);
+}
+
+void ZkSDKInterface::Init() {
+    ZkSDKCallback::InitCallback();
+}
+
+std::string ZkSDKInterface::getGID() {
+    const auto channel = CharacterServices::Get().TestChannel();
+    return channel ? channel->first : "0";
+}
+
+std::string ZkSDKInterface::getPID() {
+    const auto channel = CharacterServices::Get().TestChannel();
+    return channel ? channel->second : "0";
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "client/core/neighbours/SdkServices.h"
+#include "client/platform/sdk/SdkRecords.h"
+
+namespace Ombrin {
+
+// The one door to the channel's SDK and to the Android activity that hosts the game. Answers come later, as the events
+// below or through ZkSDKCallback. What an implementation does not say otherwise does nothing and gives the base's
+// value. Main thread only.
+class ZkSDKInterface : public SdkServices {
+public:
+    using LoginSucHandler = engine::Delegate<void(const ZkLoginResult&)>;
+    using LogoutHandler = engine::Delegate<void()>;
+    using SwitchLogoutHandler = engine::Delegate<void()>;
+
+    // An SDKInterfaceAndroid, unless something else was installed for SdkServices.
+    static ZkSDKInterface& Instance();
+
+    // One handler each.
+    LoginSucHandler OnLoginSuc;
+    LogoutHandler OnLogout;
+    // The old account leaves because another one comes.
+    SwitchLogoutHandler OnSwitchLogout;
+
+    void SetOnLoginSuc(LoginSucHandler handler) final { OnLoginSuc = std::move(handler); }
+    void SetOnLogout(LogoutHandler handler) final { OnLogout = std::move(handler); }
+    void SetOnSwitchLogout(SwitchLogoutHandler handler) final { OnSwitchLogout = std::move(handler); }
+    void TakeLoginSuc(const std::string& json) final;
+
+    void Init() override;
+
+    void Login() override = 0;
+    virtual void sdkLogin() = 0;
+    bool Logout() override = 0;
+    void SwitchAccount() override = 0;
+    virtual bool ShowAccountCenter() = 0;
+    virtual bool IsSupportAccountCenter() = 0;
+    virtual bool IsSupportLogout() = 0;
+    virtual std::int32_t UserAuthentic() = 0;
+    // "0" when the SDK does not ask for it.
+    virtual std::string getLoginType() { return "0"; }
+    // The server's answer about the token of a login.
+    virtual void securityPassBack(const std::string& /*result*/) {}
+
+    virtual void Pay(const ZkPayParams& data) = 0;
+    void SubmitGameData(const ZkExtraGameData& data) override = 0;
+    // Reports a named event.
+    virtual void SubmitStartGameData(const std::string& eventName) = 0;
+
+    bool SDKExit() override = 0;
+    virtual bool IsSupportExit() = 0;
+    void quitGame() override {}
+
+    // Channel and device.
+    std::int32_t getAppID() override = 0;
+    std::string getGID() override;
+    std::string getPID() override;
+    virtual std::string getRegion() { return m_region; }
+    void setRegion(std::string region) { m_region = std::move(region); }
+    // "offset#width#height", or nothing without a notch.
+    virtual std::string getNotchSize() { return {}; }
+    // Milliseconds of rest and of motion in turn; the index is where it repeats, -1 for nowhere.
+    virtual void triggerVibrate(const std::vector<std::int64_t>& /*pattern*/, int /*index*/) {}
+
+    // Pages and dialogs.
+    virtual void OpenCustomer(const std::string& url, const std::string& se, const std::string& bg) = 0;
+    virtual void TakePhoto() = 0;
+    virtual void PickFromAlbum() = 0;
+    virtual void ScreenShot(const std::string& /*path*/) {}
+    virtual void showReview() {}
+    virtual void showInterim() {}
+    virtual void getBindState(int /*roleId*/, int /*serverId*/) {}
+    virtual void getBindVerifyCode(int /*roleId*/, int /*serverId*/, const std::string& /*phoneNumber*/) {}
+    virtual void bindPhone(int /*roleId*/, int /*serverId*/, const std::string& /*phoneNumber*/,
+                           const std::string& /*captchaCode*/) {}
+
+private:
+    std::string m_region = "USD";
+};
+
+}
