@@ -1,11 +1,12 @@
 #include "client/core/app/Neighbours.h"
 
 #include "client/config/ConfigForCore.h"
+#include "client/core/app/PlainWeb.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
-#include "client/core/neighbours/SdkServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/platform/sdk/PlatformForCore.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 #include "engine/base/Log.h"
 #include "engine/files/Folders.h"
 #include "engine/frame/Frame.h"
@@ -27,15 +28,7 @@ void InNextFrame(void (OmbrinGame::*operation)()) {
     });
 }
 
-struct NoSdk : SdkServices {
-    void Init() override {
-        engine::MainThread::Post([] { OmbrinGame::s_SDKInitialized = true; });
-    }
-    void quitGame() override { InNextFrame(&OmbrinGame::OnQuitGame); }
-    void Login() override { engine::LogWarning("There is no channel SDK to log in with"); }
-};
-
-struct NoPlatform : PlatformServices {
+struct NoMedia : PlatformForCore {
     void PlayStreamingVideo(const std::string&, bool, engine::Delegate<void()> ended) override {
         InNextFrame(std::move(ended));
     }
@@ -69,12 +62,14 @@ struct NoWorld : WorldServices {
 
 void InstallNeighbours() {
     Common::InstallConfigForCore();
-    SdkServices::Install(std::make_unique<NoSdk>());
-    PlatformServices::Install(std::make_unique<NoPlatform>());
+    // This installs itself.
+    ZkSDKInterface::Instance();
+    PlatformServices::Install(std::make_unique<NoMedia>());
+    WebServices::Install(std::make_unique<PlainWeb>());
     ResourceServices::Install(std::make_unique<NoResources>());
     WorldServices::Install(std::make_unique<NoWorld>());
     engine::LogInfo("Not built yet, so nothing is seen or heard of them: resources and updates, the world, entities, "
-                    "characters, panels, the game interface, the platform and its channel SDK");
+                    "characters, panels, the game interface, films, sounds and notifications");
 }
 
 }

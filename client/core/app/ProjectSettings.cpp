@@ -1,6 +1,7 @@
 #include "client/core/app/ProjectSettings.h"
 
 #include "client/core/base/DES.h"
+#include "client/platform/sdk/SDKInterfaceAndroid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
@@ -32,6 +33,8 @@ void ApplyProjectSettings() {
     DES::SetKey((*settings)["storedTextKey"].Text());
     engine::Layers::SetNames(NumbersOf((*settings)["layers"]));
     engine::NavigationAreas::SetNames(NumbersOf((*settings)["navigationAreas"]));
+    SDKInterfaceAndroid::s_webHost = (*settings)["operatorPages"].Text();
+    SDKInterfaceAndroid::s_staticHost = (*settings)["operatorFiles"].Text();
 }
 
 }

@@ -6,6 +6,8 @@ namespace Ombrin {
 //
 //     {
 //         "storedTextKey": "...",               hides stored passwords and script files from a glance
+//         "operatorPages": "https://...",       where the age rating and the agreements lie
+//         "operatorFiles": "https://...",
 //         "layers": {"Default": 0, ...},        the numbers of the render layers
 //         "navigationAreas": {"Walkable": 0, ...}
 //     }
