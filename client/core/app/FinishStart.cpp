@@ -2,9 +2,9 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/core/app/SwitchOwners.h"
-#include "client/core/app/TellScripts.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/base/PowerSaving.h"
+#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/PlatformServices.h"

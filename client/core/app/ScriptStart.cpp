@@ -1,7 +1,7 @@
 #include "client/core/app/ScriptStart.h"
 
-#include "client/core/app/TellScripts.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/LuaServices.h"
 #include "client/core/neighbours/PlatformServices.h"
