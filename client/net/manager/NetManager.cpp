@@ -1,0 +1,61 @@
+#include "client/net/manager/NetManager.h"
+
+#include "client/core/base/TellScripts.h"
+#include "client/net/pipeline/SimpleClient.h"
+#include "engine/base/Random.h"
+
+namespace Ombrin {
+
+using engine::Clock;
+
+namespace {
+
+constexpr int MsgRandomLimit = 30000;
+constexpr double ReconnectWindow = 2;
+constexpr double ReconnectCoolDown = 30;
+
+}
+
+NetManager::NetManager() : m_NetClient(std::make_unique<Net::SimpleClient>()) {}
+
+bool NetManager::HandleReturnCode(std::int32_t code, const engine::ValueList& arguments) {
+    if (code != 0)
+        TellScripts("CallMethodFromCS", "ParseMsgCode", code, arguments);
+    return code == 0;
+}
+
+void NetManager::OnUpdate(float frameTime) {
+    Net::MessageProtocal::s_MsgRandom = static_cast<std::uint16_t>(engine::Random::Range(0, MsgRandomLimit));
+    m_NetClient->UpdateNetwork(frameTime);
+}
+
+void NetManager::Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) {
+    BeforeConnect.Raise();
+    RegisterDisconnectDelegate(nullptr);
+    setMsgCount(0, true);
+    m_NetClient->Connect(host, port, std::move(onConnected));
+}
+
+void NetManager::DisConnect(int timeout, bool silence) {
+    if (silence)
+        RegisterDisconnectDelegate(nullptr);
+    m_NetClient->DisConnect(timeout, silence);
+}
+
+void NetManager::AutoReconnect() {
+    if (m_AutoReconnectFlag && Clock::Time() >= m_AutoReconnectCD)
+        m_AutoReconnectTime = Clock::Time() + ReconnectWindow;
+}
+
+void NetManager::ReconnectStep() {
+    if (!m_AutoReconnectFlag || m_AutoReconnectTime < 0)
+        return;
+    if (Clock::Time() > m_AutoReconnectTime) {
+        StopAutoReconnect();
+    } else if (!IsConnected()) {
+        m_AutoReconnectCD = Clock::Time() + ReconnectCoolDown;
+        LinkDead.Raise(true);
+    }
+}
+
+}

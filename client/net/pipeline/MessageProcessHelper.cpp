@@ -1,0 +1,87 @@
+#include "client/net/pipeline/MessageProcessHelper.h"
+
+namespace Ombrin::Net {
+
+MessageProcessHelper::MessageProcessHelper(TcpClient& client, MessageProtocal& protocal,
+                                           const MessageDataFactory& handlers)
+    : m_TcpClient(client), m_MessageProtocal(protocal), m_handlers(handlers), m_parseThread([this] { Work(); }) {}
+
+MessageProcessHelper::~MessageProcessHelper() {
+    m_isEnding = true;
+    WakeWorker();
+    m_parseThread.join();
+}
+
+void MessageProcessHelper::WakeWorker() {
+    ++m_calls;
+    m_calls.notify_one();
+}
+
+void MessageProcessHelper::Work() {
+    while (!m_isEnding) {
+        const int seen = m_calls;
+        while (DecodeNext() | SendNext()) {
+        }
+        m_calls.wait(seen);
+    }
+}
+
+void MessageProcessHelper::Send(MessageDataBlock frame) {
+    m_sendPackageData.Enqueue(std::move(frame));
+    WakeWorker();
+}
+
+bool MessageProcessHelper::SendNext() {
+    const std::lock_guard lock(_packageSendLock);
+    std::optional<MessageDataBlock> frame = m_sendPackageData.Dequeue();
+    if (!frame)
+        return false;
+    m_TcpClient.SendData(frame->Buffer);
+    MessageDataPool::ReclaimDataBlock(std::move(*frame));
+    return true;
+}
+
+bool MessageProcessHelper::OnReceiveData(std::string_view bytes) {
+    const std::lock_guard lock(_packageRecvLock);
+    const bool areFrames = m_MessageProtocal.ReceiveData(
+        bytes, [this](MessageDataBlock body) { m_receivePackageData.Enqueue(std::move(body)); });
+    WakeWorker();
+    return areFrames;
+}
+
+bool MessageProcessHelper::DecodeNext() {
+    const std::lock_guard lock(_packageRecvLock);
+    std::optional<MessageDataBlock> body = m_receivePackageData.Dequeue();
+    if (!body)
+        return false;
+    m_receivePackage.Enqueue(m_handlers.DeserializeMessageData(std::move(*body)));
+    return true;
+}
+
+void MessageProcessHelper::OnFrameUpdate() {
+    for (int count = 0; count <= s_FrameDisCount; ++count) {
+        std::optional<MessagePackage> package = m_receivePackage.Dequeue();
+        if (!package)
+            return;
+        m_handlers.DispatcherMessageData(*package);
+        MessageDataPool::ReclaimDataBlock(std::move(package->block));
+    }
+}
+
+bool MessageProcessHelper::IsDrained() const {
+    const std::lock_guard lock(_packageRecvLock);
+    return m_receivePackageData.Count() == 0 && m_receivePackage.Count() == 0;
+}
+
+void MessageProcessHelper::ClearData() {
+    {
+        const std::lock_guard lock(_packageRecvLock);
+        m_MessageProtocal.Clear();
+        m_receivePackageData.Clear();
+        m_receivePackage.Clear();
+    }
+    const std::lock_guard lock(_packageSendLock);
+    m_sendPackageData.Clear();
+}
+
+}

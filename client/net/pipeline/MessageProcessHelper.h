@@ -1,0 +1,65 @@
+#pragma once
+
+#include <atomic>
+#include <thread>
+
+#include "client/core/base/ThreadSafeQueue.h"
+#include "client/net/codec/MessageProtocal.h"
+#include "client/net/link/TcpClient.h"
+#include "client/net/pipeline/MessageDataFactory.h"
+
+namespace Ombrin::Net {
+
+// Carries messages between the main thread and the connection, each direction in a lane of its own and in order:
+//
+//     receiving   the socket thread cuts frames | the worker decodes them | the main thread dispatches them
+//     sending     the main thread encodes frames | the worker sends them
+//
+// The worker sleeps while there is nothing to do.
+class MessageProcessHelper {
+public:
+    // In one frame one message more is dispatched; the rest waits. The device's settings set it.
+    static inline int s_FrameDisCount = 40;
+
+    MessageProcessHelper(TcpClient& client, MessageProtocal& protocal, const MessageDataFactory& handlers);
+    ~MessageProcessHelper();
+
+    // Sending.
+    void Send(MessageDataBlock frame);
+
+    // Receiving. The first runs on the socket thread and says whether the bytes are frames.
+    bool OnReceiveData(std::string_view bytes);
+    void OnFrameUpdate();
+    int receivePackageCount() const { return m_receivePackage.Count(); }
+    int receivePackageDataCount() const { return m_receivePackageData.Count(); }
+    // Everything that came has been dispatched.
+    bool IsDrained() const;
+
+    // Any thread. What was on its way before goes no further.
+    void ClearData();
+
+private:
+    void Work();
+    bool DecodeNext();
+    bool SendNext();
+    void WakeWorker();
+
+    TcpClient& m_TcpClient;
+    MessageProtocal& m_MessageProtocal;
+    const MessageDataFactory& m_handlers;
+
+    // Each lane's lock is held while something moves along it.
+    mutable std::mutex _packageRecvLock;
+    ThreadSafeQueue<std::optional<MessageDataBlock>> m_receivePackageData;
+    ThreadSafeQueue<std::optional<MessagePackage>> m_receivePackage;
+
+    std::mutex _packageSendLock;
+    ThreadSafeQueue<std::optional<MessageDataBlock>> m_sendPackageData;
+
+    std::atomic<bool> m_isEnding = false;
+    // Changes whenever there is something to do.
+    std::atomic<int> m_calls = 0;
+    std::thread m_parseThread;
+};
+
+}
