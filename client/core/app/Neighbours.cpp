@@ -40,8 +40,6 @@ struct NoMedia : PlatformForCore {
 };
 
 struct NoResources : ResourceServices {
-    NoResources() { channel.XjUser = true; }
-
     void LoadPlatFromInfo() override { InNextFrame(&OmbrinGame::StartGame); }
     void StartLoadServiceConf(engine::Delegate<void(int)> loaded) override { InNextFrame(std::move(loaded), 0); }
     void StartUpdate() override { InNextFrame(&OmbrinGame::OnUpdateEnd); }
@@ -50,7 +48,6 @@ struct NoResources : ResourceServices {
     std::string ConfigFolder() override { return engine::Folders::Persistent() + "/DataAndroid/config_dat"; }
     const ADIDConfig* Channel() override { return &channel; }
 
-    // Without a channel there are only the game's own accounts.
     ADIDConfig channel;
 };
 
