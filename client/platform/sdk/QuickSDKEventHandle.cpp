@@ -71,12 +71,12 @@ void QuickSDKEventHandle::login() {
 
 void QuickSDKEventHandle::TellLogin() const {
     const auto& [userId, userName, token] = *m_user;
-    ZkSDKInterface::Instance().OnLoginSuc({.isSuc = true,
-                                           .userID = userId,
-                                           .sdkUserID = userId,
-                                           .username = userName,
-                                           .sdkUsername = userName,
-                                           .token = token});
+    ZkSDKInterface::Instance().TellLogin({.isSuc = true,
+                                          .userID = userId,
+                                          .sdkUserID = userId,
+                                          .username = userName,
+                                          .sdkUsername = userName,
+                                          .token = token});
 }
 
 void QuickSDKEventHandle::onLoginSuccess(const ChannelUser& user) {
@@ -100,9 +100,9 @@ void QuickSDKEventHandle::onLoginFailed(const std::string& error) {
 }
 
 void QuickSDKEventHandle::onLogoutSuccess() {
-    ZkSDKCallback::InitCallback().OnLogout();
     m_user.reset();
     m_isLogining = false;
+    ZkSDKCallback::InitCallback().OnLogout();
     login();
 }
 

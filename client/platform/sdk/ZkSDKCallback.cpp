@@ -125,7 +125,7 @@ void ZkSDKCallback::OnLoginSuc(const std::string& json) {
     result.username = TextOf((*login)["username"]);
     result.sdkUsername = TextOf((*login)["sdkUsername"]);
     result.token = TextOf((*login)["token"]);
-    ZkSDKInterface::Instance().OnLoginSuc(result);
+    ZkSDKInterface::Instance().TellLogin(result);
 }
 
 void ZkSDKCallback::OnLoginFail() {
@@ -136,13 +136,13 @@ void ZkSDKCallback::OnLoginFail() {
 
 void ZkSDKCallback::OnSwitchLogin() {
     LogError("Callback->OnSwitchLogin");
-    ZkSDKInterface::Instance().OnSwitchLogout();
-    ZkSDKInterface::Instance().OnLogout();
+    engine::Guarded("switch logout", ZkSDKInterface::Instance().OnSwitchLogout);
+    engine::Guarded("logout", ZkSDKInterface::Instance().OnLogout);
 }
 
 void ZkSDKCallback::OnLogout() {
     LogError("Callback->OnLogout");
-    ZkSDKInterface::Instance().OnLogout();
+    engine::Guarded("logout", ZkSDKInterface::Instance().OnLogout);
 }
 
 void ZkSDKCallback::SetRegion(const std::string& json) {

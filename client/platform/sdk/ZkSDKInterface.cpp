@@ -3,6 +3,7 @@
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/platform/sdk/SDKInterfaceAndroid.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
+#include "engine/base/Log.h"
 
 namespace Ombrin {
 
@@ -14,6 +15,10 @@ ZkSDKInterface& ZkSDKInterface::Instance() {
 
 void ZkSDKInterface::TakeLoginSuc(const std::string& json) {
     ZkSDKCallback::InitCallback().OnLoginSuc(json);
+}
+
+void ZkSDKInterface::TellLogin(const ZkLoginResult& result) const {
+    engine::Guarded("login", [handler = OnLoginSuc, &result] { handler(result); });
 }
 
 void ZkSDKInterface::Init() {

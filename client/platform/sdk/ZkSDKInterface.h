@@ -17,7 +17,7 @@ public:
     // An SDKInterfaceAndroid, unless something else was installed for SdkServices.
     static ZkSDKInterface& Instance();
 
-    // One handler each.
+    // One handler each. What it raises is logged.
     LoginSucHandler OnLoginSuc;
     LogoutHandler OnLogout;
     // The old account leaves because another one comes.
@@ -27,6 +27,7 @@ public:
     void SetOnLogout(LogoutHandler handler) final { OnLogout = std::move(handler); }
     void SetOnSwitchLogout(SwitchLogoutHandler handler) final { OnSwitchLogout = std::move(handler); }
     void TakeLoginSuc(const std::string& json) final;
+    void TellLogin(const ZkLoginResult& result) const;
 
     void Init() override;
 

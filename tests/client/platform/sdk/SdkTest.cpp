@@ -163,6 +163,17 @@ TEST_F(SdkTest, ALoginIsKeptUntilTheLogout) {
     EXPECT_THAT(TakeTold(), ElementsAre("in Ann t"));
 }
 
+TEST_F(SdkTest, AFailingHandlerDoesNotHoldUpTheNextLogin) {
+    Answer(Ann);
+    Start();
+    sdk.Login();
+    Steps(1);
+    sdk.OnLogout = engine::Delegate<void()>([] { throw std::runtime_error("broken"); });
+    sdk.Logout();
+    Steps(1);
+    EXPECT_EQ(channel.logins, 2);
+}
+
 TEST_F(SdkTest, AFailedLoginIsToldToTheScripts) {
     Answer(R"({"logsIn": false})");
     Start();
