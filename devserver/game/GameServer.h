@@ -1,0 +1,91 @@
+#pragma once
+
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "devserver/game/DeafPort.h"
+#include "devserver/game/GameWorld.h"
+#include "engine/socket/Socket.h"
+
+struct GameMessage;
+
+// Plays the login server and the scene server for clients of this machine, on one port.
+//
+// It can be told to misbehave. These change its answer to the next request of a kind, such as "login", "create",
+// "join", "enter" or "heartbeat" (all are in GameServer.cpp):
+//
+//     refuse join -5     answers with this return code
+//     silence join       does not answer
+//     delay join 3       answers after so many seconds
+//     queue login 3      the same, and says that others come first
+//     empty join         answers without any content
+//     garble join        answers with bytes that are no message
+//     close join         closes the connection
+//     damage join        sends a frame whose length cannot be
+//     oversize join      sends a frame that is too large
+//
+// And these are for everybody at once:
+//
+//     kick -16110        sends all players away with this code
+//     switch             has all players go to another server
+//     scene closed       from now on leads players to a scene server that refuses them; "deaf" is one that never
+//                        answers, and "open" is this one again
+class GameServer {
+public:
+    explicit GameServer(DevServer::World world, int port = 0);
+    ~GameServer();
+    GameServer(const GameServer&) = delete;
+    GameServer& operator=(const GameServer&) = delete;
+
+    int Port() const { return m_listener.Port(); }
+    // False when there is no such command.
+    bool Tell(std::string_view command);
+    // How many requests of a kind have come.
+    int Count(std::string_view request) const;
+    int PlayerCount() const;
+
+private:
+    struct Connection;
+    // What happens to a request.
+    struct Fault {
+        std::string kind;
+        int number = 0;
+    };
+    struct Delayed {
+        std::chrono::steady_clock::time_point due;
+        Connection* to;
+        const GameMessage* request;
+        std::string body;
+    };
+
+    void Run();
+    void OnReceived(Connection& from, std::string_view bytes);
+    void OnEnded(Connection& connection);
+
+    // These want the lock.
+    void Greet(std::unique_ptr<Connection> next, engine::Socket socket);
+    void Close(Connection& connection);
+    void ForPlayers(const std::function<void(Connection&)>& call);
+    void DoDelayed();
+    void Answer(Connection& from, const GameMessage& request, const std::string& body);
+    void AnswerWell(Connection& to, const GameMessage& request, const std::string& body);
+    bool Obey(std::string_view command);
+
+    engine::Listener m_listener;
+    DeafPort m_deafPort;
+
+    mutable std::mutex m_lock;
+    std::condition_variable m_greeted;
+    GameWorld m_world;
+    std::vector<std::unique_ptr<Connection>> m_connections;
+    // By the name of the request.
+    std::map<std::string, std::deque<Fault>, std::less<>> m_faults;
+    std::map<std::string, int, std::less<>> m_counts;
+    std::vector<Delayed> m_delayed;
+
+    std::atomic<bool> m_isEnding = false;
+    std::thread m_thread;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "schema/devserver/world.pb.h"
+#include "schema/protocol/message_ids.pb.h"
+#include "schema/protocol/scene.pb.h"
+
+struct Line;
+
+// Somebody who is connected.
+struct Guest {
+    std::function<void(std::int32_t messageId, const google::protobuf::Message& notice)> tell;
+    DevServer::Account* account = nullptr;
+    // In a scene: the player's entity, and whom it meets.
+    PBProto::PBEntityData entity{};
+    std::shared_ptr<Line> line{};
+};
+
+// A part of a scene whose players see one another.
+struct Line {
+    const DevServer::Scene* scene;
+    std::vector<Guest*> players;
+};
+
+// The rules of the game, as far as a client needs somebody to play against.
+class GameWorld {
+public:
+    explicit GameWorld(DevServer::World world) : m_world(std::move(world)) {}
+
+    // Each answers a request.
+    PBProto::PBMsgLoginDataResponse OnLogin(Guest& guest, const PBProto::PBMsgLoginDataRequest& request);
+    PBProto::PBMsgNewRoleResponse OnNewRole(Guest& guest, const PBProto::PBMsgNewRoleRequest& request);
+    PBProto::PBMsgRemoveRoleResponse OnRemoveRole(Guest& guest, const PBProto::PBMsgRemoveRoleRequest& request);
+    PBProto::PBMsgRecoverRoleResponse OnRecoverRole(Guest& guest, const PBProto::PBMsgRecoverRoleRequest& request);
+    PBProto::PBMsgRoleRandomNameResponse OnRandomName(Guest& guest, const PBProto::PBMsgRoleRandomNameRequest& request);
+    PBProto::PBMsgAddInGameResponse OnJoin(Guest& guest, const PBProto::PBMsgAddInGameRequest& request);
+    PBProto::PBMsgEnterGameSceneResponse OnEnter(Guest& guest, const PBProto::PBMsgEnterGameSceneRequest& request);
+    PBProto::PBMsgHeartbeatResponse OnHeartbeat(Guest& guest, const PBProto::PBMsgHeartbeatRequest& request);
+    PBProto::PBMsgSceneEnterReadyResponse OnReady(Guest& guest, const PBProto::PBMsgSceneEnterReadyRequest& request);
+    // And these take reports.
+    void OnMove(Guest& guest, const PBProto::PBMsgSceneEntityMoveReport& report);
+    void OnSwitchScene(Guest& guest, const PBProto::PBMsgSceneSwitchSceneReqReport& report);
+
+    void Leave(Guest& guest);
+    // Has a player enter anew, as if at another server.
+    void SwitchServer(Guest& guest);
+
+    // Where players find the scenes.
+    int scenePort = 0;
+
+private:
+    struct Session {
+        DevServer::Account* account = nullptr;
+        std::int32_t roleId = 0;
+    };
+
+    // Made for whoever comes for the first time.
+    DevServer::Account& AccountOf(const PBProto::PBMsgLoginDataRequest& request);
+    std::int32_t OpenSession(DevServer::Account* account, std::int32_t roleId);
+    void EnterScene(Guest& guest, const DevServer::Scene& scene);
+    static void TellOthers(const Guest& guest, std::int32_t messageId, const google::protobuf::Message& notice);
+
+    DevServer::World m_world;
+    std::map<std::int32_t, Session> m_sessions;
+    std::vector<std::weak_ptr<Line>> m_lines;
+    std::int32_t m_lastId = 100'000;
+};
