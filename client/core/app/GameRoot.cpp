@@ -13,7 +13,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/PowerSaving.h"
 #include "client/core/base/TellScripts.h"
-#include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/InterfaceServices.h"
@@ -44,36 +43,8 @@ void Milestone(const char* code) {
     PlatformServices::Get().AddTavoLog(code);
 }
 
-template <class R>
-R Ask(const char* function) {
-    return Voltis::Util::Invoke<R>("CallMethodFromCS", function);
-}
-
-void ReportExit() {
-    const std::optional<RoleFacts> role = NetworkServices::Get().CurrentRole();
-    if (!role)
-        return;
-    const ServerFacts server = ResourceServices::Get().ActiveServer();
-    ZkExtraGameData report;
-    report.dataType = ZkExtraGameData::TYPE_EXIT_GAME;
-    report.roleID = std::to_string(role->id);
-    report.roleName = role->name;
-    report.roleLevel = std::to_string(Ask<int>("GetUserLevel"));
-    report.serverID = std::to_string(server.gatewayId);
-    report.serverName = server.name;
-    report.moneyNum = std::to_string(Ask<int>("GetYuanBao"));
-    report.roleCreateTime = std::to_string(role->createSeconds);
-    report.roleLevelUpTime = std::to_string(TimeManager::cur_time_seconds());
-    report.vip = std::to_string(Ask<int>("GetUserVipLevel"));
-    report.partyName = Ask<std::string>("GetUserBangPaiName");
-    report.fightPower = std::to_string(Ask<int>("GetUserPower"));
-    SdkServices::Get().SubmitGameData(report);
-}
-
 const ADIDConfig& Channel() {
-    static const ADIDConfig none;
-    const ADIDConfig* const channel = ResourceServices::Get().Channel();
-    return channel ? *channel : none;
+    return ResourceServices::Get().ChannelValues();
 }
 
 }
@@ -242,8 +213,8 @@ void GameRoot::AndroidCheckServiceRuning() {
 void GameRoot::OnQuitGame() {
     if (!EntityServices::Get().User())
         TellScripts("CallMethodFromCS", "OnQuitGame");
-    else if (Channel().OpenSDKUp)
-        engine::Guarded("role report", &ReportExit);
+    else
+        engine::Guarded("role report", [] { NetworkServices::Get().ReportExit(); });
     SdkServices::Get().SDKExit();
 }
 

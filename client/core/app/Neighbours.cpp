@@ -5,6 +5,7 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "engine/base/Log.h"
@@ -59,6 +60,7 @@ struct NoWorld : WorldServices {
 
 void InstallNeighbours() {
     Common::InstallConfigForCore();
+    InstallNetworkForCore();
     // This installs itself.
     ZkSDKInterface::Instance();
     PlatformServices::Install(std::make_unique<NoMedia>());

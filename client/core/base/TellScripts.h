@@ -11,4 +11,12 @@ void TellScripts(const char* module, const char* function, const Args&... args) 
     engine::Guarded(function, [&] { Voltis::Util::Call(module, function, args...); });
 }
 
+// The answer of such a function; R's default when it raises something or there is none.
+template <class R, class... Args>
+R AskScripts(const char* module, const char* function, const Args&... args) {
+    R answer{};
+    engine::Guarded(function, [&] { answer = Voltis::Util::Invoke<R>(module, function, args...); });
+    return answer;
+}
+
 }

@@ -8,13 +8,6 @@ class Message;
 
 namespace Ombrin {
 
-// The role that is being played.
-struct RoleFacts {
-    std::int32_t id = 0;
-    std::string name;
-    std::int32_t createSeconds = 0;
-};
-
 class NetworkServices : public Neighbour<NetworkServices> {
 public:
     // Dropped while there is no connection.
@@ -29,8 +22,8 @@ public:
 
     // 0 before the login.
     virtual std::int32_t AccountId() { return 0; }
-    // None before a role enters the game.
-    virtual std::optional<RoleFacts> CurrentRole() { return {}; }
+    // Tells the channel SDK that the role leaves, where it wants to know.
+    virtual void ReportExit() {}
     // Names that the server proposes for a new role.
     virtual void InitRandomNames() {}
     virtual void ClearRandomNames() {}

@@ -61,6 +61,11 @@ public:
     virtual void StartLoadServiceConf(engine::Delegate<void(int errCode)>) {}
     // None until it is loaded.
     virtual const ADIDConfig* Channel() { return nullptr; }
+    // Empty until then.
+    const ADIDConfig& ChannelValues() {
+        static const ADIDConfig none;
+        return Channel() ? *Channel() : none;
+    }
     virtual std::string ChannelXml() { return {}; }
     virtual VersionFacts Versions() { return {}; }
     virtual std::string UpdateCheckUrl() { return {}; }

@@ -138,7 +138,7 @@ struct NotedNetwork : NetworkServices {
     void OnFocusLose() override { Note("link left alone"); }
     void RegisterLoginMessages() override { Note("login messages"); }
     void RegisterHeartbeatMessages() override { Note("heartbeat messages"); }
-    std::optional<RoleFacts> CurrentRole() override { return RoleFacts{.id = 5, .name = "Ann"}; }
+    void ReportExit() override { Note("exit reported"); }
 };
 
 struct NotedLua : LuaServices {

@@ -225,7 +225,7 @@ TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
     resources.channel.OpenSDKUp = true;
     TakeDiary();
     OmbrinGame::Instance()->OnQuitGame();
-    EXPECT_THAT(TakeDiary(), ElementsAre("report 5 of Ann on Harbour", "SDK exits"));
+    EXPECT_THAT(TakeDiary(), ElementsAre("exit reported", "SDK exits"));
 
     lua.TakeCalls();
     engine::ObjectWorld::TellQuit();

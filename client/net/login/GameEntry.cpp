@@ -1,0 +1,211 @@
+#include "client/core/base/ClientDataManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/NativeTime.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/base/TimeManager.h"
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
+#include "client/net/manager/MsgHeartbeatManager.h"
+
+namespace Ombrin {
+
+using engine::Bind;
+using MsgHandle::MsgHandlerBase;
+
+namespace {
+
+constexpr int AutoFight = 2;
+constexpr int SceneConnectionRetries = 4;
+
+constexpr LoginFailure NoJoinReply{"OnAddInGameResponse pb为null", LoginFailure::AtLogin, JOIN_GAME_FAILED,
+                                   ReturnReason::NoJoinReply};
+constexpr LoginFailure JoinRefused{"OnAddInGameResponse return_code", LoginFailure::AtLogin, 0,
+                                   ReturnReason::JoinRefused};
+constexpr LoginFailure NoSceneConnection{"OnConnectedGameServer result=false", LoginFailure::AtScene,
+                                         CONNECT_GAME_ERROR, ReturnReason::ConnectSceneFailed};
+constexpr LoginFailure NoEnterReply{"OnEnterGameSceneResponse pb=null", LoginFailure::AtScene, ENTER_GAME_FAILED,
+                                    ReturnReason::NoEnterReply};
+constexpr LoginFailure EnterRefused{"EnterGame失败 return_code=", LoginFailure::AtScene, 0, ReturnReason::NoEnterReply};
+constexpr LoginFailure NoPlayerEntity{nullptr, LoginFailure::AtScene, ENTER_GAME_NO_USER, ReturnReason::NoPlayerEntity};
+
+template <class... Args>
+void Tell(const char* function, const Args&... args) {
+    TellScripts("CallMethodFromCS", function, args...);
+}
+
+std::int64_t Tick() {
+    return NativeTime::GetInstance().tick_time();
+}
+
+void TellZone(const PBProto::PBMsgEnterGameSceneResponse& reply) {
+    Tell("KuaFuOpenState", reply.kuafu());
+    Tell("SetWorldLevel", reply.world_level());
+    Tell("SetCurGateWayId", reply.gateway_id(), reply.main_game_id());
+    Tell("SetCampRoom", reply.server_zone_id(), reply.main_game_id());
+}
+
+// The player's entity, with the automatic action of the one that it replaces, and all those around it.
+void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
+    EntityServices& entities = EntityServices::Get();
+    const std::optional<UserFacts> before = entities.User();
+    entities.RemoveAllEntity();
+    PBProto::PBEntityData user = reply.user_entity();
+    user.set_entity_type(0);
+    entities.AddEntity(user.entity_id(), EEntityType::User, user);
+    if (user.has_role_main_data())
+        InterfaceServices::Get().SetIsRovazeri(user.role_main_data().gateway_id());
+    Tell("CreateUserEntity", Encode(user));
+    if (entities.User()) {
+        const int autoState = before ? before->autoState : 0;
+        entities.SetAutoState(autoState);
+        if (autoState == AutoFight)
+            entities.StartAutoFight(false);
+    }
+    WorldServices::Get().MarkFirstEnter();
+    for (const PBProto::PBEntityData& entity : reply.entity_list())
+        entities.AddEntity(entity.entity_id(), static_cast<EEntityType>(entity.entity_type()), entity);
+}
+
+}
+
+void LoginManager::SetServerTime(std::int32_t seconds) {
+    TimeManager::SyncServerTime(seconds);
+    NativeTime::GetInstance().set_server_time(seconds);
+    Tell("SetServerTime", seconds);
+}
+
+void LoginManager::RequestJoinGame(std::int32_t roleID) {
+    PlatformServices::Get().QQPush("请求进入游戏");
+    m_LastLoginInfo.m_CurRoldID = roleID;
+    PBProto::PBMsgAddInGameRequest request;
+    request.set_role_id(roleID);
+    MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_ADDIN_GAME_REQUEST, request);
+    Await(LoginStep::JoinGame);
+    ShowConnecting(true);
+}
+
+void LoginManager::OnAddInGameResponse(const PBProto::PBMsgAddInGameResponse* reply) {
+    PlatformServices::Get().QQPush("进入游戏");
+    Arrived(LoginStep::JoinGame);
+    if (!reply || reply->return_code() != 0) {
+        Fail(reply ? JoinRefused : NoJoinReply, reply ? reply->return_code() : 0);
+        return;
+    }
+    m_GameServerInfo = *reply;
+    TryConnectGameService(reply->scene_listen_ip(), reply->scene_listen_port());
+    PlatformServices::Get().SetChargeUrl(reply->charge_server_ip(), reply->charge_server_port());
+}
+
+void LoginManager::TryConnectGameService(const std::string& ip, int port) {
+    m_RetryIP = ip;
+    m_RetryPort = port;
+    m_RetryTimes = SceneConnectionRetries;
+    engine::LogInfo("TryConnectGameService ip={0},port={1},retryTimes={2}", ip, port, m_RetryTimes);
+    ConnectGameServer();
+}
+
+void LoginManager::ConnectGameServer() {
+    engine::LogInfo("Connect GameServer {0}", Tick());
+    NetManager::GetInstance().Connect(m_RetryIP, m_RetryPort, Bind<&LoginManager::OnConnectedGameServer>(this));
+    ShowConnecting(true);
+    Await(LoginStep::ConnectScene);
+}
+
+bool LoginManager::RetryConnectScene() {
+    if (m_RetryTimes <= 0) {
+        engine::LogError("OnGameConnectTimeout {0}", Tick());
+        return false;
+    }
+    --m_RetryTimes;
+    engine::LogError("Retry connect GameServer {0}", Tick());
+    ConnectGameServer();
+    return true;
+}
+
+void LoginManager::OnConnectedGameServer(bool isConnected) {
+    Arrived(LoginStep::ConnectScene);
+    engine::LogInfo("OnConnectGame {0}", Tick());
+    if (!isConnected) {
+        Fail(NoSceneConnection);
+        return;
+    }
+    NetManager::GetInstance().RegisterDisconnectDelegate(Bind<&LoginManager::OnSceneServerDisconnected>(this));
+    RequestEnterGameScene(m_GameServerInfo->scene_session_id(), m_GameServerInfo->role_id(),
+                          m_GameServerInfo->acc_id());
+}
+
+void LoginManager::RequestEnterGameScene(std::int32_t sceneSession, std::int32_t roleID, std::int32_t accountID) {
+    // The scene server counts from 0.
+    NetManager::GetInstance().setMsgCount(0, true);
+    PBProto::PBMsgEnterGameSceneRequest request;
+    request.set_scene_session_id(sceneSession);
+    request.set_role_id(roleID);
+    request.set_acc_id(accountID);
+    request.set_gateway_id(ResourceServices::Get().ActiveServer().gatewayId);
+    MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_ENTER_GAMESCENE_REQUEST, request);
+    engine::LogInfo("RequestEnterGameScene {0}", Tick());
+    Await(LoginStep::EnterScene);
+}
+
+void LoginManager::OnEnterGameSceneResponse(const PBProto::PBMsgEnterGameSceneResponse* reply) {
+    Arrived(LoginStep::EnterScene);
+    if (!reply) {
+        Fail(NoEnterReply);
+    } else if (reply->return_code() == 0) {
+        EnterGame(*reply);
+    } else if (std::exchange(m_hasReloggedIn, true)) {
+        Fail(EnterRefused, reply->return_code());
+    } else {
+        Report(EnterRefused, reply->return_code());
+        DoReloginGame();
+    }
+}
+
+void LoginManager::DoReloginGame() {
+    StopWaiting();
+    ShowConnecting(false);
+    m_ReloginTimes = 1;
+    if (UsesOwnAccounts())
+        StartLogin(m_AccountPrefs.GetCurrentAccountInfo());
+    else
+        SDKRequestLogin();
+}
+
+void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) {
+    CharacterServices::Get().ClearWings();
+    ResourceServices::Get().ClearPreLoadCreateInfo();
+    m_ReloginTimes = 0;
+    m_hasReloggedIn = false;
+    ShowConnecting(false);
+    if (const auto* const role =
+            FindFirst(m_RoleInfoList.acc_role(), &PBProto::PBAccRole4Login::role_id, reply.role_id()))
+        currentRole = *role;
+    SetServerTime(reply.server_time());
+    TellZone(reply);
+    if (!reply.has_user_entity()) {
+        Fail(NoPlayerEntity);
+        return;
+    }
+    BuildWorld(reply);
+    ClientStateMgr::GetInstance().EnterState(EGameStateType::Game);
+    MsgHeartbeatManager::GetInstance().StartPingGameServer();
+
+    Tell("OnUpdateUserNumerical", Encode(reply.num_data()));
+    ClientDataManager::GetInstance().InitializeServerData(reply.front_data());
+    CharacterServices::Get().RemovePreloadFx();
+    ResourceServices::Get().EnterGameScenePreloadRes();
+    Tell("OnShowGMBtn", reply.user_cmd());
+    isDebug = reply.user_cmd();
+    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_ShowFPSPanel, true, 0,
+                                                                     {reply.user_cmd()});
+    ReportEntry(reply);
+}
+
+}

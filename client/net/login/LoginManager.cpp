@@ -1,0 +1,103 @@
+#include "client/net/login/LoginManager.h"
+
+#include "client/core/neighbours/PanelServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/net/manager/MsgCodeDefine.h"
+#include "client/net/manager/NetManager.h"
+#include "engine/frame/Timers.h"
+
+namespace Ombrin {
+
+using engine::Timers;
+
+struct LoginManager::StepRow {
+    double seconds;
+    LoginFailure failure;
+    // Tries again in place of giving up. False when that has been done often enough.
+    bool (LoginManager::*retry)() = nullptr;
+};
+
+// In the order of LoginStep.
+const LoginManager::StepRow LoginManager::Steps[] = {
+    {8, {"登录连接超时", LoginFailure::AtLogin, LOGIN_CONNECT_TIMEOUT}},
+    {10, {"登录消息超时"}, &LoginManager::RetryLogin},
+    {10,
+     {nullptr, LoginFailure::AtLogin, NEW_ROLE_TIMEOUT, ReturnReason::CreateRoleTimeout},
+     &LoginManager::RetryCreateRole},
+    {10, {"OnJoinGame消息超时", LoginFailure::AtLogin, JOIN_GAME_TIMEOUT, ReturnReason::JoinTimeout}},
+    {8,
+     {"OnConnectGame超时", LoginFailure::AtScene, CONNECT_GAME_TIMEOUT, ReturnReason::ConnectSceneTimeout},
+     &LoginManager::RetryConnectScene},
+    {10, {"OnEnterGameScene超时", LoginFailure::AtScene, ENTER_GAME_TIMEOUT, ReturnReason::EnterTimeout, true}},
+};
+
+LoginManager::LoginManager() {
+    NetManager::GetInstance().LinkDead.Add(engine::Bind<&LoginManager::OnLinkDead>(this));
+}
+
+void LoginManager::Await(LoginStep step) {
+    StopWaiting();
+    m_awaited = step;
+    Timers::After(Steps[static_cast<int>(step)].seconds, engine::Bind<&LoginManager::OnTimeout>(this));
+}
+
+void LoginManager::Arrived(LoginStep step) {
+    if (m_awaited == step)
+        StopWaiting();
+}
+
+void LoginManager::StopWaiting() {
+    m_awaited.reset();
+    Timers::CancelAllOf(*this);
+}
+
+void LoginManager::OnTimeout(float /*elapsed*/) {
+    const StepRow& row = Steps[static_cast<int>(*std::exchange(m_awaited, {}))];
+    if (row.retry && (this->*row.retry)()) {
+        Report(row.failure);
+        return;
+    }
+    NetManager::GetInstance().DisConnect(0, true);
+    Fail(row.failure);
+}
+void LoginManager::Fail(const LoginFailure& failure, std::int32_t returnCode) {
+    Report(failure, returnCode);
+    ShowConnecting(false);
+    const std::int32_t message = returnCode != 0 ? returnCode : failure.message;
+    if (!failure.isShownThere)
+        NetManager::HandleReturnCode(message);
+    if (failure.reason)
+        Return2Login(*failure.reason);
+    if (failure.isShownThere)
+        NetManager::HandleReturnCode(message);
+}
+
+void LoginManager::Report(const LoginFailure& failure, std::int32_t returnCode) const {
+    if (failure.report)
+        ReportLoginException(failure.report + (returnCode != 0 ? std::to_string(returnCode) : std::string()),
+                             failure.server == LoginFailure::AtLogin);
+}
+
+void LoginManager::ReportLoginException(const std::string& reason, bool isLoginIp, const std::string& message,
+                                        const std::string& title) const {
+    if (!title.empty())
+        return;
+    static constexpr const char* periods[] = {"[00:00-05:59] ", "[06:00-11:59] ", "[12:00-17:59] ", "[18:00-23:59] "};
+    const int hour = engine::Clock::LocalDate().tm_hour;
+    const std::string address = isLoginIp ? engine::Format("[{0}:{1}] ", m_ServerIPStr, m_ServerPortVal)
+                                          : engine::Format("[{0}:{1}] ", m_RetryIP, m_RetryPort);
+    PlatformServices& platform = PlatformServices::Get();
+    platform.QQPush("_登录失败", {reason}, {periods[hour / 6] + address + message});
+    platform.QQPush("_登录失败（时间）", {reason}, {engine::Format("[{0}:00 - {0}:59]", hour) + message});
+}
+
+bool LoginManager::UsesOwnAccounts() {
+    return ResourceServices::Get().ChannelValues().XjUser;
+}
+
+void LoginManager::ShowConnecting(bool isConnecting) {
+    PanelServices::Get().ShowUIPanel("ConnectingPanel", isConnecting);
+}
+
+}

@@ -1,0 +1,104 @@
+#include "client/core/base/BaseManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/PanelServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/manager/MsgHeartbeatManager.h"
+
+namespace Ombrin {
+
+namespace {
+
+constexpr int LoginScene = 999;
+
+// Why the player's automatic way ends.
+enum StopReason { StoppedByReconnection = 8, StoppedByLostServer = 9 };
+
+}
+
+void LoginManager::Return2Login(ReturnReason reason) {
+    engine::LogInfo("Return2Login {0}", reason);
+    if (reason == ReturnReason::ExitGame && currentRole)
+        ReportExit(currentRole->role_lv());
+    StopWaiting();
+    NetManager::GetInstance().DisConnect(0, true);
+    NetManager::GetInstance().SetAutoReconnectFlag(false);
+    MsgHeartbeatManager::GetInstance().StopPingGameServer();
+    m_ReloginTimes = 0;
+    m_hasReloggedIn = false;
+    m_LastLoginInfo = {};
+
+    EntityServices::Get().RemoveAllEntity();
+    EntityServices::Get().RemoveAllClientEntities();
+    ResourceServices::Get().ClearPreloads();
+    WorldServices::Get().ClearCameraTarget();
+    PanelServices::Get().SetEnableActiveUIRoot(true);
+    engine::Guarded("return to login", [] {
+        PlatformServices::Get().ClearSounds();
+        BaseManager::ClearAll();
+        BaseManager::ReturnLoginAll();
+        ResourceServices::Get().ClearMiniClient();
+        TellScripts("Game", "ReturnLogin");
+    });
+    if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Login)
+        return;
+    PanelServices::Get().ChangeSceneCloseAllUI(true);
+    WorldServices::Get().LoadLoginScene(LoginScene, engine::Bind<&LoginManager::OnLoginSceneLoaded>(this), true);
+}
+
+void LoginManager::OnLoginSceneLoaded() {
+    ClientStateMgr::GetInstance().EnterState(EGameStateType::Login);
+}
+
+void LoginManager::OnLogout() {
+    Return2Login(ReturnReason::Logout);
+    engine::LogInfo("OnLogout+++++++++++++++");
+}
+
+void LoginManager::OnSceneServerDisconnected() {
+    EntityServices::Get().StopAI(StoppedByLostServer);
+    // Else the heartbeat reconnects.
+    if (!MsgHeartbeatManager::GetInstance().IsFocusAutoRecover()) {
+        MsgHeartbeatManager::GetInstance().StopPingGameServer();
+        PromptForLostConnection();
+    }
+}
+
+void LoginManager::OnLinkDead(bool isRecoverable) {
+    if (isRecoverable)
+        OnReConnectServer();
+    else
+        PromptForLostConnection();
+}
+
+void LoginManager::PromptForLostConnection() {
+    TellScripts("CallMethodFromCS", "LostConnectionPrompt", true);
+    m_DisConnectRetCode = DisConnectRetCode::Default;
+}
+
+void LoginManager::OnReConnectServer() {
+    NetManager::GetInstance().OnReConnect();
+    BaseManager::ReConnectAll();
+    EntityServices::Get().StopAI(StoppedByReconnection);
+    if (m_GameServerInfo)
+        TryConnectGameService(m_GameServerInfo->scene_listen_ip(), m_GameServerInfo->scene_listen_port());
+    NetManager::GetInstance().StopAutoReconnect();
+    TellScripts("Game", "OnReConnect");
+}
+
+void LoginManager::OnSwitchServerNotify(const PBProto::PBMsgSwitchServerNotify* notice) {
+    if (!notice || !m_GameServerInfo)
+        return;
+    m_GameServerInfo->set_scene_listen_ip(notice->service_listen_ip());
+    m_GameServerInfo->set_scene_listen_port(notice->service_listen_port());
+    m_GameServerInfo->set_scene_session_id(notice->session_id());
+    BaseManager::ClearAll();
+    TellScripts("Game", "OnSwitchServer");
+    TryConnectGameService(notice->service_listen_ip(), notice->service_listen_port());
+}
+
+}

@@ -1,0 +1,205 @@
+#include "client/config/PlayerConfigManager.h"
+#include "client/config/SettingMgr.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/base/TimeManager.h"
+#include "client/core/neighbours/ConfigServices.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
+#include "client/net/manager/MsgHandlerBase.h"
+
+namespace Ombrin {
+
+using Common::PlayerConfigManager;
+using Common::SettingMgr;
+using engine::Clock;
+
+namespace {
+
+constexpr int MostCreateRetries = 3;
+// The name is taken, or the server does not allow it.
+constexpr std::array RefusedNames{-408, -11429};
+
+constexpr LoginFailure NoReply{"创建角色失败 --- pb=null", LoginFailure::AtLogin, NEW_ROLE_ERROR};
+constexpr LoginFailure Refused{"创建角色失败 --- return_code = "};
+
+std::string StaticString(const char* key) {
+    return ConfigServices::Get().GetStaticString(key);
+}
+
+}
+
+const PBProto::PBAccRole4Login* LoginManager::GetPBAccRole4Login(int index) const {
+    return index >= 0 && index < roleCount() ? &m_RoleInfoList.acc_role(index) : nullptr;
+}
+
+std::int32_t LoginManager::GetRoleLoginLevelByIndex(int index) const {
+    const PBProto::PBAccRole4Login* const role = GetPBAccRole4Login(index);
+    return role ? role->role_lv() : -1;
+}
+
+void LoginManager::TakeRoles(const PBProto::PBAccRoleList4Login& roles) {
+    m_RoleInfoList = roles;
+    m_DeletionTimes.clear();
+    for (const PBProto::PBAccRole4Login& role : roles.acc_role())
+        m_DeletionTimes[role.role_id()] = Clock::UnscaledTime() + role.time_before_delete();
+}
+
+void LoginManager::GetRoleInfoStr(int index, std::string& roleName, std::string& delStr, std::int32_t& occup_id,
+                                  std::int32_t& gender_id) const {
+    const PBProto::PBAccRole4Login* const role = GetPBAccRole4Login(index);
+    if (!role)
+        return;
+    roleName = engine::Format(StaticString("level_template1"), role->role_name(), role->role_lv());
+    occup_id = role->occup_id();
+    gender_id = role->gender_id();
+    if (role->time_before_delete() == 0)
+        return;
+    const double left = m_DeletionTimes.at(role->role_id()) - Clock::UnscaledTime();
+    if (left > 0)
+        delStr = TimeManager::GetTimeFormat1(static_cast<std::int32_t>(left)) + StaticString("DeleteString");
+}
+
+std::int32_t LoginManager::OnSelectRole(int index) {
+    const PBProto::PBAccRole4Login* const role = GetPBAccRole4Login(index);
+    m_RoleShow.Show(role);
+    return role ? role->time_before_delete() : 0;
+}
+
+void LoginManager::OnDeleteRole(int index) {
+    const PBProto::PBAccRole4Login* const role = GetPBAccRole4Login(index);
+    if (!role || role->time_before_delete() > 0)
+        return;
+    PBProto::PBMsgRemoveRoleRequest request;
+    request.set_role_id(role->role_id());
+    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_REMOVE_ROLE_REQUEST, request);
+}
+
+void LoginManager::OnCancelDeleteRole(int index) {
+    const PBProto::PBAccRole4Login* const role = GetPBAccRole4Login(index);
+    if (!role || role->time_before_delete() <= 0)
+        return;
+    PBProto::PBMsgRecoverRoleRequest request;
+    request.set_role_id(role->role_id());
+    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_RECOVER_ROLE_REQUEST, request);
+}
+
+void LoginManager::OnRemoveRoleResponse(const PBProto::PBMsgRemoveRoleResponse* reply) {
+    if (!reply || !NetManager::HandleReturnCode(reply->return_code()))
+        return;
+    if (reply->time_before_delete() != 0) {
+        SetTimeBeforeDelete(reply->role_id(), reply->time_before_delete());
+        return;
+    }
+    auto& roles = *m_RoleInfoList.mutable_acc_role();
+    roles.erase(std::ranges::remove(roles, reply->role_id(), &PBProto::PBAccRole4Login::role_id).begin(), roles.end());
+    TellScripts("CallMethodFromCS", "InitSelectPlayerPanel");
+}
+
+void LoginManager::OnRecoverRoleResponse(const PBProto::PBMsgRecoverRoleResponse* reply) {
+    if (reply && NetManager::HandleReturnCode(reply->return_code()))
+        SetTimeBeforeDelete(reply->role_id(), 0);
+}
+
+void LoginManager::SetTimeBeforeDelete(std::int32_t roleId, std::int32_t seconds) {
+    for (PBProto::PBAccRole4Login& role : *m_RoleInfoList.mutable_acc_role()) {
+        if (role.role_id() == roleId)
+            role.set_time_before_delete(seconds);
+    }
+    m_DeletionTimes[roleId] = Clock::UnscaledTime() + seconds;
+    TellScripts("CallMethodFromCS", "InitSelectPlayerPanel");
+}
+
+int LoginManager::GetRoleNameLength(std::string_view name) {
+    int length = 0;
+    for (std::size_t at = 0; at < name.size();) {
+        const char32_t character = engine::NextCharacter(name, at);
+        length += character >= 0x80 || character == '?' ? 2 : 1;
+    }
+    return length;
+}
+
+void LoginManager::OnCreateRole(const std::string& roleName, std::int32_t occu, std::int32_t style) {
+    if (roleName.empty())
+        return;
+    if (GetRoleNameLength(roleName) > SettingMgr::GetInstance().role_name_length()) {
+        NetManager::HandleReturnCode(ROLE_NAME_LIMIT);
+        return;
+    }
+    if (ResourceServices::Get().IsFirstGame())
+        InterfaceServices::Get().ShowSpecialLoading(false);
+    const auto* const looks = PlayerConfigManager::GetInstance().GetCfgPlayerTemplate(occu);
+    m_RoleName = roleName;
+    m_RoleGender = looks ? looks->gender_id() : 0;
+    m_RoleOccupID = occu;
+    m_RoleStyle = style;
+    m_RoleFaceID = 1;
+    createRoleReTry = 0;
+    RequestCreateNewRole();
+    PlatformServices::Get().AddTavoLog("n40020");
+}
+
+void LoginManager::RequestCreateNewRole() {
+    PBProto::PBMsgNewRoleRequest request;
+    request.set_role_name(m_RoleName);
+    request.set_gender_id(m_RoleGender);
+    request.set_occup_id(m_RoleOccupID);
+    request.set_role_face(m_RoleFaceID);
+    request.set_style(m_RoleStyle);
+    *request.mutable_fashion_view() = PlayerConfigManager::GetInstance().GetPBRoleFashionView();
+    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_NEW_ROLE_REQUEST, request);
+    PlatformServices::Get().QQPush("_10_发送创角消息");
+    Await(LoginStep::CreateRole);
+    // The first game waits behind the loading panel.
+    if (!ResourceServices::Get().IsFirstGame())
+        ShowConnecting(true);
+}
+
+bool LoginManager::RetryCreateRole() {
+    engine::LogInfo("CreateRole OnCreateRoleTimeout");
+    if (createRoleReTry == MostCreateRetries)
+        return false;
+    ++createRoleReTry;
+    RequestCreateNewRole();
+    return true;
+}
+
+void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply) {
+    engine::LogInfo("OnNewRoleResponse return_code = {0}", reply ? reply->return_code() : 0);
+    PlatformServices::Get().QQPush("_11_创角消息回复");
+    Arrived(LoginStep::CreateRole);
+    ShowConnecting(false);
+    if (!reply) {
+        Fail(NoReply);
+    } else if (Contains(RefusedNames, reply->return_code())) {
+        Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_CreateRole_Fail_Name, false, 0);
+    } else if (reply->return_code() != 0) {
+        Fail(Refused, reply->return_code());
+    } else if (reply->acc_role_list().acc_role().empty()) {
+        TakeRoles({});
+        NetManager::HandleReturnCode(ROLE_LIST_NULL);
+    } else {
+        TakeRoles(reply->acc_role_list());
+        // The new one is the last.
+        JoinGame(roleCount() - 1);
+        if (ResourceServices::Get().ChannelValues().OpenSDKUp)
+            SdkServices::Get().SubmitGameData(RoleReport::CreateRole(m_RoleInfoList.acc_role(roleCount() - 1)));
+    }
+}
+
+void LoginManager::OnCancelCreateRole() {
+    ClientStateMgr::GetInstance().EnterState(roleCount() > 0 ? EGameStateType::SelectRole : EGameStateType::Login);
+}
+
+void LoginManager::JoinGame(int roleIndex) {
+    if (const PBProto::PBAccRole4Login* const role = GetPBAccRole4Login(roleIndex))
+        RequestJoinGame(role->role_id());
+    else
+        NetManager::HandleReturnCode(JOIN_ROLE_INVALID);
+}
+
+}

@@ -1,0 +1,234 @@
+#include "client/config/SettingMgr.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/DeviceInfo.h"
+#include "client/core/base/NativeTime.h"
+#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
+#include "client/net/manager/MsgHandlerBase.h"
+#include "engine/base/Text.h"
+#include "engine/digest/Digest.h"
+
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
+using engine::Bind;
+
+namespace {
+
+constexpr std::int32_t ServerNotOpen = -11460;
+constexpr std::int32_t AndroidClient = 2;
+constexpr const char* ChannelWithOwnTokens = "360mb";
+
+constexpr LoginFailure NoConnection{nullptr, LoginFailure::AtLogin, LOGIN_CONNECT_ERROR};
+constexpr LoginFailure NoReply{"OnLoginFailed pb为null", LoginFailure::AtLogin, LOGIN_FAILED};
+constexpr LoginFailure NoRoleList{"OnLoginFailed acc_role为null", LoginFailure::AtLogin, LOGIN_FAILED};
+constexpr LoginFailure Refused{"OnLoginFailed return_code"};
+
+std::int32_t NumberOf(const std::string& text) {
+    return static_cast<std::int32_t>(engine::ParseInteger(text).value_or(0));
+}
+
+// All that a server learns of a password.
+std::string PasswordDigest(const std::string& account, const std::string& password) {
+    return engine::ToUpper(engine::Md5Of(account + " " + password));
+}
+
+bool IsAccountName(const std::string& account) {
+    return std::ranges::all_of(account, [](unsigned char c) { return c < 0x80 && (std::isalnum(c) || c == '_'); });
+}
+
+}
+
+void LoginManager::SetLoginIP(const std::string& ip, const std::string& port) {
+    m_ServerIPStr = ip;
+    m_ServerPortVal = NumberOf(port);
+}
+
+void LoginManager::LoginEntrance(const std::string& account, const std::string& password, const std::string& ip,
+                                 const std::string& port) {
+    SetLoginIP(ip, port);
+    if (!UsesOwnAccounts()) {
+        SDKRequestLogin();
+        PlayerPrefsManager::SaveLocalDatabase("USER", m_UserAccount);
+        return;
+    }
+    const std::int32_t server = ResourceServices::Get().ActiveServer().serverId;
+    if (const auto entry = m_AccountPrefs.UpdateAccountPrefs(account, password, server, true))
+        StartLogin(*entry);
+    else
+        engine::LogError("Update Account Info Failed");
+}
+
+void LoginManager::StartLogin(const PlayerAccountInfo& accountInfo) {
+    m_UserAccount = accountInfo.m_PlayerName;
+    PlayerPrefsManager::SaveLocalDatabase("USER", m_UserAccount);
+    PlayerPrefsManager::SaveLocalDatabase("PWD", accountInfo.m_PlayerPassword);
+    RequestLogin(m_UserAccount, accountInfo.GetPassword());
+}
+
+void LoginManager::RequestLogin(const std::string& account, const std::string& password) {
+    if (account.empty() || !IsAccountName(account)) {
+        NetManager::HandleReturnCode(account.empty() ? LOGIN_ACCOUNT_NULL : LOGIN_ACCOUNT_INVALID);
+        return;
+    }
+    m_UserAccount = account;
+    m_StrPassword = password;
+    engine::LogInfo("Login account-{0}", account);
+    ConnectLoginServer();
+}
+
+void LoginManager::SDKRequestLogin() {
+    PlatformServices::Get().QQPush("_04_连接登录服务器");
+    ConnectLoginServer();
+}
+
+void LoginManager::SDKLoginFinished(const std::string& userName, const std::string& token,
+                                    const std::string& sdkVersion, const std::string& unixTime) {
+    TakeSdkUser(userName, token);
+    m_LastLoginInfo.m_SdkVersion = sdkVersion;
+    m_LastLoginInfo.m_SdkTime = unixTime;
+    SDKRequestLogin();
+}
+
+void LoginManager::ConnectLoginServer() {
+    ShowConnecting(true);
+    NetManager::GetInstance().Connect(m_ServerIPStr, m_ServerPortVal, Bind<&LoginManager::OnConnectLogin>(this));
+    Await(LoginStep::ConnectLogin);
+}
+
+bool LoginManager::RetryLogin() {
+    engine::LogInfo("relogin");
+    SDKRequestLogin();
+    return true;
+}
+
+void LoginManager::OnConnectLogin(bool isConnected) {
+    Arrived(LoginStep::ConnectLogin);
+    if (!isConnected) {
+        Fail(NoConnection);
+        return;
+    }
+    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_LOGIN_DATA_REQUEST, GenerateLoginInfoRequest());
+    PlatformServices::Get().QQPush("_05_请求登录");
+    Await(LoginStep::LoginData);
+}
+
+PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
+    const ADIDConfig& channel = ResourceServices::Get().ChannelValues();
+    SdkServices& sdk = SdkServices::Get();
+    const VersionFacts versions = ResourceServices::Get().Versions();
+
+    PBProto::PBMsgLoginDataRequest request;
+    request.set_user_name(m_UserAccount);
+    request.set_other_uid(m_UserAccount);
+    request.set_other_token(m_LastLoginInfo.m_SdkToken);
+    if (LoginRequestresult) {
+        const ZkLoginResult& user = *LoginRequestresult;
+        const bool hasOwnTokens = channel.CHID == ChannelWithOwnTokens;
+        request.set_user_name(user.username);
+        request.set_other_uid(hasOwnTokens ? user.sdkUserID : user.userID);
+        request.set_other_token(hasOwnTokens ? user.token + ";" + user.userID : user.token);
+    }
+    if (UsesOwnAccounts()) {
+        request.set_password(PasswordDigest(request.user_name(), m_StrPassword));
+    } else {
+        request.set_channel_id(channel.CHID);
+        request.set_plat_code(channel.CHID);
+    }
+    request.set_other_login_time(NumberOf(m_LastLoginInfo.m_SdkTime));
+
+    request.set_modle_version(DeviceInfo::GetDeviceSystemInfo());
+    const std::string device = DeviceInfo::GetDeviceIdentifier();
+    request.set_ldid(device);
+    request.set_device_mac(device);
+    request.set_device_id(device);
+    request.set_client_type(AndroidClient);
+    request.set_client_version(versions.applicationText);
+    request.set_res_version(versions.resourcesText);
+
+    request.set_gateway_id(static_cast<std::uint32_t>(ResourceServices::Get().ActiveServer().gatewayId));
+    request.set_advertise_id(channel.ADID);
+    request.set_account_from(channel.Account_from);
+    request.set_other_app_id(std::to_string(sdk.getAppID()));
+    request.set_gid(sdk.getGID());
+    request.set_pid(sdk.getPID());
+    return request;
+}
+
+void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* reply) {
+    PlatformServices::Get().QQPush("_06_登录消息回复");
+    Arrived(LoginStep::LoginData);
+    ShowConnecting(false);
+    if (reply && reply->return_code() == ServerNotOpen) {
+        OpenServerTime(ServerNotOpen, reply->svr_open_time());
+    } else if (!reply || reply->return_code() != 0 || !reply->has_acc_role_list()) {
+        const std::int32_t code = reply ? reply->return_code() : 0;
+        Fail(!reply ? NoReply : code != 0 ? Refused : NoRoleList, code);
+        if (!UsesOwnAccounts())
+            ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0, {false, m_UserAccount});
+        if (code != 0)
+            TellScripts("CallMethodFromCS", "LoginFail");
+    } else {
+        TakeAccount(*reply);
+    }
+}
+
+void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
+    ResourceServices::Get().SetGameId(reply.game_id());
+    TellScripts("CallMethodFromCS", "SetGameID", reply.game_id());
+    m_AccId = reply.acc_id();
+    m_GMEOpenId = reply.gme_open_id();
+    m_UserAccount = reply.user_name();
+    TakeRoles(reply.acc_role_list());
+    std::ranges::sort(*m_RoleInfoList.mutable_acc_role(), std::greater(), &PBProto::PBAccRole4Login::last_login_sec);
+    NetManager::GetInstance().StopAutoReconnect();
+
+    if (m_ReloginTimes > 0) {
+        --m_ReloginTimes;
+        engine::LogInfo("DoRelogin {0}", NativeTime::GetInstance().tick_time());
+        RequestJoinGame(m_LastLoginInfo.m_CurRoldID);
+    } else if (roleCount() == 0) {
+        ClientStateMgr::GetInstance().EnterState(EGameStateType::CreateRole);
+        return;
+    } else if (!CheckShowMiniDownload()) {
+        ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
+    }
+    if (const ADIDConfig* const channel = ResourceServices::Get().Channel())
+        TellScripts("CallMethodFromCS", "OnLoginPlatfrom", channel->Account_from, channel->CHID, reply.acc_id(),
+                    reply.game_id());
+}
+
+void LoginManager::OpenServerTime(std::int32_t code, std::int32_t seconds) const {
+    const std::tm opening = NativeTime::GetDateBySeconds(static_cast<std::uint32_t>(seconds));
+    NetManager::HandleReturnCode(
+        code, {engine::Format("{0}/{1}/{2} {3:D2}:{4:D2}:{5:D2}", opening.tm_year + 1900, opening.tm_mon + 1,
+                              opening.tm_mday, opening.tm_hour, opening.tm_min, opening.tm_sec)});
+}
+
+bool LoginManager::CheckShowMiniDownload() {
+    ResourceServices& resources = ResourceServices::Get();
+    if (!resources.IsMiniClient() || InterfaceServices::Get().IsRovazeri())
+        return false;
+    resources.ClearForceDownloadInfo();
+    const bool needsAll = std::ranges::any_of(
+        m_RoleInfoList.acc_role(), [&](const auto& role) { return role.role_lv() > resources.DownloadAllLevel(); });
+    if (!needsAll || !resources.CheckLocalSpaceForDownload() ||
+        !resources.ForceDownloadAllRes(Bind<&LoginManager::OnMiniResUpdateComplete>(this)))
+        return false;
+    InterfaceServices::Get().ShowLoadingPanel(0, true);
+    return true;
+}
+
+void LoginManager::OnMiniResUpdateComplete(bool /*isComplete*/, const engine::ValueList& /*details*/) {
+    ResourceServices::Get().ClearForceDownloadInfo();
+    InterfaceServices::Get().CloseLoadingPanel(false);
+    ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
+}
+
+}

@@ -1,0 +1,102 @@
+#include "client/net/login/PlayerAccountPrefs.h"
+
+#include "client/core/base/DES.h"
+#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+
+namespace Ombrin {
+
+using engine::Json;
+
+namespace {
+
+constexpr const char* PlayerPrefsAccountKey = "Xj.Account";
+
+Json ToJson(const PlayerAccountInfo& account) {
+    return Json::Members{{"playerName", account.m_PlayerName},
+                         {"playerPassword", account.m_PlayerPassword},
+                         {"isSave", account.m_IsSave},
+                         {"isLocalAccount", account.m_IsLocalAccount},
+                         {"lastGatewayID", account.m_LastGatewayID},
+                         {"severID", account.m_ServerID}};
+}
+
+PlayerAccountInfo FromJson(const Json& stored) {
+    return {.m_PlayerName = stored["playerName"].Text(),
+            .m_PlayerPassword = stored["playerPassword"].Text(),
+            .m_IsSave = stored["isSave"].Bool(),
+            .m_IsLocalAccount = stored["isLocalAccount"].Bool(),
+            .m_LastGatewayID = static_cast<std::uint32_t>(stored["lastGatewayID"].Integer()),
+            .m_ServerID = static_cast<std::int32_t>(stored["severID"].Integer())};
+}
+
+}
+
+bool PlayerAccountInfo::IsMd5Password(std::string_view text) {
+    return text.size() == 32 && text.find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos;
+}
+
+void PlayerAccountInfo::SetPassword(const std::string& password) {
+    m_IsLocalAccount = !IsMd5Password(password);
+    m_PlayerPassword = m_IsLocalAccount ? DES::EncryptDES(password) : password;
+}
+
+std::string PlayerAccountInfo::GetPassword() const {
+    return m_IsLocalAccount ? DES::DecryptDES(m_PlayerPassword) : m_PlayerPassword;
+}
+
+PlayerAccountPrefs::PlayerAccountPrefs() {
+    const std::string text = PlayerPrefsUtils::Read(PlayerPrefsAccountKey, "");
+    if (text.empty())
+        return;
+    std::string error;
+    const std::optional<Json> stored = Json::Parse(text, &error);
+    if (!stored || !stored->IsList()) {
+        engine::LogError("The remembered accounts are lost: {0}", stored ? "no list" : error);
+        return;
+    }
+    for (const Json& account : stored->Items())
+        m_AccountInfoList.push_back(FromJson(account));
+}
+
+void PlayerAccountPrefs::Save2Local() const {
+    Json::List accounts;
+    for (const PlayerAccountInfo& account : m_AccountInfoList)
+        accounts.push_back(ToJson(account));
+    PlayerPrefsUtils::Save(PlayerPrefsAccountKey, Json(accounts).Dump());
+}
+
+const PlayerAccountInfo* PlayerAccountPrefs::GetAccountInfo(std::string_view account) const {
+    const auto found = std::ranges::find(m_AccountInfoList, account, &PlayerAccountInfo::m_PlayerName);
+    return found == m_AccountInfoList.end() ? nullptr : &*found;
+}
+
+std::optional<PlayerAccountInfo> PlayerAccountPrefs::UpdateAccountPrefs(const std::string& account,
+                                                                        const std::string& password,
+                                                                        std::int32_t serverID, bool isSave) {
+    if (account.empty())
+        return std::nullopt;
+    auto entry = std::ranges::find(m_AccountInfoList, account, &PlayerAccountInfo::m_PlayerName);
+    if (entry == m_AccountInfoList.end())
+        entry = m_AccountInfoList.insert(entry, {.m_PlayerName = account});
+    else
+        entry->m_IsSave = isSave;
+    entry->SetPassword(password);
+    entry->m_ServerID = serverID;
+    entry->m_LastGatewayID = static_cast<std::uint32_t>(ResourceServices::Get().ActiveServer().gatewayId);
+    Save2Local();
+    return *entry;
+}
+
+PlayerAccountInfo PlayerAccountPrefs::GetCurrentAccountInfo() const {
+    const std::string name = PlayerPrefsManager::ReadLocalDatabase("USER", "DefaultUser");
+    if (const PlayerAccountInfo* const known = GetAccountInfo(name))
+        return *known;
+    return {.m_PlayerName = name,
+            .m_PlayerPassword = PlayerPrefsManager::ReadLocalDatabase("PWD", ""),
+            .m_ServerID = ResourceServices::Get().ActiveServer().serverId};
+}
+
+}

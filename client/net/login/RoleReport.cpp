@@ -1,0 +1,76 @@
+#include "client/net/login/RoleReport.h"
+
+#include "client/core/base/TellScripts.h"
+#include "client/core/base/TimeManager.h"
+#include "client/core/neighbours/ResourceServices.h"
+
+namespace Ombrin::RoleReport {
+
+namespace {
+
+ZkExtraGameData Begin(std::int32_t dataType, const PBProto::PBAccRole4Login& role, std::int32_t level) {
+    const ServerFacts server = ResourceServices::Get().ActiveServer();
+    ZkExtraGameData report;
+    report.dataType = dataType;
+    report.roleID = std::to_string(role.role_id());
+    report.roleName = role.role_name();
+    report.roleLevel = std::to_string(level);
+    report.roleCreateTime = std::to_string(role.create_sec());
+    report.roleLevelUpTime = std::to_string(TimeManager::cur_time_seconds());
+    report.serverID = std::to_string(server.gatewayId);
+    report.serverName = server.name;
+    report.moneyNum = std::to_string(AskNumber("GetYuanBao"));
+    report.vip = std::to_string(AskNumber("GetUserVipLevel"));
+    report.partyName = AskScripts<std::string>("CallMethodFromCS", "GetUserBangPaiName");
+    report.fightPower = std::to_string(AskNumber("GetUserPower"));
+    return report;
+}
+
+}
+
+std::int32_t AskNumber(const char* function) {
+    return AskScripts<std::int32_t>("CallMethodFromCS", function);
+}
+
+ZkExtraGameData CreateRole(const PBProto::PBAccRole4Login& role) {
+    ZkExtraGameData report = Begin(ZkExtraGameData::TYPE_CREATE_ROLE, role, role.role_lv());
+    report.serverTime = ResourceServices::Get().ActiveServer().openTime;
+    report.partyName.clear();
+    report.vip = report.fightPower = "0";
+    report.roleLevelUpTime = "-1";
+    return report;
+}
+
+ZkExtraGameData EnterGame(const PBProto::PBAccRole4Login& role, const PBProto::PBMsgEnterGameSceneResponse& entry) {
+    const PBProto::PBRoleMainData& data = entry.user_entity().role_main_data();
+    ZkExtraGameData report = Begin(ZkExtraGameData::TYPE_ENTER_GAME, role, role.role_lv());
+    report.serverTime = ResourceServices::Get().ActiveServer().openTime;
+    report.roleID = std::to_string(entry.role_id());
+    report.roleName = data.role_name();
+    report.moneyNum = std::to_string(entry.num_data().yuanbao());
+    report.vip = std::to_string(data.vip_level());
+    report.roleCreateTime = std::to_string(entry.role_create_sec());
+    report.roleLevelUpTime = "-1";
+    return report;
+}
+
+ZkExtraGameData LevelUp(const PBProto::PBAccRole4Login& role, std::int32_t level) {
+    ZkExtraGameData report = Begin(ZkExtraGameData::TYPE_LEVEL_UP, role, level);
+    report.serverTime = ResourceServices::Get().ActiveServer().openTime;
+    return report;
+}
+
+ZkExtraGameData ExitGame(const PBProto::PBAccRole4Login& role, std::int32_t level) {
+    return Begin(ZkExtraGameData::TYPE_EXIT_GAME, role, level);
+}
+
+ZkExtraGameData Event(const PBProto::PBAccRole4Login& role, const Occasion& occasion) {
+    ZkExtraGameData report = Begin(occasion.dataType, role, occasion.level);
+    report.moneyNum = std::to_string(occasion.yuanbao);
+    report.vip = std::to_string(occasion.vip);
+    report.totalCharge = std::to_string(occasion.charge);
+    report.eventName = occasion.name;
+    return report;
+}
+
+}

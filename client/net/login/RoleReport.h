@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/core/neighbours/SdkServices.h"
+#include "schema/protocol/core.pb.h"
+
+namespace Ombrin::RoleReport {
+
+// What the channel SDK hears of a role, each time on another occasion. The scripts know what has changed since the role
+// entered the game.
+ZkExtraGameData CreateRole(const PBProto::PBAccRole4Login& role);
+ZkExtraGameData EnterGame(const PBProto::PBAccRole4Login& role, const PBProto::PBMsgEnterGameSceneResponse& entry);
+ZkExtraGameData LevelUp(const PBProto::PBAccRole4Login& role, std::int32_t level);
+ZkExtraGameData ExitGame(const PBProto::PBAccRole4Login& role, std::int32_t level);
+
+struct Occasion {
+    std::int32_t dataType = ZkExtraGameData::TYPE_EVENT;
+    std::int32_t level = 0;
+    std::int32_t yuanbao = 0;
+    std::int32_t charge = 0;
+    std::int32_t vip = 0;
+    std::string name;
+};
+ZkExtraGameData Event(const PBProto::PBAccRole4Login& role, const Occasion& occasion);
+
+// Asks a function of the scripts' callback module; 0 or empty when they do not answer.
+std::int32_t AskNumber(const char* function);
+
+}

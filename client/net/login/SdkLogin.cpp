@@ -1,0 +1,165 @@
+#include <ctime>
+
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/net/login/LoginManager.h"
+#include "engine/render/Environment.h"
+
+namespace Ombrin {
+
+using engine::Bind;
+
+namespace {
+
+template <class... Args>
+void Tell(const char* function, const Args&... args) {
+    TellScripts("CallMethodFromCS", function, args...);
+}
+
+void TellLoggedOut() {
+    Tell("SetSDKLoginState", 0);
+}
+
+// On the device's own calendar.
+std::int32_t LocalSeconds(std::tm date) {
+    return static_cast<std::int32_t>(::timegm(&date));
+}
+
+std::int32_t NextMidnight() {
+    constexpr int SecondsOfADay = 86400;
+    std::tm today = engine::Clock::LocalDate();
+    today.tm_hour = today.tm_min = today.tm_sec = 0;
+    return LocalSeconds(today) + SecondsOfADay;
+}
+
+}
+
+void LoginManager::LoginSDKEntrance() {
+    if (UsesOwnAccounts()) {
+        engine::LogInfo("LoginSDKEntrance: this channel has accounts of the game's own");
+        return;
+    }
+    PlatformServices::Get().AddTavoLog("n40001");
+    SDKStartLogin();
+    m_IsActiveLogin = true;
+}
+
+void LoginManager::SDKStartLogin() {
+    SdkServices& sdk = SdkServices::Get();
+    sdk.SetOnLoginSuc(Bind<&LoginManager::OnLoginSuc>(this));
+    sdk.SetOnSwitchLogout(Bind<&LoginManager::OnSwitchLogout>(this));
+    sdk.SetOnLogout(Bind(this, [this] {
+        TellLoggedOut();
+        OnLogout();
+    }));
+    sdk.Login();
+}
+
+void LoginManager::Lua_SDKStartLogin() {
+    SdkServices& sdk = SdkServices::Get();
+    sdk.SetOnLoginSuc(Bind(this, [this](const ZkLoginResult& user) {
+        LoginRequestresult = user;
+        Tell("OnLoginSuc", user.isSuc, user.isSwitchAccount, user.userID, user.sdkUserID, user.username,
+             user.sdkUsername, user.token);
+    }));
+    sdk.SetOnSwitchLogout(Bind(this, [] { Tell("OnSwitchLogout"); }));
+    sdk.SetOnLogout(Bind<&TellLoggedOut>());
+    sdk.Login();
+}
+
+void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
+    LoginRequestresult = user;
+    Tell("OnLoginSucSDK", user.userID, user.sdkUserID, user.username, user.sdkUsername, user.token);
+    if (user.isSwitchAccount) {
+        Return2Login(ReturnReason::Logout);
+        Tell("SetSDKLoginState", 1);
+        engine::LogInfo("Switch Count+++++++++++++++");
+        return;
+    }
+    TakeSdkUser(user.username, user.token);
+    const ADIDConfig* const channel = ResourceServices::Get().Channel();
+    if (channel && !channel->XjUser)
+        ResourceServices::Get().RequestRoleList(user.userID, channel->Account_from);
+    Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0,
+                                                            {user.isSuc, m_UserAccount});
+}
+
+void LoginManager::TakeSdkUser(const std::string& userName, const std::string& token) {
+    m_UserAccount = userName;
+    m_StrPassword.clear();
+    // A silent login goes on only for the same user.
+    if (userName != m_LastLoginInfo.m_SdkUserName)
+        m_ReloginTimes = 0;
+    m_LastLoginInfo.m_SdkUserName = userName;
+    m_LastLoginInfo.m_SdkToken = token;
+}
+
+void LoginManager::OnSwitchLogout() {
+    TellLoggedOut();
+    engine::LogInfo("Switch Login+++++++++++++++");
+}
+
+void LoginManager::Lua_SDKLogout() {
+    engine::Environment::Now().fog.isOn = true;
+    if (UsesOwnAccounts())
+        OnLogout();
+    else
+        SdkServices::Get().Logout();
+}
+
+void LoginManager::ReportEntry(const PBProto::PBMsgEnterGameSceneResponse& reply) {
+    constexpr const char* NextDayLogin = "next_day_login";
+    if (!ReportsRoles() || !m_IsActiveLogin || !reply.user_entity().has_role_main_data())
+        return;
+    m_IsActiveLogin = false;
+    SdkServices::Get().SubmitGameData(RoleReport::EnterGame(*currentRole, reply));
+
+    // Who comes back on a later day is reported, once. Kept is the midnight from which on that counts, and then 1.
+    const std::int32_t midnight = PlayerPrefsManager::ReadLocalDatabase(NextDayLogin, 0);
+    if (midnight == 0) {
+        PlayerPrefsManager::SaveLocalDatabase(NextDayLogin, NextMidnight());
+        engine::LogInfo("next_day_login  +++  {0}", NextMidnight());
+    } else if (midnight > 1 && LocalSeconds(engine::Clock::LocalDate()) >= midnight) {
+        PlayerPrefsManager::SaveLocalDatabase(NextDayLogin, 1);
+        SDKInfoUpData({.level = currentRole->role_lv(),
+                       .yuanbao = reply.num_data().yuanbao(),
+                       .vip = reply.user_entity().role_main_data().vip_level(),
+                       .name = NextDayLogin});
+    }
+}
+
+void LoginManager::UpdateRoleLevel(std::int32_t level) {
+    constexpr std::int32_t ReportedLevel = 60;
+    m_CurLevel = level;
+    if (!ReportsRoles())
+        return;
+    SdkServices::Get().SubmitGameData(RoleReport::LevelUp(*currentRole, level));
+    if (level == ReportedLevel)
+        SDKInfoUpData({.level = level,
+                       .yuanbao = RoleReport::AskNumber("GetYuanBao"),
+                       .vip = RoleReport::AskNumber("GetUserVipLevel"),
+                       .name = "level_60"});
+}
+
+void LoginManager::ReportExit(std::int32_t level) const {
+    if (ReportsRoles())
+        SdkServices::Get().SubmitGameData(RoleReport::ExitGame(*currentRole, level));
+}
+
+void LoginManager::SDKInfoUpData(const RoleReport::Occasion& occasion) {
+    // Of the start, not of a role.
+    constexpr std::int32_t Milestone = 10;
+    if (occasion.dataType == Milestone)
+        PlatformServices::Get().AddTavoLog(occasion.name);
+    else if (currentRole)
+        SdkServices::Get().SubmitGameData(RoleReport::Event(*currentRole, occasion));
+}
+
+bool LoginManager::ReportsRoles() const {
+    return currentRole && ResourceServices::Get().ChannelValues().OpenSDKUp;
+}
+
+}

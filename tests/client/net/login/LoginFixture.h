@@ -1,0 +1,132 @@
+#pragma once
+
+#include "client/core/base/BaseManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/DES.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/login/LoginMsgHandler.h"
+#include "client/net/manager/MsgHeartbeatManager.h"
+#include "devserver/game/GameServer.h"
+#include "engine/frame/Frame.h"
+#include "schema/protocol/entity.pb.h"
+#include "tests/support/ScratchFolder.h"
+#include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/net/TestPeer.h"
+
+#include <gmock/gmock.h>
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
+
+namespace Ombrin {
+
+// The neighbours, as far as the road notices them.
+struct LoadedWorld : WorldServices {
+    void LoadLoginScene(int, engine::Delegate<void()> ready, bool) override {
+        engine::MainThread::Post([ready] { ready(); });
+    }
+};
+struct KnownEntities : EntityServices {
+    void AddEntity(std::int32_t id, EEntityType type, const PBProto::PBEntityData&) override { entities[id] = type; }
+    void RemoveAllEntity() override { entities.clear(); }
+    std::optional<UserFacts> User() override {
+        return entities.empty() ? std::nullopt : std::optional(UserFacts{.autoState = autoState});
+    }
+    void SetAutoState(int state) override { autoState = state; }
+    void StopAI(int reason) override {
+        stopReason = reason;
+        codeAtStop = LoginManager::GetInstance().m_DisConnectRetCode;
+    }
+
+    std::map<std::int32_t, EEntityType> entities;
+    int autoState = 0, stopReason = 0;
+    DisConnectRetCode codeAtStop = DisConnectRetCode::Default;
+};
+struct OwnChannel : ResourceServices {
+    const ADIDConfig* Channel() override { return &channel; }
+    ADIDConfig channel{.CHID = "shop", .XjUser = true};
+};
+struct HeardPlatform : PlatformServices {
+    void QQPush(const std::string& action, const std::vector<std::string>& keys,
+                const std::vector<std::string>&) override {
+        if (action == "_登录失败")
+            failures.push_back(keys.front());
+    }
+    std::vector<std::string> failures;
+};
+
+// The client from the login state on, and a server to log in at. Network traffic takes no time on the game's clock:
+// only Pass lets time-outs come.
+class LoginFixture : public testing::Test {
+protected:
+    LoginFixture() {
+        DES::SetKey("test-key");
+        for (const auto type :
+             {EGameStateType::Login, EGameStateType::CreateRole, EGameStateType::SelectRole, EGameStateType::Game})
+            ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
+        ClientStateMgr::GetInstance().EnterState(EGameStateType::Login);
+        m_loginMessages.RegisterMsgHandler();
+        m_heartbeatMessages.RegisterMsgHandler();
+        // Nobody has logged in within the first seconds of the clock.
+        Pass(10);
+    }
+    ~LoginFixture() override { engine::EndServices(); }
+
+    template <class T>
+    static T& Install() {
+        return T::Install(std::make_unique<T>());
+    }
+    static DevServer::World MakeWorld() {
+        DevServer::World world;
+        google::protobuf::TextFormat::ParseFromString(R"(
+            account {
+                name: "test" password: "123456"
+                role { role_id: 7 role_name: "Ann" role_lv: 12 last_login_sec: 5 }
+                role { role_id: 8 role_name: "Bob" role_lv: 3 last_login_sec: 9 }
+            }
+            scene { id: 1 start { x: 2 } entity { entity_id: 50 entity_type: 2 } }
+            scene { id: 2 })",
+                                                      &world);
+        return world;
+    }
+
+    static void Pass(double seconds) { engine::Frame::Step(seconds); }
+    static EGameStateType State() { return ClientStateMgr::GetInstance().cur_stateType(); }
+    static bool Reach(EGameStateType state) {
+        return StepUntil([=] { return State() == state; });
+    }
+    // The server has heard as many requests of a kind.
+    bool Asked(const char* request, int count = 1) {
+        return StepUntil([=, this] { return server.Count(request) >= count; });
+    }
+    void LogIn(const std::string& account) {
+        login.LoginEntrance(account, "123456", "127.0.0.1", std::to_string(server.Port()));
+    }
+    void EnterGame() {
+        LogIn("test");
+        ASSERT_TRUE(Reach(EGameStateType::SelectRole));
+        login.JoinGame(0);
+        ASSERT_TRUE(Reach(EGameStateType::Game));
+    }
+
+    ScratchFolder m_folder;
+    engine::LogCapture log;
+    LuaCallRecorder lua;
+    OwnChannel& resources = Install<OwnChannel>();
+    KnownEntities& entities = Install<KnownEntities>();
+    HeardPlatform& platform = Install<HeardPlatform>();
+    LoadedWorld& world = Install<LoadedWorld>();
+    GameServer server{MakeWorld()};
+    LoginManager& login = LoginManager::GetInstance();
+
+private:
+    MsgHandle::LoginMsgHandler m_loginMessages;
+    MsgHandle::HeartbeatMsgHandler m_heartbeatMessages;
+    // The part of the main loop that counts here.
+    engine::PhaseStep m_loop{engine::Phase::EachFrame, [] { BaseManager::UpdateAll(engine::Clock::FrameTime()); }, 1};
+};
+
+}
