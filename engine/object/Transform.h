@@ -65,7 +65,11 @@ protected:
     // A rectangle keeps its anchors in step with what was set.
     virtual void LocalPlaceSet() {}
     virtual void ParentSet() {}
-    virtual void ChildrenChanged() {}
+    // A plain transform passes it on: what it stands between hangs together all the same.
+    virtual void ChildrenChanged() {
+        if (m_parent)
+            m_parent->ChildrenChanged();
+    }
     // A component of the object began or ceased to work.
     virtual void ComponentsChanged() {}
     // Writes the position without telling LocalPlaceSet.

@@ -27,7 +27,8 @@ struct CanvasElement {
     // Which clip; -1 for none.
     int clip = -1;
     Matrix4 toCanvas{1};
-    std::uint32_t moveCount = 0;
+    // Of its transform, when that matrix was made.
+    std::uint32_t moveCount = ~0u;
 };
 
 // What has to be equal for two graphics to be drawn at once.

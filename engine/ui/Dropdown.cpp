@@ -1,7 +1,7 @@
 #include "engine/ui/Dropdown.h"
 
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/EventTrigger.h"
 #include "engine/ui/Raycaster.h"
 #include "engine/ui/ScrollView.h"
 
@@ -27,6 +27,11 @@ void DropdownItem::Fields(FieldList& fields) {
     fields.Add("mark", &DropdownItem::m_mark);
 }
 
+void DropdownItem::SetParts(Ref<Text> label, Ref<Graphic> mark) {
+    m_label = std::move(label);
+    m_mark = std::move(mark);
+}
+
 void DropdownItem::Show(Dropdown& owner, int index, const std::string& text, bool isChosen) {
     m_owner = owner;
     m_index = index;
@@ -45,6 +50,12 @@ void DropdownItem::Choose() {
     owner->SetValue(m_index);
     if (owner)
         owner->Hide();
+}
+
+void DropdownItem::OnSelect(PointerEvent& event) {
+    Selectable::OnSelect(event);
+    if (const Ref<ScrollView> view = GetObject().GetComponentInParents<ScrollView>())
+        view->BringIntoView(GetRectTransform());
 }
 
 void DropdownItem::OnCancel(PointerEvent&) {
@@ -68,6 +79,12 @@ void Dropdown::Enabled() {
 void Dropdown::Disabled() {
     Hide();
     Selectable::Disabled();
+}
+
+void Dropdown::SetParts(Ref<Text> caption, Ref<RectTransform> list) {
+    m_caption = std::move(caption);
+    m_template = std::move(list);
+    ShowCaption();
 }
 
 void Dropdown::SetOptions(std::vector<std::string> options) {
@@ -98,7 +115,7 @@ void Dropdown::Show() {
     screen.Fill();
     m_screen->SetLayer(GetObject().Layer());
     m_screen->AddComponent<Graphic>()->SetColour({1, 1, 1, 0});
-    m_screen->AddComponent<Button>()->clicked.Add(Bind<&Dropdown::Hide>(this));
+    m_screen->AddComponent<EventTrigger>()->On(TriggerKind::Click).Add(Bind(this, [this](PointerEvent&) { Hide(); }));
     PutAbove(m_screen, ListOrder - 1);
 
     m_list = m_template->GetObject().Copy(m_template->Parent());
@@ -126,7 +143,10 @@ void Dropdown::AddRows(const RectTransform& list) {
 }
 
 void Dropdown::PlaceList(RectTransform& list, float height) const {
-    list.SetSize(Axis::Vertical, std::min(list.Size().y, height));
+    // It shrinks to its rows from below.
+    const float tooHigh = std::max(list.Size().y - height, 0.0f);
+    list.SetSize(Axis::Vertical, list.Size().y - tooHigh);
+    list.SetAnchoredPosition(list.AnchoredPosition() + Vector2(0, tooHigh * (1 - list.Pivot().y)));
     const Canvas& canvas = FindCanvas()->Root();
     const auto lowest = [&canvas](const RectTransform& rect) {
         return canvas.GetTransform().ToLocal(rect.WorldCorners()[0]).y;

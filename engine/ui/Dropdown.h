@@ -10,10 +10,13 @@ class Dropdown;
 // One row of an open list. The template's row carries one.
 class DropdownItem : public Selectable, public PointerClickHandler, public SubmitHandler, public CancelHandler {
 public:
+    // The mark is seen on the chosen row.
+    void SetParts(Ref<Text> label, Ref<Graphic> mark);
     void Show(Dropdown& owner, int index, const std::string& text, bool isChosen);
 
     void OnPointerClick(PointerEvent&) override { Choose(); }
     void OnSubmit(PointerEvent&) override { Choose(); }
+    void OnSelect(PointerEvent& event) override;
     void OnCancel(PointerEvent& event) override;
     static void Fields(FieldList& fields);
 
@@ -32,6 +35,8 @@ class Dropdown : public Selectable, public PointerClickHandler, public SubmitHan
 public:
     Event<int> changed;
 
+    // What shows the choice, and the inactive template of the list.
+    void SetParts(Ref<Text> caption, Ref<RectTransform> list);
     const std::vector<std::string>& Options() const { return m_options; }
     // The value stays when there still is such an option.
     void SetOptions(std::vector<std::string> options);

@@ -19,6 +19,7 @@ constexpr DirectionKey Directions[] = {
 
 void EventSystem::Fields(FieldList& fields) {
     fields.Add("dragThreshold", &EventSystem::dragThreshold);
+    fields.Add("firstSelected", &EventSystem::firstSelected);
 }
 
 Ref<EventSystem> EventSystem::Current() {
@@ -58,21 +59,32 @@ EventSystem::Pointer& EventSystem::At(int number, Vector2 position) {
 }
 
 void EventSystem::Take(const KeyChange& change) {
+    if (change.key == Key::LeftShift || change.key == Key::RightShift)
+        m_isShiftHeld = change.isDown;
     if (!change.isDown)
         return;
     PointerEvent event;
     for (const auto& [key, direction] : Directions) {
-        if (change.key != key)
-            continue;
-        event.direction = direction;
-        Execute<&MoveHandler::OnMove>(m_selected, event);
+        if (change.key == key)
+            event.direction = direction;
     }
-    if (change.isRepeat)
+    if (change.key == Key::Tab)
+        event.step = m_isShiftHeld ? -1 : 1;
+    if (event.step != 0 || event.direction != Vector2(0))
+        MoveSelection(event);
+    else if (change.isRepeat)
         return;
-    if (change.key == Key::Return || change.key == Key::KeypadEnter || change.key == Key::Space)
+    else if (change.key == Key::Return || change.key == Key::KeypadEnter || change.key == Key::Space)
         Execute<&SubmitHandler::OnSubmit>(m_selected, event);
     else if (change.key == Key::Escape)
         Execute<&CancelHandler::OnCancel>(m_selected, event);
+}
+
+void EventSystem::MoveSelection(PointerEvent event) {
+    if (m_selected && m_selected->IsActiveInScene())
+        Execute<&MoveHandler::OnMove>(m_selected, event);
+    else if (firstSelected)
+        Select(firstSelected);
 }
 
 void EventSystem::Take(const MouseMove& move) {
@@ -118,6 +130,7 @@ void EventSystem::Take(const TouchChange& change) {
 }
 
 void EventSystem::Take(const FocusLoss&) {
+    m_isShiftHeld = false;
     for (auto& [number, pointer] : m_pointers) {
         Release(pointer, false);
         Enter(pointer, {});

@@ -18,6 +18,8 @@ public:
 
     // How far a pointer has to go before a drag begins, in pixels.
     float dragThreshold = 8;
+    // Where the keys begin while nothing is selected.
+    Ref<Object> firstSelected;
 
     Ref<Object> Selected() const { return m_selected; }
     // Tells the old one and the new one.
@@ -49,6 +51,7 @@ private:
     void Take(const TouchChange& change);
     void Take(const FocusLoss&);
 
+    void MoveSelection(PointerEvent event);
     Pointer& At(int number, Vector2 position);
     void Look(Pointer& pointer);
     void Enter(Pointer& pointer, const Ref<Object>& object);
@@ -59,6 +62,7 @@ private:
     std::map<int, Pointer> m_pointers;
     Ref<Object> m_selected;
     bool m_isSelecting = false;
+    bool m_isShiftHeld = false;
     std::optional<PhaseStep> m_step;
 };
 

@@ -44,6 +44,12 @@ void InputField::Disabled() {
     Selectable::Disabled();
 }
 
+void InputField::SetParts(Ref<Text> label, Ref<Graphic> placeholder) {
+    m_label = std::move(label);
+    m_placeholder = std::move(placeholder);
+    ShowText();
+}
+
 void InputField::SetText(std::string_view text) {
     m_editor.SetText(text);
     TextEdited();
@@ -100,7 +106,10 @@ void InputField::ShowCaret() {
         if (!m_isWriting)
             return;
         const Ref<Object> object = Object::CreateWith<RectTransform>("Caret", &m_label->GetTransform());
-        static_cast<RectTransform&>(object->GetTransform()).Fill();
+        // Its mesh is made in the space of the letters.
+        auto& rect = static_cast<RectTransform&>(object->GetTransform());
+        rect.SetPivot(m_label->GetRectTransform().Pivot());
+        rect.Fill();
         m_caret = object->AddComponent<MeshGraphic>();
         m_caret->SetTakesHits(false);
     }
@@ -186,6 +195,7 @@ void InputField::OnSelect(PointerEvent& event) {
     if (!IsUsable())
         return;
     m_isWriting = true;
+    m_modifiers = {IsEitherHeld(Key::LeftShift, Key::RightShift), IsEitherHeld(Key::LeftControl, Key::RightControl)};
     m_textBefore = m_text;
     m_caretSince = Clock::UnscaledTime();
     m_editor.SelectAll();
@@ -236,6 +246,8 @@ void InputField::OnUpdateSelected(PointerEvent&) {
             m_composed = composed->text;
             m_composedCursor = composed->cursor;
             ShowText();
+        } else if (std::holds_alternative<FocusLoss>(event)) {
+            m_modifiers = {};
         }
     }
     const bool isOn = std::fmod(Clock::UnscaledTime() - m_caretSince, BlinkSeconds * 2) < BlinkSeconds;
@@ -244,11 +256,13 @@ void InputField::OnUpdateSelected(PointerEvent&) {
 }
 
 void InputField::Take(const KeyChange& change) {
+    if (change.key == Key::LeftShift || change.key == Key::RightShift)
+        m_modifiers.isShift = change.isDown;
+    else if (change.key == Key::LeftControl || change.key == Key::RightControl)
+        m_modifiers.isControl = change.isDown;
     // While something is composed the keys belong to the input method.
     if (!change.isDown || !m_composed.empty())
         return;
-    const TextEditor::Modifiers modifiers{IsEitherHeld(Key::LeftShift, Key::RightShift),
-                                          IsEitherHeld(Key::LeftControl, Key::RightControl)};
     m_caretSince = Clock::UnscaledTime();
     if (change.key == Key::Return || change.key == Key::KeypadEnter) {
         submitted.Raise(m_text);
@@ -256,9 +270,9 @@ void InputField::Take(const KeyChange& change) {
     } else if (change.key == Key::Escape) {
         SetText(m_textBefore);
         EndWriting();
-    } else if (m_editor.Press(change.key, modifiers)) {
+    } else if (m_editor.Press(change.key, m_modifiers)) {
         TextEdited();
-    } else if (modifiers.isControl) {
+    } else if (m_modifiers.isControl) {
         UseClipboard(change.key);
     }
 }

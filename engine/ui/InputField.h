@@ -24,6 +24,8 @@ public:
     // With the new text. `submitted` comes with the enter key, `ended` whenever the writing is over.
     Event<const std::string&> changed, submitted, ended;
 
+    // What shows the text, and what is seen while there is none.
+    void SetParts(Ref<Text> label, Ref<Graphic> placeholder);
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
     // In characters; 0 for none.
@@ -68,6 +70,8 @@ private:
     Ref<Graphic> m_placeholder;
 
     TextEditor m_editor;
+    // As of the key that is taken: several may go down and up in one frame.
+    TextEditor::Modifiers m_modifiers;
     std::string m_composed;
     int m_composedCursor = 0;
     bool m_isWriting = false;

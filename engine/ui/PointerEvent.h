@@ -45,8 +45,9 @@ struct PointerEvent {
     bool isDragging = false;
     // A handler of the potential drag may clear it: then the drag begins with the first movement.
     bool usesThreshold = true;
-    // Of a move with the keys: -1, 0 or 1 on each axis.
+    // Of a move with the keys: -1, 0 or 1 on each axis. The tab key gives a step instead, on, 1, or back, -1.
     Vector2 direction{0};
+    int step = 0;
 };
 
 // Components that derive from one of these hear of what happens to their object, or to one below it that does not

@@ -58,7 +58,7 @@ void ScrollView::SetBars(Ref<ScrollBar> horizontal, Ref<ScrollBar> vertical) {
     if (m_verticalBar)
         m_barChanges[1] =
             m_verticalBar->changed.Subscribe(Bind(this, [this](float value) { TakeBar(value, Axis::Vertical); }));
-    TellPosition();
+    ShowBars();
 }
 
 void ScrollView::TakeBar(float value, Axis axis) {
@@ -122,6 +122,18 @@ void ScrollView::SetPosition(Vector2 position) {
     TellPosition();
 }
 
+void ScrollView::BringIntoView(const RectTransform& rect) {
+    const RectTransform& port = Viewport();
+    const auto corners = rect.WorldCorners();
+    const Vector2 low(port.ToLocal(corners[0])), high(port.ToLocal(corners[2]));
+    const Rect view = port.GetRect();
+    const Vector2 missingLow = glm::max(Vector2(view.x, view.y) - low, Vector2(0));
+    const Vector2 missingHigh = glm::max(high - Vector2(view.Right(), view.Top()), Vector2(0));
+    Stop();
+    if (m_content)
+        MoveContent(missingLow - missingHigh);
+}
+
 void ScrollView::TellPosition() {
     if (!m_content)
         return;
@@ -130,8 +142,15 @@ void ScrollView::TellPosition() {
         return;
     m_toldContent = content;
     m_toldView = view;
+    ShowBars();
+    moved.Raise(Position());
+}
+
+void ScrollView::ShowBars() const {
+    if (!m_content)
+        return;
     const Vector2 position = Position();
-    const Vector2 seen = view.Size() / glm::max(content.Size(), Vector2(1e-3f));
+    const Vector2 seen = Viewport().Size() / glm::max(ContentRect().Size(), Vector2(1e-3f));
     const auto show = [](const Ref<ScrollBar>& bar, float value, float size) {
         if (!bar)
             return;
@@ -141,11 +160,11 @@ void ScrollView::TellPosition() {
     };
     show(m_horizontalBar, position.x, seen.x);
     show(m_verticalBar, position.y, seen.y);
-    moved.Raise(position);
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-    const auto pointer = ScreenToLocal(Viewport(), event.position, event.PressCamera().Get());
+    // What was under the finger stays there.
+    const auto pointer = ScreenToLocal(Viewport(), event.pressPosition, event.PressCamera().Get());
     if (!pointer || !m_content)
         return;
     m_isDragging = true;
@@ -197,8 +216,10 @@ void ScrollView::LateInFrame() {
         for (int axis = 0; axis < 2; ++axis) {
             float& speed = m_velocity[axis];
             if (overshoot[axis] != 0 && isElastic) {
-                const float left = SmoothDamp(overshoot[axis], 0, speed, SpringSeconds, seconds);
-                movement[axis] = (std::abs(left) < 0.5f ? 0 : left) - overshoot[axis];
+                float left = SmoothDamp(overshoot[axis], 0, speed, SpringSeconds, seconds);
+                if (std::abs(left) < 0.5f)
+                    left = speed = 0;
+                movement[axis] = left - overshoot[axis];
             } else if (speed != 0) {
                 speed = std::abs(speed) < StillSpeed ? 0 : speed * std::pow(1 - deceleration, seconds);
                 movement[axis] = speed * seconds;

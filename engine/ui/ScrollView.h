@@ -29,11 +29,14 @@ public:
     void SetContent(Ref<RectTransform> content) { m_content = std::move(content); }
     // Through which the content is seen, its parent; the own rectangle when none is set.
     const RectTransform& Viewport() const;
+    void SetViewport(Ref<RectTransform> viewport) { m_viewport = std::move(viewport); }
     void SetBars(Ref<ScrollBar> horizontal, Ref<ScrollBar> vertical);
 
     Vector2 Position() const;
     void SetPosition(Vector2 position);
     void SetPosition(Axis axis, float position);
+    // Moves as little as it takes to see the whole of something below the content.
+    void BringIntoView(const RectTransform& rect);
     // Units a second.
     Vector2 Velocity() const { return m_velocity; }
     void SetVelocity(Vector2 velocity) { m_velocity = velocity; }
@@ -55,8 +58,9 @@ private:
     // How far the content is from where it may be, if it moved by this.
     Vector2 Overshoot(Vector2 movement) const;
     void MoveContent(Vector2 movement);
-    // Tells the bars and everybody else.
+    // When it is another one than the last that was told.
     void TellPosition();
+    void ShowBars() const;
     void TakeBar(float value, Axis axis);
 
     Ref<RectTransform> m_content, m_viewport;

@@ -7,28 +7,42 @@ namespace engine {
 
 namespace {
 
-// The nearest usable widget that way; one that is off to the side counts as farther.
+Vector3 MiddleOf(const Selectable& one) {
+    const RectTransform& rect = one.GetRectTransform();
+    return rect.ToWorld({rect.GetRect().Centre(), 0});
+}
+
+std::vector<Ref<Selectable>> UsableOnes() {
+    std::vector<Ref<Selectable>> all = Object::FindComponents<Selectable>();
+    std::erase_if(all, [](const Ref<Selectable>& one) { return !one->IsWorking() || !one->IsUsable(); });
+    return all;
+}
+
+// The nearest one that way; one that is off to the side counts as farther.
 Ref<Selectable> Neighbour(const Selectable& from, Vector2 direction) {
-    const auto middleOf = [](const Selectable& one) {
-        const RectTransform& rect = one.GetRectTransform();
-        return rect.ToWorld({rect.GetRect().Centre(), 0});
-    };
-    const Vector3 start = middleOf(from);
+    const Vector3 start = MiddleOf(from);
     const Vector3 way = from.GetTransform().Rotation() * Vector3(direction, 0);
     Ref<Selectable> best;
     float shortest = 1e30f;
-    for (const Ref<Selectable>& other : Object::FindComponents<Selectable>()) {
-        const Vector3 distance = middleOf(*other) - start;
+    for (const Ref<Selectable>& other : UsableOnes()) {
+        const Vector3 distance = MiddleOf(*other) - start;
         const float ahead = Dot(distance, way);
-        if (other.Get() == &from || ahead < 1e-3f || !other->IsWorking() || !other->IsUsable())
-            continue;
-        const float length = SquaredLength(distance) / ahead;
-        if (length < shortest) {
+        const float length = SquaredLength(distance) / std::max(ahead, 1e-3f);
+        if (ahead > 1e-3f && length < shortest) {
             shortest = length;
             best = other;
         }
     }
     return best;
+}
+
+// In the order of the tree, and round at its ends.
+Ref<Selectable> Successor(const Selectable& from, int step) {
+    const std::vector<Ref<Selectable>> all = UsableOnes();
+    const auto mine = std::find_if(all.begin(), all.end(), [&](const auto& one) { return one.Get() == &from; });
+    const auto count = static_cast<std::ptrdiff_t>(all.size());
+    return mine == all.end() ? Ref<Selectable>()
+                             : all[static_cast<std::size_t>((mine - all.begin() + step + count) % count)];
 }
 
 }
@@ -120,7 +134,8 @@ void Selectable::OnDeselect(PointerEvent&) {
 }
 
 void Selectable::OnMove(PointerEvent& event) {
-    if (const Ref<Selectable> next = Neighbour(*this, event.direction))
+    const Ref<Selectable> next = event.step != 0 ? Successor(*this, event.step) : Neighbour(*this, event.direction);
+    if (next)
         next->Select();
 }
 

@@ -1,0 +1,338 @@
+#include "InterfaceFixture.h"
+
+#include "engine/input/TextInput.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasParts.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextEditor.h"
+
+using namespace engine;
+
+namespace {
+
+// Keeps what an event tells.
+template <class T>
+std::shared_ptr<std::vector<std::decay_t<T>>> Listen(Event<T>& event) {
+    auto heard = std::make_shared<std::vector<std::decay_t<T>>>();
+    event.Add(typename Event<T>::Handler([heard](T value) { heard->push_back(value); }));
+    return heard;
+}
+
+class Lamp : public Component {
+public:
+    int brightness = 0;
+    void Shine(int value) { brightness = value; }
+    static void Fields(FieldList& fields) { fields.Operation("Shine", &Lamp::Shine); }
+};
+
+class WidgetTest : public InterfaceTest {
+protected:
+    Ref<InputField> AddField() const {
+        const Ref<Image> image = Add<Image>("field", {0, 0, 200, 40});
+        const Ref<Text> label = Add<Text>("label", {0, 0, 200, 40}, &image->GetTransform());
+        label->SetTakesHits(false);
+        label->GetRectTransform().SetPivot({0, 1});
+        const Ref<InputField> field = image->AddComponent<InputField>();
+        field->SetParts(label, {});
+        return field;
+    }
+    static void Press(std::initializer_list<Key> keys) {
+        for (const Key key : keys)
+            Input::Feed(KeyChange{key});
+        Frame::Step(0.02);
+        for (const Key key : keys)
+            Input::Feed(KeyChange{key, false});
+        Frame::Step(0.02);
+    }
+};
+
+}
+
+TEST_F(WidgetTest, SettersClampAndTellOnlyChanges) {
+    const Ref<Slider> slider = Add<Slider>("slider", {0, 0, 100, 20});
+    const auto heard = Listen(slider->changed);
+    for (const float value : {0.5f, 0.5f, 7.0f, 1.0f, -3.0f, std::nanf("")})
+        slider->SetValue(value);
+    EXPECT_EQ(*heard, (std::vector<float>{0.5f, 1, 0}));
+    slider->SetMax(10);
+    slider->SetWholeNumbers(true);
+    slider->SetValue(3.4f);
+    slider->SetMin(5);
+    EXPECT_EQ(*heard, (std::vector<float>{0.5f, 1, 0, 3, 5}));
+
+    const Ref<Toggle> toggle = Add<Toggle>("toggle", {0, 0, 20, 20});
+    const auto switched = Listen(toggle->changed);
+    for (const bool isOn : {true, true, false})
+        toggle->SetOn(isOn);
+    EXPECT_EQ(*switched, (std::vector<bool>{true, false}));
+
+    const Ref<Dropdown> dropdown = Add<Dropdown>("dropdown", {0, 0, 20, 20});
+    const auto chosen = Listen(dropdown->changed);
+    dropdown->SetOptions({"a", "b", "c"});
+    for (const int value : {1, 1, 9, -1})
+        dropdown->SetValue(value);
+    EXPECT_EQ(*chosen, (std::vector<int>{1, 2, 0}));
+}
+
+TEST_F(WidgetTest, AButtonClicksWhileItMayBeUsed) {
+    const Ref<Image> image = Add<Image>("button", {0, 0, 100, 40});
+    const Ref<Button> button = image->AddComponent<Button>();
+    const Ref<Lamp> lamp = Object::Create("lamp")->AddComponent<Lamp>();
+    button->calls.push_back({lamp->GetObject(), "Shine", "7"});
+    int clicks = 0;
+    button->clicked.Add(Event<>::Handler([&] { ++clicks; }));
+    ClickAt({50, 20});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(lamp->brightness, 7);
+    Press({Key::Return});
+    EXPECT_EQ(clicks, 2);
+
+    button->SetInteractive(false);
+    ClickAt({50, 20});
+    button->SetInteractive(true);
+    const auto group = canvas->AddComponent<CanvasGroup>();
+    group->SetInteractive(false);
+    ClickAt({50, 20});
+    Step({}, 1);
+    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(image->Tint(), button->colours.disabled);
+}
+
+TEST_F(WidgetTest, ASliderFollowsThePointerAndTheKeys) {
+    const Ref<Image> back = Add<Image>("slider", {100, 0, 200, 20});
+    const Ref<Slider> slider = back->AddComponent<Slider>();
+    const Ref<Image> fill = Add<Image>("fill", {0, 0, 1, 1}, &back->GetTransform());
+    fill->GetRectTransform().Fill();
+    slider->SetParts(fill->GetRectTransform(), {});
+    ClickAt({150, 10});
+    EXPECT_FLOAT_EQ(slider->Value(), 0.25f);
+    EXPECT_FLOAT_EQ(fill->GetRectTransform().Size().x, 50);
+    Step({MouseMove{{150, 10}}, MouseButton{0, true}});
+    Step({MouseMove{{250, 90}}});
+    EXPECT_FLOAT_EQ(slider->Value(), 0.75f);
+    Step({MouseMove{{900, 10}}, MouseButton{0, false}});
+    EXPECT_FLOAT_EQ(slider->Value(), 1);
+    Press({Key::ArrowLeft});
+    EXPECT_FLOAT_EQ(slider->Value(), 0.9f);
+    slider->direction = SlideDirection::RightToLeft;
+    ClickAt({150, 10});
+    EXPECT_FLOAT_EQ(slider->Value(), 0.75f);
+}
+
+TEST_F(WidgetTest, AScrollViewMovesItsContent) {
+    const Ref<Image> back = Add<Image>("view", {0, 0, 100, 100});
+    const Ref<ScrollView> view = back->AddComponent<ScrollView>();
+    RectTransform& content = AddRect("content", {0, 0, 100, 500}, &back->GetTransform());
+    view->SetContent(content);
+    view->movesHorizontally = false;
+    const auto heard = Listen(view->moved);
+    view->SetPosition(Axis::Vertical, 1);
+    EXPECT_FLOAT_EQ(heard->back().y, 1);
+    const std::size_t notices = heard->size();
+    view->SetPosition(Axis::Vertical, 1);
+    EXPECT_EQ(heard->size(), notices);
+    const float top = content.AnchoredPosition().y;
+
+    Step({MouseMove{{50, 20}}, MouseButton{0, true}});
+    Step({MouseMove{{50, 40}}});
+    Step({MouseMove{{90, 60}}});
+    EXPECT_FLOAT_EQ(content.AnchoredPosition().y - top, 40);
+    EXPECT_FLOAT_EQ(content.AnchoredPosition().x, 50);
+    EXPECT_GT(view->Velocity().y, 100);
+    Step({MouseButton{0, false}});
+    Step();
+    EXPECT_GT(content.AnchoredPosition().y - top, 40);
+
+    // Beyond its end it gives way by less than the pointer went, and springs back.
+    view->SetPosition(Axis::Vertical, 1);
+    view->Stop();
+    Step({MouseMove{{50, 90}}, MouseButton{0, true}});
+    Step({MouseMove{{50, 80}}});
+    Step({MouseMove{{50, 20}}});
+    const float beyond = top - content.AnchoredPosition().y;
+    EXPECT_TRUE(beyond > 5 && beyond < 60) << beyond;
+    Step({MouseButton{0, false}});
+    for (int i = 0; i < 100; ++i)
+        Step();
+    EXPECT_NEAR(content.AnchoredPosition().y, top, 0.5f);
+
+    RectTransform& row = AddRect("row", {0, 100, 100, 20}, &content);
+    view->BringIntoView(row);
+    EXPECT_NEAR(row.WorldCorners()[0].y, 0, 0.01f);
+    view->BringIntoView(row);
+    EXPECT_NEAR(row.WorldCorners()[0].y, 0, 0.01f);
+    view->SetPosition(Axis::Vertical, 1);
+
+    Step({WheelTurn{{0, -1}}});
+    EXPECT_NEAR(content.AnchoredPosition().y - top, view->wheelStep, 0.5f);
+    const Ref<ScrollBar> bar = Add<ScrollBar>("bar", {0, 0, 10, 100});
+    view->SetBars({}, bar);
+    bar->SetValue(0);
+    EXPECT_NEAR(view->Position().y, 0, 1e-4f);
+    view->SetPosition(Axis::Vertical, 0.5f);
+    EXPECT_NEAR(bar->Value(), 0.5f, 1e-4f);
+}
+
+TEST_F(WidgetTest, ADropdownOpensAListAboveEverything) {
+    const Ref<Image> image = Add<Image>("dropdown", {100, 300, 100, 30});
+    const Ref<Text> caption = Add<Text>("caption", {0, 0, 100, 30}, &image->GetTransform());
+    caption->SetTakesHits(false);
+    RectTransform& list = AddRect("list", {0, -120, 100, 120}, &image->GetTransform());
+    const Ref<Image> row = Add<Image>("row", {0, 90, 100, 30}, &list);
+    const Ref<Text> label = Add<Text>("label", {0, 0, 100, 30}, &row->GetTransform());
+    label->SetTakesHits(false);
+    row->AddComponent<DropdownItem>()->SetParts(label, {});
+    list.GetObject().SetActive(false);
+    const Ref<Dropdown> dropdown = image->AddComponent<Dropdown>();
+    dropdown->SetParts(caption, list);
+    dropdown->SetOptions({"one", "two", "three"});
+    Add<Image>("other", {100, 180, 100, 120});
+
+    ClickAt({150, 315});
+    EXPECT_TRUE(dropdown->IsOpen());
+    ClickAt({150, 300 - 45});
+    EXPECT_FALSE(dropdown->IsOpen());
+    EXPECT_EQ(caption->GetText(), "two");
+    ClickAt({150, 315});
+    ClickAt({700, 500});
+    EXPECT_FALSE(dropdown->IsOpen());
+    Press({Key::Space});
+    EXPECT_TRUE(dropdown->IsOpen());
+    Press({Key::ArrowDown});
+    Press({Key::Return});
+    EXPECT_EQ(dropdown->Value(), 2);
+    Press({Key::Return});
+    Press({Key::Escape});
+    EXPECT_FALSE(dropdown->IsOpen());
+}
+
+TEST_F(WidgetTest, KeysEditALine) {
+    constexpr TextEditor::Modifiers none{}, shift{true, false}, control{false, true};
+    struct Stroke {
+        Key key;
+        TextEditor::Modifiers modifiers;
+    };
+    const struct {
+        std::string_view before;
+        std::vector<Stroke> strokes;
+        std::string_view typed, after;
+    } cases[] = {
+        {"hello", {{Key::Backspace, none}}, "", "hell"},
+        {"你好", {{Key::ArrowLeft, none}, {Key::Delete, none}}, "们", "你们"},
+        {"one two", {{Key::Backspace, control}}, "", "one "},
+        {"one two", {{Key::Home, none}, {Key::ArrowRight, control}, {Key::End, shift}}, "2", "one 2"},
+        {"abc", {{Key::A, control}}, "x", "x"},
+        {"abc", {{Key::ArrowLeft, shift}, {Key::ArrowLeft, shift}, {Key::ArrowLeft, none}}, "-", "a-bc"},
+        {"abc", {{Key::Home, none}, {Key::Backspace, none}}, "a\nb\t", "ababc"},
+    };
+    for (const auto& one : cases) {
+        TextEditor editor;
+        editor.SetText(one.before);
+        for (const Stroke& stroke : one.strokes)
+            EXPECT_TRUE(editor.Press(stroke.key, stroke.modifiers));
+        editor.Insert(one.typed);
+        EXPECT_EQ(editor.GetText(), one.after) << one.before;
+    }
+    TextEditor editor;
+    editor.SetLimit(3);
+    editor.SetText("你好吗朋友");
+    EXPECT_EQ(editor.GetText(), "你好吗");
+    editor.SelectWordAt(1);
+    editor.Insert("12345");
+    EXPECT_EQ(editor.GetText(), "123");
+}
+
+TEST_F(WidgetTest, AFieldTakesTypedAndComposedText) {
+    const Ref<InputField> field = AddField();
+    const Ref<Text> label = field->GetObject().GetComponentInChildren<Text>();
+    const auto heard = Listen(field->changed);
+    const auto submitted = Listen(field->submitted);
+    Step({TypedText{"lost"}});
+    ClickAt({20, 20});
+    EXPECT_TRUE(field->IsWriting());
+    Step({TypedText{"ab"}, KeyChange{Key::Backspace}, KeyChange{Key::Backspace, false}, TypedText{"c"}});
+    EXPECT_EQ(field->GetText(), "ac");
+    Step({ComposedText{"nihao", 5}});
+    EXPECT_EQ(label->GetText(), "acnihao");
+    EXPECT_EQ(field->GetText(), "ac");
+    Step({ComposedText{"", 0}, TypedText{"你好"}});
+    EXPECT_EQ(field->GetText(), "ac你好");
+    EXPECT_EQ(heard->back(), "ac你好");
+    Press({Key::Return});
+    EXPECT_EQ(*submitted, (std::vector<std::string>{"ac你好"}));
+    EXPECT_FALSE(field->IsWriting());
+
+    // The escape key takes back what was written since.
+    events->Select({});
+    ClickAt({20, 20});
+    Step({TypedText{"x"}});
+    Press({Key::Escape});
+    EXPECT_EQ(field->GetText(), "ac你好");
+}
+
+TEST_F(WidgetTest, AFieldKnowsLimitsPasswordsAndTheClipboard) {
+    const Ref<InputField> field = AddField();
+    field->SetCharacterLimit(6);
+    field->SetText("secret word");
+    EXPECT_EQ(field->GetText(), "secret");
+    TextInput::Get().SetClipboard("old");
+    ClickAt({20, 20});
+    Press({Key::LeftControl, Key::A});
+    field->SetKind(InputKind::Password);
+    EXPECT_EQ(field->GetObject().GetComponentInChildren<Text>()->GetText(), "******");
+    Press({Key::LeftControl, Key::C});
+    EXPECT_EQ(TextInput::Get().Clipboard(), "old");
+    field->SetKind(InputKind::Standard);
+    Press({Key::LeftControl, Key::X});
+    EXPECT_EQ(TextInput::Get().Clipboard(), "secret");
+    EXPECT_EQ(field->GetText(), "");
+    Press({Key::LeftControl, Key::V});
+    EXPECT_EQ(field->GetText(), "secret");
+
+    // The caret stands behind the last letter, whatever the label's pivot is.
+    const Ref<Text> label = field->GetObject().GetComponentInChildren<Text>();
+    const Ref<MeshGraphic> caret = field->GetObject().GetComponentInChildren<MeshGraphic>();
+    const TextCharacter& last = label->Generator().Characters().back();
+    const Vector3 expected = label->GetTransform().ToWorld({last.x + last.advance, 0, 0});
+    EXPECT_NEAR(caret->GetTransform().ToWorld(caret->GetMesh().Positions()[0]).x, expected.x, 0.01f);
+
+    // All within one frame.
+    Step({KeyChange{Key::LeftShift}, KeyChange{Key::ArrowLeft}, KeyChange{Key::LeftShift, false}});
+    EXPECT_EQ(field->Editor().Selection(), "t");
+
+    // Dragging selects.
+    const float middle = label->GetTransform().ToWorld({label->Generator().Characters()[3].x, 0, 0}).x;
+    Step({MouseMove{{0.5f, 20}}, MouseButton{0, true}});
+    Step({MouseMove{{middle, 20}}});
+    Step({MouseButton{0, false}});
+    EXPECT_EQ(field->Editor().Selection(), "sec");
+}
+
+TEST_F(WidgetTest, KeysGoFromWidgetToWidget) {
+    const Ref<Button> first = Add<Button>("first", {0, 100, 50, 20});
+    const Ref<Button> right = Add<Button>("right", {100, 105, 50, 20});
+    const Ref<Button> off = Add<Button>("off", {0, 50, 50, 20});
+    const Ref<Button> below = Add<Button>("below", {0, 0, 50, 20});
+    off->SetInteractive(false);
+    events->firstSelected = first->GetObject();
+    const struct {
+        std::vector<InputEvent> keys;
+        const Button& selected;
+    } cases[] = {
+        {{KeyChange{Key::Tab}}, *first},
+        {{KeyChange{Key::ArrowRight}}, *right},
+        {{KeyChange{Key::ArrowLeft}}, *first},
+        {{KeyChange{Key::ArrowDown}}, *below},
+        {{KeyChange{Key::Tab}}, *first},
+        {{KeyChange{Key::LeftShift}, KeyChange{Key::Tab}, KeyChange{Key::LeftShift, false}}, *below},
+    };
+    for (const auto& [keys, selected] : cases) {
+        for (const InputEvent& key : keys)
+            Input::Feed(key);
+        Step();
+        EXPECT_EQ(events->Selected()->Name(), selected.GetObject().Name());
+    }
+}
