@@ -6,6 +6,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+// Drivers and system libraries that come with a window keep memory to the end. The sanitizer's search for leaks cannot
+// tell theirs from ours, so it is off in programs that open one.
+extern "C" int __lsan_is_turned_off() {
+    return 1;
+}
+
 namespace {
 
 Display* From(void* connection) {

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "client/sample/form/SampleForm.h"
+#include "engine/base/Service.h"
+#include "engine/frame/Frame.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Raycaster.h"
+#include "engine/window/Window.h"
+#include "tests/support/display/VirtualDisplay.h"
+
+using namespace engine;
+
+namespace {
+
+// Frames until something has happened: the display takes its time.
+template <class Condition>
+bool Wait(Condition hasHappened) {
+    for (int i = 0; i < 1000; ++i) {
+        Frame::Step(0.01);
+        if (hasHappened())
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return false;
+}
+
+// A player's hands on a real window.
+class Player {
+public:
+    explicit Player(VirtualDisplay& display) : m_display(display) {}
+
+    void PointAt(const InterfaceComponent& widget, Vector2 share = Vector2(0.5f)) {
+        const RectTransform& rect = widget.GetRectTransform();
+        const Rect own = rect.GetRect();
+        PointAt(Vector2(rect.ToWorld({own.x + own.width * share.x, own.y + own.height * share.y, 0})));
+    }
+    void PointAt(Vector2 screenPoint) {
+        m_display.MovePointer(static_cast<int>(screenPoint.x),
+                              VirtualDisplay::Height - 1 - static_cast<int>(screenPoint.y));
+        Wait([&] { return Distance(Input::PointerPosition(), screenPoint) < 2; });
+    }
+    void Click(const InterfaceComponent& widget, Vector2 share = Vector2(0.5f)) {
+        PointAt(widget, share);
+        m_display.Click();
+    }
+
+private:
+    VirtualDisplay& m_display;
+};
+
+}
+
+TEST(SampleForm, APlayerUsesItInARealWindow) {
+    VirtualDisplay display;
+    ASSERT_TRUE(display.IsThere());
+    const std::unique_ptr<Window> window =
+        Window::Open({.title = "form", .width = VirtualDisplay::Width, .height = VirtualDisplay::Height});
+    ASSERT_TRUE(window);
+    Object::Create("Events")->AddComponent<EventSystem>();
+    Ombrin::Sample::SampleForm form;
+    Player player(display);
+    Wait([&] { return form.root->GetComponent<Canvas>()->BatchCount() > 0; });
+
+    player.Click(*form.name);
+    ASSERT_TRUE(Wait([&] { return form.name->IsWriting(); }));
+    display.TypeText("Li Bai");
+    EXPECT_TRUE(Wait([&] { return form.name->GetText() == "Li Bai"; })) << form.name->GetText();
+
+    player.Click(*form.profession);
+    ASSERT_TRUE(Wait([&] { return form.profession->IsOpen(); }));
+    player.PointAt(*form.profession, {0.5f, -1.8f});
+    display.Click();
+    EXPECT_TRUE(Wait([&] { return !form.profession->IsOpen(); }));
+    EXPECT_EQ(form.profession->Value(), 1);
+
+    player.Click(*form.enter);
+    EXPECT_TRUE(Wait([&] { return form.status->GetText().find("Li Bai") != std::string::npos; }))
+        << form.status->GetText();
+
+    player.PointAt(*form.list, {0.5f, 0.3f});
+    display.PressButton(1, true);
+    Wait([] { return Input::IsButtonHeld(0); });
+    player.PointAt(*form.list, {0.5f, 0.8f});
+    display.PressButton(1, false);
+    EXPECT_TRUE(Wait([&] { return form.list->Position().y < 0.9f; }));
+
+    EXPECT_TRUE(Screen::SavePng(std::string(OMBRIN_BUILD_FOLDER) + "/sample_form.png"));
+    EndServices();
+}
