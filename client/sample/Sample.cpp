@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "client/sample/form/SampleForm.h"
 #include "engine/assets/PackageManifest.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/base/Format.h"
@@ -117,7 +118,7 @@ Task TreePrinter::Print() {
 }
 
 void AddSampleTypes() {
-    Types::Add<Journey, Spinner, Ferry, Dropper, Counter, TreePrinter>();
+    Types::Add<Journey, Spinner, Ferry, Dropper, Counter, TreePrinter, FormOpener>();
 }
 
 }

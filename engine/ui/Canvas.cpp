@@ -78,6 +78,8 @@ private:
             return;
         if (const RectTransform* const rect = RectTransform::Of(&at)) {
             const WidgetParts& parts = rect->Parts();
+            if (parts.isHidden)
+                return;
             if (parts.canvas && parts.canvas != &m_canvas && parts.canvas->OverridesSorting()) {
                 m_inner.emplace_back(parts.canvas);
                 return;

@@ -89,8 +89,6 @@ void Dropdown::SetParts(Ref<Text> caption, Ref<RectTransform> list) {
 
 void Dropdown::SetOptions(std::vector<std::string> options) {
     m_options = std::move(options);
-    m_value = std::clamp(m_value, 0, std::max(static_cast<int>(m_options.size()) - 1, 0));
-    ShowCaption();
 }
 
 void Dropdown::SetValue(int value) {
@@ -102,8 +100,9 @@ void Dropdown::SetValue(int value) {
 }
 
 void Dropdown::ShowCaption() {
+    const auto index = static_cast<std::size_t>(m_value);
     if (m_caption)
-        m_caption->SetText(m_options.empty() ? "" : m_options[static_cast<std::size_t>(m_value)]);
+        m_caption->SetText(index < m_options.size() ? m_options[index] : "");
 }
 
 void Dropdown::Show() {

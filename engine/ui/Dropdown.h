@@ -38,7 +38,7 @@ public:
     // What shows the choice, and the inactive template of the list.
     void SetParts(Ref<Text> caption, Ref<RectTransform> list);
     const std::vector<std::string>& Options() const { return m_options; }
-    // The value stays when there still is such an option.
+    // What is chosen and shown stays as it is until the next value is set.
     void SetOptions(std::vector<std::string> options);
     int Value() const { return m_value; }
     void SetValue(int value);

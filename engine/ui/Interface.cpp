@@ -65,8 +65,8 @@ void Interface::Update() {
 }
 
 void AddInterfaceTypes() {
-    Types::Add<Sprite, RectTransform, Canvas, CanvasScaler, CanvasGroup, RectMask, CanvasRaycaster, EventSystem,
-               EventTrigger>();
+    Types::Add<Sprite, RectTransform, Canvas, CanvasScaler, CanvasGroup, RectMask, CanvasRaycaster, ColliderRaycaster,
+               EventSystem, EventTrigger>();
     Types::Add<Graphic, MeshGraphic, Image, RawImage, Text, VerticalLayout, ContentFitter>();
     Types::Add<Button, Toggle, Slider, ScrollBar, ScrollView, Dropdown, DropdownItem, InputField>();
 }

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/base/Service.h"
+#include "engine/physics/Physics.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/Graphic.h"
@@ -79,6 +80,21 @@ void CanvasRaycaster::Cast(Vector2 screenPoint, std::vector<PointerHit>& hits) {
         hit.depth = static_cast<int>(i);
         if (camera)
             hit.nearness = -Distance(hit.worldPoint, camera->GetTransform().Position());
+    }
+}
+
+void ColliderRaycaster::Cast(Vector2 screenPoint, std::vector<PointerHit>& hits) {
+    const Ref<Camera> camera = GetComponent<Camera>();
+    if (!camera || !camera->IsWorking() || !camera->PixelRect().Contains(screenPoint))
+        return;
+    const LayerMask seen{layers.bits & camera->layers.bits};
+    for (const RayHit& found : Physics::CastRayThrough(camera->ScreenRay(screenPoint), camera->farPlane, seen)) {
+        PointerHit& hit = hits.emplace_back();
+        hit.object = found.object;
+        hit.camera = camera;
+        hit.worldPoint = found.point;
+        hit.cameraOrder = camera->order;
+        hit.nearness = -found.distance;
     }
 }
 

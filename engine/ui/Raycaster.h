@@ -24,6 +24,15 @@ public:
     void Cast(Vector2 screenPoint, std::vector<PointerHit>& hits) override;
 };
 
+// Lets pointers reach colliders of the scene, as the camera on its object sees them. Triggers take no hits.
+class ColliderRaycaster : public Raycaster {
+public:
+    LayerMask layers = LayerMask::All();
+
+    void Cast(Vector2 screenPoint, std::vector<PointerHit>& hits) override;
+    static void Fields(FieldList& fields) { fields.Add("layers", &ColliderRaycaster::layers); }
+};
+
 // Where a point of the screen meets the plane of a rectangle, in its own space. Without a camera the rectangle lies on
 // the screen itself. None when the camera looks past the plane.
 std::optional<Vector2> ScreenToLocal(const RectTransform& rect, Vector2 screenPoint, const Camera* camera);

@@ -149,9 +149,13 @@ const WidgetParts& RectTransform::Parts() const {
         return m_parts;
     m_parts = {};
     for (const auto& component : GetObject().GetComponents<Component>()) {
-        auto* const part = component->IsWorking() ? dynamic_cast<WidgetPart*>(component.Get()) : nullptr;
+        auto* const part = dynamic_cast<WidgetPart*>(component.Get());
         if (!part)
             continue;
+        if (!component->IsWorking()) {
+            m_parts.isHidden |= dynamic_cast<Canvas*>(part) != nullptr;
+            continue;
+        }
         m_parts.all.push_back(part);
         part->Join(m_parts);
         if (auto* const layout = dynamic_cast<LayoutController*>(part))

@@ -28,6 +28,8 @@ struct WidgetParts {
     CanvasScaler* scaler = nullptr;
     Graphic* graphic = nullptr;
     RectMask* mask = nullptr;
+    // A canvas that is switched off hides all that is below it.
+    bool isHidden = false;
     std::vector<LayoutController*> layouts;
     std::vector<LayoutSource*> sources;
     std::vector<WidgetPart*> all;

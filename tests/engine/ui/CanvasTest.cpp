@@ -250,6 +250,14 @@ TEST_F(CanvasTest, ACanvasLosesWhatIsTakenAway) {
     EXPECT_EQ(DrawCalls(), 1u);
     image->GetTransform().SetParent(nullptr);
     EXPECT_EQ(DrawCalls(), 0u);
+    image->GetTransform().SetParent(&canvas->GetTransform());
+    EXPECT_EQ(DrawCalls(), 1u);
+    const Ref<Canvas> own = image->AddComponent<Canvas>();
+    EXPECT_EQ(DrawCalls(), 1u);
+    own->SetEnabled(false);
+    EXPECT_EQ(DrawCalls(), 0u);
+    own->SetEnabled(true);
+    EXPECT_EQ(DrawCalls(), 1u);
     image->GetObject().DestroyNow();
     EXPECT_EQ(DrawCalls(), 0u);
 }

@@ -1,5 +1,6 @@
 #include "InterfaceFixture.h"
 
+#include "engine/physics/Physics.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
@@ -183,4 +184,28 @@ TEST_F(PointerTest, SelectionAndKeysReachTheSelectedObject) {
     ClickAt({500, 500});
     EXPECT_EQ(Take(), Diary{"b deselect"});
     EXPECT_FALSE(events->Selected());
+}
+
+TEST_F(PointerTest, CollidersHearOfPointersThroughTheirCamera) {
+    const Ref<Camera> camera = Object::Create("camera")->AddComponent<Camera>();
+    camera->AddComponent<ColliderRaycaster>();
+    const auto addBox = [](std::string name, float distance) {
+        const Ref<Object> box = Object::Create(std::move(name));
+        box->GetTransform().SetPosition({0, 0, distance});
+        box->AddComponent<BoxCollider>();
+        box->AddComponent<Noter>();
+        return box;
+    };
+    addBox("far", 9);
+    const Ref<Object> model = addBox("model", 5);
+    const Vector2 middle(400, 300);
+    Step({MouseMove{middle}, MouseButton{0, true}});
+    EXPECT_EQ(Take(), (Diary{"model enter", "model down", "model potential"}));
+    EXPECT_FALSE(events->IsOverInterface());
+    Step({MouseMove{middle + Vector2(20, 0)}, MouseButton{0, false}});
+    EXPECT_EQ(Take(), (Diary{"model begin", "model drag", "model up", "model click", "model end"}));
+    // What is seen from here hides the scene.
+    AddNoter<ClickNoter>("panel", {0, 0, 800, 600});
+    ClickAt(middle);
+    EXPECT_EQ(Take(), (Diary{"model exit", "panel click"}));
 }

@@ -189,6 +189,9 @@ TEST_F(WidgetTest, ADropdownOpensAListAboveEverything) {
     const Ref<Dropdown> dropdown = image->AddComponent<Dropdown>();
     dropdown->SetParts(caption, list);
     dropdown->SetOptions({"one", "two", "three"});
+    EXPECT_EQ(caption->GetText(), "");
+    dropdown->SetValue(0);
+    EXPECT_EQ(caption->GetText(), "one");
     Add<Image>("other", {100, 180, 100, 120});
 
     ClickAt({150, 315});
