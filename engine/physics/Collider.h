@@ -26,9 +26,9 @@ struct ColliderForm {
 // moved by writing its transform is met at its new place by the next query and the next fixed step. Scale applies.
 //
 // A trigger stops nothing. The components of both objects hear when another collider, with or without a body, trigger
-// or not, comes into it, stays and leaves; it also leaves when it is switched off or destroyed. Colliders of one object
-// or of one body never meet each other. The object of the body that a collider belongs to hears what the collider's
-// own object hears.
+// or not, comes into it, stays and leaves. It also leaves when it is switched off or destroyed; an object that goes
+// inactive itself hears no more than that. Colliders of one object or of one body never meet each other. The object of
+// the body that a collider belongs to hears what the collider's own object hears.
 class Collider : public Component {
 public:
     Vector3 Centre() const { return m_centre; }

@@ -123,9 +123,9 @@ void Contacts::Step(const PhysicsWorld& world, const std::vector<Pair>& touches)
     }
 }
 
-void Contacts::Forget(const Hull& hull) {
+void Contacts::Forget(const Collider& collider) {
     for (Entry& entry : m_entries) {
-        if (entry.a == &hull.collider || entry.b == &hull.collider)
+        if (entry.a == &collider || entry.b == &collider)
             TellOver(entry);
     }
 }

@@ -15,7 +15,7 @@ public:
     // `touches` are the pairs of solid hulls that the simulation found together.
     void Step(const PhysicsWorld& world, const std::vector<Pair>& touches);
     // Whoever heard of a contact with it hears at once that this is over.
-    void Forget(const Hull& hull);
+    void Forget(const Collider& collider);
 
     // The number that the next step will have.
     std::uint64_t NextStep() const { return m_step + 1; }
@@ -36,8 +36,10 @@ private:
         Collider* b = nullptr;
         // Who was told that it began: the object of `a`, that of its body, and the same of `b`.
         std::array<Ref<Object>, 4> told;
-        // The last step no longer found it, and who has to know was told so. Such an entry goes with the next step.
-        bool isMissing = false, isOver = false;
+        // The last step no longer found it.
+        bool isMissing = false;
+        // Whoever had to hear of its end did. It goes with the next step.
+        bool isOver = false;
     };
 
     static Entry Make(const Hull& a, const Hull& b, bool isTrigger);

@@ -17,13 +17,11 @@ PhysicsWorld& PhysicsWorld::Now() {
     return Service<PhysicsWorld>::Get();
 }
 
-bool PhysicsWorld::Exists() {
-    return Service<PhysicsWorld>::Exists();
-}
-
 PhysicsWorld::~PhysicsWorld() {
     for (const auto& [number, hull] : m_hulls)
         hull->collider.m_hull = nullptr;
+    for (const auto& [number, parts] : m_bodies)
+        parts->owner.m_parts = nullptr;
 }
 
 void PhysicsWorld::Add(Collider& collider) {
@@ -34,9 +32,7 @@ void PhysicsWorld::Add(Collider& collider) {
 }
 
 void PhysicsWorld::Remove(Collider& collider) {
-    Hull& hull = *collider.m_hull;
-    m_contacts.Forget(hull);
-    collider.m_hull = nullptr;
+    Hull& hull = *std::exchange(collider.m_hull, nullptr);
     if (hull.stalePlace >= 0)
         m_stale[static_cast<std::size_t>(hull.stalePlace)] = nullptr;
     m_simulation.Forget(hull);
@@ -44,29 +40,29 @@ void PhysicsWorld::Remove(Collider& collider) {
     PutInTree(hull, false);
     m_triggers.erase(hull.number);
     m_hulls.erase(hull.number);
+    // Last, since whoever hears of it finds the collider gone and may switch it on again.
+    m_contacts.Forget(collider);
 }
 
 void PhysicsWorld::Add(RigidBody& body) {
     const std::uint32_t number = ++m_lastNumber;
-    auto parts = std::make_unique<BodyParts>(body, number);
-    // Of several bodies on one object the first one counts.
-    if (m_bodyOf.emplace(&body.GetObject(), parts.get()).second)
-        m_bodies[number] = std::move(parts);
+    body.m_parts = (m_bodies[number] = std::make_unique<BodyParts>(body, number)).get();
+    // It takes over from one that goes at the end of this frame.
+    m_bodyOf[&body.GetObject()] = body.m_parts;
     for (const auto& collider : body.GetObject().GetComponentsInChildren<Collider>())
         collider->PlaceChanged();
 }
 
 void PhysicsWorld::Remove(RigidBody& body) {
-    const auto found = m_bodyOf.find(&body.GetObject());
-    if (found == m_bodyOf.end() || &found->second->owner != &body)
-        return;
-    BodyParts& parts = *found->second;
+    BodyParts& parts = *std::exchange(body.m_parts, nullptr);
     m_simulation.Forget(parts);
     for (Hull* const hull : parts.hulls) {
         hull->body = nullptr;
         LookAgain(*hull);
     }
-    m_bodyOf.erase(found);
+    const auto found = m_bodyOf.find(&body.GetObject());
+    if (found != m_bodyOf.end() && found->second == &parts)
+        m_bodyOf.erase(found);
     m_bodies.erase(parts.number);
 }
 

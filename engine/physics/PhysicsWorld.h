@@ -13,7 +13,6 @@ namespace engine {
 class PhysicsWorld {
 public:
     static PhysicsWorld& Now();
-    static bool Exists();
     ~PhysicsWorld();
 
     void Add(Collider& collider);

@@ -32,7 +32,7 @@ void RigidBody::Enabled() {
 }
 
 void RigidBody::Disabled() {
-    if (PhysicsWorld::Exists())
+    if (m_parts)
         PhysicsWorld::Now().Remove(*this);
 }
 

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct BodyParts;
+
 struct Axes {
     bool x = false, y = false, z = false;
 
@@ -42,6 +44,7 @@ public:
     static void Fields(FieldList& fields);
 
 private:
+    friend class PhysicsWorld;
     friend class SimulatedBody;
     friend class Simulation;
     bool IsSimulated() const;
@@ -52,6 +55,8 @@ private:
     Axes m_frozenMoves, m_frozenTurns;
     Vector3 m_velocity{0};
     Vector3 m_force{0};
+    // Only while it works.
+    BodyParts* m_parts = nullptr;
 };
 
 }

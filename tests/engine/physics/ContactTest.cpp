@@ -11,7 +11,7 @@ Diary s_diary;
 // Notes what it hears as "<object> + <other>" for entered, "=" for stayed, "-" for left and "!" for touched.
 class Listener : public Component {
 public:
-    std::function<void(Collider&)> onEntered;
+    std::function<void(Collider&)> onEntered, onLeft;
 
     void TriggerEntered(Collider& other) override {
         Note("+", other);
@@ -19,7 +19,11 @@ public:
             onEntered(other);
     }
     void TriggerStayed(Collider& other) override { Note("=", other); }
-    void TriggerLeft(Collider& other) override { Note("-", other); }
+    void TriggerLeft(Collider& other) override {
+        Note("-", other);
+        if (onLeft)
+            onLeft(other);
+    }
     void BodyTouched(Collider& other) override { Note("!", other); }
 
 private:
@@ -173,6 +177,20 @@ TEST_F(ContactTest, HooksMayEndWhatTheyHearOf) {
     EXPECT_EQ(Step(), (Diary{"zone = other", "other = zone", "zone + second", "second + zone", "other + second",
                              "second + other"}));
     EXPECT_TRUE(log.Contains("no entry"));
+}
+
+// What a pool does when its last user returns a thing and the next one takes it at once.
+TEST_F(ContactTest, WhoeverLeftMayComeBackInTheSameCall) {
+    const auto zone = Zone("zone", {0, 0, 0}, {2, 2, 2});
+    const auto walker = Ball("walker", {0, 0, 0}, 0.5f);
+    zone->GetComponent<Listener>()->onLeft = [](Collider& left) { left.SetEnabled(true); };
+    EXPECT_EQ(Step(), (Diary{"zone + walker"}));
+    walker->SetEnabled(false);
+    EXPECT_TRUE(walker->IsWorking());
+    EXPECT_EQ(Step(), (Diary{"zone - walker", "zone + walker"}));
+    EXPECT_EQ(Physics::FindInSphere({0, 0, 0}, 0.1f).size(), 2u);
+    walker->DestroyNow();
+    EXPECT_EQ(Physics::FindInSphere({0, 0, 0}, 0.1f).size(), 1u);
 }
 
 TEST_F(ContactTest, LayersDecideWhoMeets) {

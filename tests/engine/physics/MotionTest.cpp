@@ -110,6 +110,21 @@ TEST_F(MotionTest, ABodyGoesOnFromWhereItsTransformIsWritten) {
     ExpectNear(PlaceOf(body), {1.02f, 107, 0}, 0.01f);
 }
 
+TEST_F(MotionTest, ABodyMayReplaceOneThatGoesWithTheFrame) {
+    Box("ground", {0, -1, 0}, {20, 2, 20});
+    const auto old = Body({0, 0.5f, 0});
+    const Ref<Object> object = old->GetObject();
+    FixedSteps();
+    old->Destroy();
+    const auto body = object->AddComponent<RigidBody>();
+    FixedSteps();
+    EXPECT_FALSE(old);
+    body->SetVelocity({1, 0, 0});
+    FixedSteps(50);
+    EXPECT_GT(object->GetTransform().Position().x, 0.2f);
+    EXPECT_NEAR(object->GetTransform().Position().y, 0.5f, 0.03f);
+}
+
 // A creature as scenes build it: the body on a container with a trigger, a solid model below it.
 TEST_F(MotionTest, TheBodyHearsWhatItsPartsTouch) {
     Box("ground", {0, -1, 0}, {20, 2, 20});
