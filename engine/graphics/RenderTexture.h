@@ -15,8 +15,28 @@ struct TargetShape {
     // How often a pixel's edge is looked at; 1 leaves the steps.
     int samples = 1;
     MipMaps mipMaps = MipMaps::None;
+    // Depth() shows what the depth buffer holds.
+    bool showsDepth = false;
 
     friend bool operator==(const TargetShape&, const TargetShape&) = default;
+};
+
+class RenderTexture;
+
+// The depth buffer of a render texture as a picture: 0 at the near plane, 1 at the far one.
+class DepthTexture final : public Texture {
+public:
+    explicit DepthTexture(const RenderTexture& owner) : m_owner(owner) {
+        SetWrap(TextureWrap::Clamp);
+        SetFilter(TextureFilter::Point);
+    }
+    const RenderTexture& Owner() const { return m_owner; }
+    int Width() const override;
+    int Height() const override;
+    bool HasMipMaps() const override { return false; }
+
+private:
+    const RenderTexture& m_owner;
 };
 
 // A texture that is drawn into. Its memory comes with the first use, or with Create; it can be given back and taken
@@ -29,6 +49,7 @@ public:
     int Height() const override { return m_shape.height; }
     bool HasMipMaps() const override { return m_shape.mipMaps == MipMaps::All; }
     const TargetShape& Shape() const { return m_shape; }
+    Ref<Texture> Depth() const { return const_cast<DepthTexture&>(m_depth); }
 
     // False when the graphics card refuses.
     bool Create();
@@ -46,7 +67,15 @@ public:
 
 private:
     TargetShape m_shape;
+    DepthTexture m_depth{*this};
 };
+
+inline int DepthTexture::Width() const {
+    return m_owner.Width();
+}
+inline int DepthTexture::Height() const {
+    return m_owner.Height();
+}
 
 // A target for the time of one effect. Those of the same shape are used again.
 class TemporaryTarget {

@@ -9,6 +9,28 @@
 
 namespace engine {
 
+namespace {
+
+// Files of the same folder take the place of the lines that name them.
+std::string WithIncludes(std::string_view text) {
+    constexpr std::string_view Include = "#include ";
+    std::string whole;
+    for (const std::string_view line : Split(text, '\n')) {
+        const auto isMeant = [&](const EmbeddedText& file) {
+            return file.fileName == Trim(line.substr(Include.size()));
+        };
+        const auto files = EmbeddedShaders();
+        const auto file = line.starts_with(Include) ? std::find_if(files.begin(), files.end(), isMeant) : files.end();
+        if (file != files.end())
+            whole += WithIncludes(file->text);
+        else
+            whole.append(line).append("\n");
+    }
+    return whole;
+}
+
+}
+
 // Reads the lines above the two programs.
 class ShaderReader {
 public:
@@ -17,7 +39,8 @@ public:
     // False, with the reason, when the text is wrong.
     bool Read(std::string_view text, std::string& error) {
         std::string* program = nullptr;
-        for (const std::string_view line : Split(text, '\n')) {
+        const std::string whole = WithIncludes(text);
+        for (const std::string_view line : Split(whole, '\n')) {
             if (Trim(line) == "vertex:") {
                 program = &m_shader.m_vertex;
             } else if (Trim(line) == "fragment:") {
@@ -121,17 +144,12 @@ private:
 namespace {
 
 struct Library {
-    std::map<std::string, std::string, std::less<>> includes;
     std::vector<std::unique_ptr<Shader>> builtIn;
     std::map<std::string, Ref<Shader>, std::less<>> byName;
 
     Library() {
         // Used by the shaders' defaults, so it has to end later.
         Texture2D::White();
-        for (const auto& [fileName, text] : EmbeddedShaders()) {
-            if (fileName.ends_with(".glsl"))
-                includes.emplace(fileName, text);
-        }
         for (const auto& [fileName, text] : EmbeddedShaders()) {
             if (!fileName.ends_with(".shader"))
                 continue;
@@ -208,17 +226,7 @@ std::string Shader::VariantText(const std::string& body, std::uint32_t keywords,
         for (const Property name : m_instanced)
             text += Format("layout(location = {0}) in float {1};\n", location++, name.Name());
     }
-    const auto& includes = Service<Library>::Get().includes;
-    for (const std::string_view line : Split(body, '\n')) {
-        constexpr std::string_view Include = "#include ";
-        if (line.starts_with(Include)) {
-            const auto found = includes.find(Trim(line.substr(Include.size())));
-            text += found == includes.end() ? "#error no such file\n" : found->second;
-        } else {
-            text.append(line).append("\n");
-        }
-    }
-    return text;
+    return text + body;
 }
 
 }

@@ -206,9 +206,13 @@ void GlBackend::BindTexture(const GlUniform& uniform, Texture* texture) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(uniform.unit));
     auto* const drawn = dynamic_cast<RenderTexture*>(texture);
     GlTarget* const target = drawn ? TargetOf(*drawn) : nullptr;
+    const auto* const depth = dynamic_cast<DepthTexture*>(texture);
+    GlTarget* const withDepth = depth ? TargetOf(depth->Owner()) : nullptr;
     // What is being drawn to cannot be read, and what was never drawn to has nothing to show.
     if (target && drawn != m_target.Get()) {
         target->Bind(*drawn);
+    } else if (withDepth) {
+        withDepth->BindDepth(*depth);
     } else {
         auto* picture = dynamic_cast<Texture2D*>(texture);
         if (!picture)

@@ -55,11 +55,12 @@ public:
     GLuint ForReading();
     // To the active unit.
     void Bind(const RenderTexture& texture);
+    void BindDepth(const DepthTexture& texture);
     void Discard();
 
 private:
     TargetShape m_shape;
-    GLuint m_texture = 0, m_frameBuffer = 0, m_depth = 0;
+    GLuint m_texture = 0, m_frameBuffer = 0, m_depth = 0, m_shownDepth = 0;
     GLuint m_sampledFrameBuffer = 0, m_sampledColour = 0;
     // Drawn to since it was last read: samples and smaller levels have to follow.
     bool m_isStale = false, m_areMipMapsStale = false;

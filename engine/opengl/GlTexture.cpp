@@ -75,7 +75,8 @@ void GlPicture::Bind(const Texture2D& texture) {
 GlTarget::~GlTarget() {
     if (!IsContextAlive())
         return;
-    glDeleteTextures(1, &m_texture);
+    const GLuint textures[] = {m_texture, m_shownDepth};
+    glDeleteTextures(2, textures);
     const GLuint frameBuffers[] = {m_frameBuffer, m_sampledFrameBuffer};
     const GLuint buffers[] = {m_depth, m_sampledColour};
     glDeleteFramebuffers(2, frameBuffers);
@@ -98,6 +99,13 @@ bool GlTarget::Make(const TargetShape& shape) {
     glGenFramebuffers(1, &m_frameBuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, m_frameBuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture, 0);
+    const GLenum depthFormat = shape.depthBits > 16 ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
+    if (shape.depthBits > 0 && shape.showsDepth) {
+        glGenTextures(1, &m_shownDepth);
+        glBindTexture(GL_TEXTURE_2D, m_shownDepth);
+        glTexStorage2D(GL_TEXTURE_2D, 1, depthFormat, shape.width, shape.height);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_shownDepth, 0);
+    }
     if (m_shape.samples > 1) {
         glGenFramebuffers(1, &m_sampledFrameBuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, m_sampledFrameBuffer);
@@ -107,11 +115,10 @@ bool GlTarget::Make(const TargetShape& shape) {
                                          shape.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_sampledColour);
     }
-    if (shape.depthBits > 0) {
+    if (shape.depthBits > 0 && (m_shape.samples > 1 || !shape.showsDepth)) {
         glGenRenderbuffers(1, &m_depth);
         glBindRenderbuffer(GL_RENDERBUFFER, m_depth);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, m_shape.samples > 1 ? m_shape.samples : 0,
-                                         shape.depthBits > 16 ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16,
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, m_shape.samples > 1 ? m_shape.samples : 0, depthFormat,
                                          shape.width, shape.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_depth);
     }
@@ -131,8 +138,8 @@ GLuint GlTarget::ForReading() {
         glDisable(GL_SCISSOR_TEST);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, m_sampledFrameBuffer);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_frameBuffer);
-        glBlitFramebuffer(0, 0, m_shape.width, m_shape.height, 0, 0, m_shape.width, m_shape.height, GL_COLOR_BUFFER_BIT,
-                          GL_NEAREST);
+        glBlitFramebuffer(0, 0, m_shape.width, m_shape.height, 0, 0, m_shape.width, m_shape.height,
+                          GL_COLOR_BUFFER_BIT | (m_shownDepth ? GL_DEPTH_BUFFER_BIT : 0), GL_NEAREST);
         glEnable(GL_SCISSOR_TEST);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, static_cast<GLuint>(drawnTo));
     }
@@ -145,6 +152,12 @@ void GlTarget::Bind(const RenderTexture& texture) {
     ApplySettings(texture);
     if (std::exchange(m_areMipMapsStale, false))
         glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void GlTarget::BindDepth(const DepthTexture& texture) {
+    ForReading();
+    glBindTexture(GL_TEXTURE_2D, m_shownDepth);
+    ApplySettings(texture);
 }
 
 void GlTarget::Discard() {

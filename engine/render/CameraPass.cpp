@@ -126,6 +126,7 @@ void CameraPass::DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, R
     shape.depthBits = 24;
     shape.format = m_camera.allowsHdr ? TargetFormat::Half : TargetFormat::Rgba8;
     shape.samples = m_camera.allowsSamples ? Screen::Samples() : 1;
+    shape.showsDepth = std::any_of(effects.begin(), effects.end(), [](auto& effect) { return effect->NeedsDepth(); });
     const TemporaryTarget drawn(shape);
     if (m_camera.clearMode == ClearMode::DepthOnly || m_camera.clearMode == ClearMode::Nothing) {
         Material part(Shader::Find("Engine/Copy"));
@@ -136,8 +137,9 @@ void CameraPass::DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, R
     }
     DrawScene(*drawn, Painter::WholeOf(*drawn));
 
-    shape.depthBits = 0;
-    shape.samples = 1;
+    if (shape.showsDepth)
+        Graphics::Globals().Set("_CameraDepth", drawn->Depth());
+    shape = {shape.width, shape.height, 0, shape.format};
     const TemporaryTarget first(shape), second(shape);
     const RenderTexture* source = &*drawn;
     for (const Ref<ImageEffect>& effect : effects) {

@@ -12,6 +12,8 @@ public:
     virtual void Apply(const RenderTexture& source, RenderTexture& destination) = 0;
     // False skips it in this frame.
     virtual bool HasEffect() const { return true; }
+    // Shaders then find "_CameraDepth": how far each pixel is, as the depth buffer has it.
+    virtual bool NeedsDepth() const { return false; }
 };
 
 }

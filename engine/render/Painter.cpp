@@ -54,7 +54,10 @@ Rect Painter::WholeOf(const RenderTexture& target) {
 }
 
 void Painter::SetTarget(RenderTexture& target, Rect viewport) {
+    static const Property TargetSize = "_TargetSize";
+    const Vector2 size(target.Width(), target.Height());
     m_target = &target;
+    m_camera.Set(TargetSize, Vector4(size, 1.0f / size));
     Graphics::Now().SetTarget(target, viewport);
 }
 

@@ -1,4 +1,4 @@
-// The lights that reach this thing, the scene's own light, fog and shadows. For both programs; camera.glsl comes first.
+// The lights that reach this thing, the scene's own light, and shadows. For both programs.
 uniform float _LightCount;
 // The way to a directional light, with 0 as its last part; the place of a point light and 1 / its range.
 uniform vec4 _LightPlaces[8];
@@ -7,9 +7,6 @@ uniform vec4 _Bounce;
 uniform vec4 _Ambient;
 // How many of the lights each pixel looks at by itself; the others are worked out at the corners.
 uniform float _PixelLights;
-
-uniform vec4 _FogColour;
-uniform vec4 _FogRange;
 
 #ifdef USE_SHADOW_EFFECT
 // The casters as the light sees them: dark on white.
@@ -66,10 +63,4 @@ vec3 CornerLight(vec3 place, vec3 normal) {
 
 vec3 PixelLight(vec3 place, vec3 normal) {
     return LightsBetween(0, int(min(_PixelLights, _LightCount)), place, normal);
-}
-
-// The part of a colour that fog leaves.
-float FogLeaves(vec3 place) {
-    float d = distance(place, _CameraPosition.xyz);
-    return clamp(_FogRange.x * d + _FogRange.y, 0.0, 1.0) * exp(-_FogRange.z * d - _FogRange.w * _FogRange.w * d * d);
 }

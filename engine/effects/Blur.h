@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/render/ImageEffect.h"
+
+namespace engine {
+
+// A soft picture, for what lies behind a menu.
+class Blur : public ImageEffect {
+public:
+    // 0 leaves the picture as it is.
+    float size = 1;
+
+    void Apply(const RenderTexture& source, RenderTexture& destination) override;
+    bool HasEffect() const override { return size > 0; }
+    static void Fields(FieldList& fields) { fields.Add("size", &Blur::size); }
+
+    // Blurs the picture in place: `rounds` times, each reaching `radius` pixels further.
+    static void Soften(RenderTexture& picture, float radius, int rounds);
+};
+
+// Streaks that run away from a point, (0.5, 0.5) for the middle of the picture.
+class RadialBlur : public ImageEffect {
+public:
+    float intensity = 0.5f;
+    float centreX = 0.5f, centreY = 0.5f;
+
+    void Apply(const RenderTexture& source, RenderTexture& destination) override;
+    bool HasEffect() const override { return intensity != 0; }
+    static void Fields(FieldList& fields);
+};
+
+// Leaves a part of the last pictures in the new one.
+class MotionBlur : public ImageEffect {
+public:
+    // From 0 to 1: how much of the old pictures stays.
+    float amount = 0.5f;
+
+    void Apply(const RenderTexture& source, RenderTexture& destination) override;
+    void Disabled() override { m_last.reset(); }
+    static void Fields(FieldList& fields) { fields.Add("amount", &MotionBlur::amount); }
+
+private:
+    std::unique_ptr<RenderTexture> m_last;
+};
+
+}

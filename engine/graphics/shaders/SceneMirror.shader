@@ -1,0 +1,45 @@
+// A flat surface that shows what a second camera saw in it.
+name Scene/Mirror
+tag RenderType Opaque
+#include surface.lines
+texture _ReflectionTex black
+// From the surface, at its own size, to the picture.
+matrix _ProjMatrix
+number _Reflectivity 0.6
+// How far waves pull the picture about.
+number _Waves 0
+
+vertex:
+#include camera.glsl
+#include lighting.glsl
+out vec2 uv;
+out vec3 place;
+out vec3 normal;
+out vec4 colour;
+out vec3 cornerLight;
+out vec4 onPicture;
+void main() {
+    vec4 world = ObjectToWorld * vec4(Position, 1.0);
+    place = world.xyz;
+    normal = normalize(mat3(ObjectToWorld) * Normal);
+    uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    colour = Colour * _Color;
+    cornerLight = CornerLight(place, normal);
+    vec3 size = vec3(length(ObjectToWorld[0].xyz), length(ObjectToWorld[1].xyz), length(ObjectToWorld[2].xyz));
+    onPicture = _ProjMatrix * vec4(Position * size, 1.0);
+    gl_Position = _ViewProjection * world;
+}
+
+fragment:
+#include lit.glsl
+in vec4 onPicture;
+void main() {
+    vec4 surface = Surface();
+    vec2 wave = _Waves * vec2(sin(place.x * 2.1 + _Time.x * 1.3) + sin(place.z * 3.3 + _Time.x),
+                              sin(place.z * 2.7 + _Time.x * 1.7) + sin(place.x * 4.1 - _Time.x));
+    vec3 reflected = texture(_ReflectionTex, onPicture.xy / onPicture.w + wave).rgb;
+    vec3 facing = normalize(normal + vec3(wave.x, 0.0, wave.y) * 4.0);
+    float slant = 1.0 - max(dot(normalize(_CameraPosition.xyz - place), facing), 0.0);
+    float share = _Reflectivity * mix(0.5, 1.0, slant * slant);
+    pixel = vec4(InFog(mix(Lit(surface.rgb, facing), reflected, share)), surface.a);
+}

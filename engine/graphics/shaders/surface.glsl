@@ -1,0 +1,17 @@
+// The vertex program of what is lit.
+#include camera.glsl
+#include lighting.glsl
+out vec2 uv;
+out vec3 place;
+out vec3 normal;
+out vec4 colour;
+out vec3 cornerLight;
+void main() {
+    vec4 world = ObjectToWorld * vec4(Position, 1.0);
+    place = world.xyz;
+    normal = normalize(mat3(ObjectToWorld) * Normal);
+    uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    colour = Colour * _Color;
+    cornerLight = CornerLight(place, normal);
+    gl_Position = _ViewProjection * world;
+}
