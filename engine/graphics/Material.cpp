@@ -52,14 +52,4 @@ bool Material::HasKeyword(Property keyword) const {
     return std::find(m_keywords.begin(), m_keywords.end(), keyword) != m_keywords.end();
 }
 
-void Material::VisitAssets(const AssetVisitor& visit) const {
-    if (m_shader)
-        visit(*m_shader);
-    for (const auto& [name, value] : m_values.Values()) {
-        const auto* const texture = std::get_if<Ref<Texture>>(&value);
-        if (texture && *texture)
-            visit(**texture);
-    }
-}
-
 }

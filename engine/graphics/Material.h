@@ -46,7 +46,9 @@ public:
     void SetKeyword(Property keyword, bool isOn);
     bool HasKeyword(Property keyword) const;
 
+    void Loaded() override;
     void VisitAssets(const AssetVisitor& visit) const override;
+    static void Fields(FieldList& fields);
     std::unique_ptr<Asset> MakeCopy() const override { return std::make_unique<Material>(*this); }
 
 private:
@@ -54,6 +56,10 @@ private:
     PropertyBlock m_values;
     std::vector<Property> m_keywords;
     int m_queue = Queue::Geometry;
+    // As content has them, until it is loaded.
+    std::string m_shaderName;
+    int m_savedQueue = 0;
+    std::vector<std::string> m_savedKeywords;
 };
 
 }

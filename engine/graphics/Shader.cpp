@@ -187,13 +187,25 @@ constexpr int FirstInstancedInput = 12;
 }
 
 std::unique_ptr<Shader> Shader::Parse(std::string_view text, std::string* error) {
-    auto shader = std::make_unique<Shader>();
+    auto shader = std::make_unique<Shader>(std::string(text));
     std::string reason;
-    if (ShaderReader(*shader).Read(text, reason))
+    if (shader->Read(reason))
         return shader;
     if (error)
         *error = reason;
     return nullptr;
+}
+
+bool Shader::Read(std::string& error) {
+    return ShaderReader(*this).Read(std::exchange(m_text, {}), error);
+}
+
+void Shader::Loaded() {
+    std::string error;
+    if (Read(error))
+        Publish();
+    else
+        LogError("{0}: {1}", Describe(), error);
 }
 
 Ref<Shader> Shader::Find(std::string_view name) {

@@ -28,12 +28,16 @@ struct Queue {
 // A program for the graphics card with the values it reads. Written as a text file: see shaders/README.md.
 class Shader : public Asset {
 public:
+    // Read when it is loaded.
+    explicit Shader(std::string text) : m_text(std::move(text)) {}
+
     // Among those that came with the program and those that packages brought; absent when there is none.
     static Ref<Shader> Find(std::string_view name);
     // None, with the reason, when the text is no shader. The graphics card's own verdict comes with the first drawing.
     static std::unique_ptr<Shader> Parse(std::string_view text, std::string* error = nullptr);
     // From now on Find gives this one for its name, as long as it lives.
     void Publish();
+    void Loaded() override;
 
     bool Has(Property name) const { return m_defaults.Find(name) != nullptr; }
     const PropertyBlock& Defaults() const { return m_defaults; }
@@ -53,8 +57,10 @@ public:
 
 private:
     friend class ShaderReader;
+    bool Read(std::string& error);
     std::string VariantText(const std::string& body, std::uint32_t keywords, bool isVertex) const;
 
+    std::string m_text;
     PropertyBlock m_defaults;
     std::vector<Property> m_instanced;
     std::vector<Property> m_keywords;

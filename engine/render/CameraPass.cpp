@@ -5,6 +5,7 @@
 #include "engine/render/Environment.h"
 #include "engine/render/Frustum.h"
 #include "engine/render/ImageEffect.h"
+#include "engine/render/Projector.h"
 
 namespace engine {
 
@@ -57,7 +58,7 @@ void CameraPass::FindVisible() {
         return farthest > 0 && distance - Length(bounds.extents) > farthest;
     };
     for (Renderer* const renderer : DrawingState::Now().renderers) {
-        if (!renderer || renderer->Space() != DrawSpace::World)
+        if (!renderer || renderer->IsLeftOut() || renderer->Space() != DrawSpace::World)
             continue;
         const int layer = renderer->GetObject().Layer();
         if (!m_camera.layers.Has(layer))
@@ -114,6 +115,15 @@ void CameraPass::DrawScene(RenderTexture& target, Rect viewport) {
         skyList.Begin({});
         skyList.Add(Graphics::UnitQuad(), 0, *sky, Inverse(m_projection * m_view));
         painter.Draw(skyList, skyList.Items().front());
+    }
+    for (const Projector* const projector : state.projectors) {
+        if (!projector || !projector->material || m_camera.m_replacement)
+            continue;
+        for (auto item = items.begin(); item != firstTransparent; ++item) {
+            const DrawGroup& group = m_list.GroupOf(**item);
+            if (projector->Reaches(group.layer, group.bounds))
+                painter.Draw(m_list, **item, projector->material.Get());
+        }
     }
     for (auto item = firstTransparent; item != items.end(); ++item)
         painter.Draw(m_list, **item);

@@ -23,6 +23,7 @@ void Drawing::DrawFrame() {
     std::erase(state.renderers, nullptr);
     std::erase(state.cameras, nullptr);
     std::erase(state.lights, nullptr);
+    std::erase(state.projectors, nullptr);
     TellVisibility();
     Graphics::Now().Show(Screen::Frame());
 }

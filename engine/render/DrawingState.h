@@ -9,6 +9,8 @@
 // What the drawing of this run knows. For the files of this folder.
 namespace engine {
 
+class Projector;
+
 struct InstancedDrawing {
     Ref<Mesh> mesh;
     int subMesh;
@@ -37,6 +39,7 @@ struct DrawingState {
     std::vector<Renderer*> renderers;
     std::vector<Camera*> cameras;
     std::vector<Light*> lights;
+    std::vector<Projector*> projectors;
     std::vector<InstancedDrawing> instanced;
     LightSets lightSets;
     Ref<Camera> currentCamera;

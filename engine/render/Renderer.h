@@ -14,6 +14,8 @@ enum class DrawSpace {
     Screen, // in pixels from the lower left corner, drawn after all cameras
 };
 
+enum class LeftOutBy { Lod = 1, Batch = 2 };
+
 // Whatever can be seen. A type says where it is and adds what it draws; the rest is common: materials, values that hold
 // for this one alone, order, and who sees it.
 class Renderer : public Component {
@@ -45,6 +47,13 @@ public:
     bool ReceivesShadows() const { return m_receivesShadows; }
     void SetReceivesShadows(bool receives) { m_receivesShadows = receives; }
 
+    // Something else is drawn in its place; all else stays as it is.
+    bool IsLeftOut() const { return m_leftOutBy != 0; }
+    bool IsLeftOut(LeftOutBy by) const { return (m_leftOutBy & static_cast<int>(by)) != 0; }
+    void SetLeftOut(LeftOutBy by, bool isLeftOut) {
+        m_leftOutBy = (m_leftOutBy & ~static_cast<int>(by)) | (isLeftOut ? static_cast<int>(by) : 0);
+    }
+
     // By any camera, in the last frame.
     bool IsVisible() const { return m_isVisible; }
 
@@ -72,6 +81,7 @@ private:
     int m_sortingOrder = 0;
     bool m_castsShadows = true;
     bool m_receivesShadows = true;
+    int m_leftOutBy = 0;
     bool m_isVisible = false;
     bool m_isSeenNow = false;
 };

@@ -1,0 +1,99 @@
+#include "engine/graphics/MeshFile.h"
+
+#include <cstring>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view Mark = "OMBMESH1";
+
+// The numbers lie as this machine has them: little-endian.
+class Writer {
+public:
+    void Number(std::size_t value) { List(std::array{static_cast<std::uint32_t>(value)}); }
+    void List(const auto& values) {
+        bytes.append(reinterpret_cast<const char*>(values.data()), values.size() * sizeof(values[0]));
+    }
+    std::string bytes{Mark};
+};
+
+class Reader {
+public:
+    explicit Reader(std::string_view bytes) : m_rest(bytes) {
+        if (!bytes.starts_with(Mark))
+            throw std::runtime_error("is no mesh");
+        m_rest.remove_prefix(Mark.size());
+    }
+    std::uint32_t Number() { return List<std::uint32_t>(1)[0]; }
+    template <class T>
+    std::vector<T> List(std::size_t count) {
+        if (count > m_rest.size() / sizeof(T))
+            throw std::runtime_error("the mesh is cut off");
+        std::vector<T> values(count);
+        if (count > 0)
+            std::memcpy(static_cast<void*>(values.data()), m_rest.data(), count * sizeof(T));
+        m_rest.remove_prefix(count * sizeof(T));
+        return values;
+    }
+
+private:
+    std::string_view m_rest;
+};
+
+}
+
+std::string EncodeMesh(const Mesh& mesh) {
+    Writer writer;
+    const auto corners = static_cast<std::size_t>(mesh.VertexCount());
+    writer.Number(corners);
+    writer.List(mesh.Positions());
+    // Each part is there for every corner, or not at all.
+    const auto add = [&](const auto& values) {
+        const bool isThere = values.size() == corners;
+        writer.Number(isThere);
+        if (isThere)
+            writer.List(values);
+    };
+    add(mesh.Normals());
+    add(mesh.Tangents());
+    add(mesh.Colours());
+    for (int set = 0; set < Mesh::UvSets; ++set)
+        add(mesh.Uvs(set));
+    writer.Number(static_cast<std::size_t>(mesh.SubMeshCount()));
+    for (int i = 0; i < mesh.SubMeshCount(); ++i) {
+        writer.Number(static_cast<std::size_t>(mesh.Part(i).topology));
+        writer.Number(mesh.Part(i).indices.size());
+        writer.List(mesh.Part(i).indices);
+    }
+    return std::move(writer.bytes);
+}
+
+std::unique_ptr<Mesh> DecodeMesh(std::string_view bytes) {
+    Reader reader(bytes);
+    auto mesh = std::make_unique<Mesh>();
+    const std::uint32_t corners = reader.Number();
+    mesh->SetPositions(reader.List<Vector3>(corners));
+    if (reader.Number())
+        mesh->SetNormals(reader.List<Vector3>(corners));
+    if (reader.Number())
+        mesh->SetTangents(reader.List<Vector4>(corners));
+    if (reader.Number())
+        mesh->SetColours(reader.List<Colour8>(corners));
+    for (int set = 0; set < Mesh::UvSets; ++set) {
+        if (reader.Number())
+            mesh->SetUvs(set, reader.List<Vector4>(corners));
+    }
+    const std::uint32_t parts = reader.Number();
+    for (std::uint32_t i = 0; i < parts; ++i) {
+        const Topology topology = reader.Number() == 0 ? Topology::Triangles : Topology::Lines;
+        const auto indices = reader.List<std::uint32_t>(reader.Number());
+        if (std::any_of(indices.begin(), indices.end(), [=](std::uint32_t index) { return index >= corners; }))
+            throw std::runtime_error("the mesh joins corners that it does not have");
+        mesh->SetIndices(static_cast<int>(i), indices, topology);
+    }
+    return mesh;
+}
+
+}

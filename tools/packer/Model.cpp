@@ -1,0 +1,222 @@
+#include "tools/packer/Model.h"
+
+#include <stdexcept>
+
+#include <glm/gtc/type_ptr.hpp>
+#include <tiny_gltf.h>
+
+#include "engine/base/Math.h"
+
+using namespace engine;
+
+namespace {
+
+// Everything that one material shows.
+struct Part {
+    std::vector<Vector3> positions, normals;
+    std::vector<Vector2> uvs;
+    std::vector<Colour8> colours;
+    std::vector<std::uint32_t> indices;
+};
+
+Vector3 Mirrored(Vector3 vector) {
+    return {-vector.x, vector.y, vector.z};
+}
+
+float NumberAt(const unsigned char* at, int type) {
+    const auto read = [at](auto kind) {
+        std::memcpy(&kind, at, sizeof(kind));
+        return kind;
+    };
+    switch (type) {
+    case TINYGLTF_COMPONENT_TYPE_FLOAT:
+        return read(0.0f);
+    case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
+        return static_cast<float>(read(std::uint8_t())) / 255;
+    case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
+        return static_cast<float>(read(std::uint16_t())) / 65535;
+    default:
+        throw std::runtime_error("numbers of an unexpected type");
+    }
+}
+
+class ModelReader {
+public:
+    explicit ModelReader(const tinygltf::Model& model) : m_model(model) {}
+
+    std::unique_ptr<Mesh> Read() {
+        const int scene = std::max(m_model.defaultScene, 0);
+        if (static_cast<std::size_t>(scene) >= m_model.scenes.size())
+            throw std::runtime_error("the model has no scene");
+        for (const int node : m_model.scenes[static_cast<std::size_t>(scene)].nodes)
+            Visit(node, Matrix4(1), 0);
+        return Join();
+    }
+
+private:
+    void Visit(int index, const Matrix4& parent, int depth) {
+        if (depth > 64)
+            throw std::runtime_error("the nodes hold one another");
+        const tinygltf::Node& node = m_model.nodes.at(static_cast<std::size_t>(index));
+        const Matrix4 place = parent * PlaceOf(node);
+        if (node.mesh >= 0) {
+            for (const tinygltf::Primitive& primitive : m_model.meshes.at(static_cast<std::size_t>(node.mesh)).primitives)
+                Add(primitive, place);
+        }
+        for (const int child : node.children)
+            Visit(child, place, depth + 1);
+    }
+
+    static Matrix4 PlaceOf(const tinygltf::Node& node) {
+        if (node.matrix.size() == 16)
+            return Matrix4(glm::make_mat4(node.matrix.data()));
+        const auto& t = node.translation;
+        const auto& r = node.rotation;
+        const auto& s = node.scale;
+        return Compose(t.size() == 3 ? Vector3(t[0], t[1], t[2]) : Vector3(0),
+                       r.size() == 4 ? Quaternion(glm::dquat(r[3], r[0], r[1], r[2])) : NoRotation,
+                       s.size() == 3 ? Vector3(s[0], s[1], s[2]) : Vector3(1));
+    }
+
+    void Add(const tinygltf::Primitive& primitive, const Matrix4& place) {
+        if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
+            return;
+        Part& part = m_parts[primitive.material];
+        const auto first = static_cast<std::uint32_t>(part.positions.size());
+        const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
+        const std::vector<Vector4> positions = Values(primitive, "POSITION");
+        const std::vector<Vector4> normals = Values(primitive, "NORMAL", positions.size());
+        const std::vector<Vector4> uvs = Values(primitive, "TEXCOORD_0", positions.size());
+        const std::vector<Vector4> colours = Values(primitive, "COLOR_0", positions.size());
+        for (std::size_t i = 0; i < positions.size(); ++i) {
+            part.positions.push_back(Mirrored(TransformPoint(place, Vector3(positions[i]))));
+            part.normals.push_back(normals.empty() ? Vector3(0) : Mirrored(Normalized(turn * Vector3(normals[i]))));
+            // The picture's origin is its upper left corner there.
+            part.uvs.push_back(uvs.empty() ? Vector2(0) : Vector2(uvs[i].x, 1 - uvs[i].y));
+            const Vector4 colour = colours.empty() ? Vector4(1) : colours[i];
+            part.colours.push_back(Colour{colour.r, colour.g, colour.b, colour.a}.To8());
+        }
+        m_hasNormals &= !normals.empty();
+        m_hasColours |= !colours.empty();
+
+        // Mirrored, the front that was seen counter-clockwise is seen clockwise: the order stays.
+        for (const std::uint32_t index : Indices(primitive, positions.size()))
+            part.indices.push_back(first + index);
+    }
+
+    const tinygltf::Accessor* Find(const tinygltf::Primitive& primitive, const char* name) const {
+        const auto found = primitive.attributes.find(name);
+        return found == primitive.attributes.end() ? nullptr
+                                                   : &m_model.accessors.at(static_cast<std::size_t>(found->second));
+    }
+
+    // Up to four numbers for each corner; nothing when the model leaves them out.
+    std::vector<Vector4> Values(const tinygltf::Primitive& primitive, const char* name,
+                                std::optional<std::size_t> expected = {}) const {
+        const tinygltf::Accessor* const accessor = Find(primitive, name);
+        if (!accessor)
+            return {};
+        if (expected && accessor->count != *expected)
+            throw std::runtime_error(std::string(name) + " does not fit the corners");
+        const int parts = std::min(tinygltf::GetNumComponentsInType(static_cast<std::uint32_t>(accessor->type)), 4);
+        const int size = tinygltf::GetComponentSizeInBytes(static_cast<std::uint32_t>(accessor->componentType));
+        std::vector<Vector4> values(accessor->count, Vector4(0, 0, 0, 1));
+        Walk(*accessor, static_cast<std::size_t>(parts * size), [&](std::size_t i, const unsigned char* at) {
+            for (int part = 0; part < parts; ++part)
+                values[i][part] = NumberAt(at + part * size, accessor->componentType);
+        });
+        return values;
+    }
+
+    std::vector<std::uint32_t> Indices(const tinygltf::Primitive& primitive, std::size_t corners) const {
+        std::vector<std::uint32_t> indices;
+        if (primitive.indices < 0) {
+            for (std::uint32_t i = 0; i < corners; ++i)
+                indices.push_back(i);
+            return indices;
+        }
+        const tinygltf::Accessor& accessor = m_model.accessors.at(static_cast<std::size_t>(primitive.indices));
+        const auto size = static_cast<std::size_t>(
+            tinygltf::GetComponentSizeInBytes(static_cast<std::uint32_t>(accessor.componentType)));
+        Walk(accessor, size, [&](std::size_t, const unsigned char* at) {
+            std::uint32_t index = 0;
+            std::memcpy(&index, at, std::min<std::size_t>(size, 4));
+            if (index >= corners)
+                throw std::runtime_error("the model joins corners that it does not have");
+            indices.push_back(index);
+        });
+        return indices;
+    }
+
+    void Walk(const tinygltf::Accessor& accessor, std::size_t itemSize, const auto& visit) const {
+        const tinygltf::BufferView& view = m_model.bufferViews.at(static_cast<std::size_t>(accessor.bufferView));
+        const std::vector<unsigned char>& bytes = m_model.buffers.at(static_cast<std::size_t>(view.buffer)).data;
+        const int step = accessor.ByteStride(view);
+        const std::size_t start = view.byteOffset + accessor.byteOffset;
+        const std::size_t reach = accessor.count == 0 ? 0 : static_cast<std::size_t>(step) * (accessor.count - 1) + itemSize;
+        if (step <= 0 || start > bytes.size() || reach > bytes.size() - start)
+            throw std::runtime_error("the model reaches beyond its data");
+        for (std::size_t i = 0; i < accessor.count; ++i)
+            visit(i, &bytes[start + i * static_cast<std::size_t>(step)]);
+    }
+
+    std::unique_ptr<Mesh> Join() const {
+        Part all;
+        auto mesh = std::make_unique<Mesh>();
+        for (const auto& [material, part] : m_parts) {
+            const auto first = static_cast<std::uint32_t>(all.positions.size());
+            std::vector<std::uint32_t> indices = part.indices;
+            for (std::uint32_t& index : indices)
+                index += first;
+            mesh->SetIndices(mesh->SubMeshCount(), indices);
+            const auto append = [](auto& to, const auto& from) { to.insert(to.end(), from.begin(), from.end()); };
+            append(all.positions, part.positions);
+            append(all.normals, part.normals);
+            append(all.uvs, part.uvs);
+            append(all.colours, part.colours);
+        }
+        if (all.positions.empty())
+            throw std::runtime_error("the model shows nothing");
+        mesh->SetPositions(all.positions);
+        mesh->SetUvs(0, all.uvs);
+        if (m_hasNormals)
+            mesh->SetNormals(all.normals);
+        else
+            mesh->ComputeNormals();
+        if (m_hasColours)
+            mesh->SetColours(all.colours);
+        return mesh;
+    }
+
+    const tinygltf::Model& m_model;
+    // By the number of the material; what has none comes first.
+    std::map<int, Part> m_parts;
+    bool m_hasNormals = true, m_hasColours = false;
+};
+
+// Pictures are assets of their own.
+bool LeaveOutPicture(tinygltf::Image*, int, std::string*, std::string*, int, int, const unsigned char*, int, void*) {
+    return true;
+}
+
+}
+
+std::unique_ptr<Mesh> ReadModel(std::string_view bytes, const std::string& folder) {
+    tinygltf::TinyGLTF loader;
+    loader.SetImageLoader(LeaveOutPicture, nullptr);
+    tinygltf::Model model;
+    std::string error, warning;
+    const auto size = static_cast<unsigned>(bytes.size());
+    const bool isRead =
+        bytes.starts_with("glTF")
+            ? loader.LoadBinaryFromMemory(&model, &error, &warning,
+                                          reinterpret_cast<const unsigned char*>(bytes.data()), size, folder)
+            : loader.LoadASCIIFromString(&model, &error, &warning, bytes.data(), size, folder);
+    if (!isRead)
+        throw std::runtime_error(error.empty() ? "is no glTF model" : error);
+    return ModelReader(model).Read();
+}
+
+bool IsModel(std::string_view fileName) {
+    return fileName.ends_with(".glb") || fileName.ends_with(".gltf");
+}
