@@ -60,7 +60,8 @@ private:
         const tinygltf::Node& node = m_model.nodes.at(static_cast<std::size_t>(index));
         const Matrix4 place = parent * PlaceOf(node);
         if (node.mesh >= 0) {
-            for (const tinygltf::Primitive& primitive : m_model.meshes.at(static_cast<std::size_t>(node.mesh)).primitives)
+            for (const tinygltf::Primitive& primitive :
+                 m_model.meshes.at(static_cast<std::size_t>(node.mesh)).primitives)
                 Add(primitive, place);
         }
         for (const int child : node.children)
@@ -99,8 +100,11 @@ private:
         m_hasNormals &= !normals.empty();
         m_hasColours |= !colours.empty();
 
-        // Mirrored, the front that was seen counter-clockwise is seen clockwise: the order stays.
-        for (const std::uint32_t index : Indices(primitive, positions.size()))
+        // The front is seen counter-clockwise there, and clockwise here. A place that mirrors turns it once more.
+        std::vector<std::uint32_t> indices = Indices(primitive, positions.size());
+        if (glm::determinant(glm::mat3(place)) > 0)
+            std::reverse(indices.begin(), indices.end());
+        for (const std::uint32_t index : indices)
             part.indices.push_back(first + index);
     }
 
@@ -153,7 +157,8 @@ private:
         const std::vector<unsigned char>& bytes = m_model.buffers.at(static_cast<std::size_t>(view.buffer)).data;
         const int step = accessor.ByteStride(view);
         const std::size_t start = view.byteOffset + accessor.byteOffset;
-        const std::size_t reach = accessor.count == 0 ? 0 : static_cast<std::size_t>(step) * (accessor.count - 1) + itemSize;
+        const std::size_t reach =
+            accessor.count == 0 ? 0 : static_cast<std::size_t>(step) * (accessor.count - 1) + itemSize;
         if (step <= 0 || start > bytes.size() || reach > bytes.size() - start)
             throw std::runtime_error("the model reaches beyond its data");
         for (std::size_t i = 0; i < accessor.count; ++i)

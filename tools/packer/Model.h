@@ -2,8 +2,9 @@
 
 #include "engine/graphics/Mesh.h"
 
-// Reads a glTF 2.0 model, "rock.glb" or "rock.gltf", for the package's "rock.mesh". All that its scene shows becomes one
-// mesh with a sub-mesh for each material, in the order of the model's materials; their looks come from material assets.
+// Reads a glTF 2.0 model, "rock.glb" or "rock.gltf", for the package's "rock.mesh". All that its scene shows becomes
+// one mesh with a sub-mesh for each material, in the order of the model's materials; their looks come from material
+// assets.
 //
 // glTF is right-handed: here it is mirrored, once for everybody. Its front looks along +z, as ours does.
 //

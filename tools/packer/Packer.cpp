@@ -6,6 +6,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
+#include "engine/graphics/MeshFile.h"
+#include "tools/packer/Model.h"
 
 using namespace engine;
 
@@ -76,15 +78,23 @@ void Packer::FindPackages() {
 
 void Packer::Read(Package& package) {
     for (std::size_t i = 0; i < package.file->FileNames().size(); ++i) {
-        const std::string& name = package.file->FileNames()[i];
+        std::string name = package.file->FileNames()[i];
         auto bytes = package.file->Read(i);
         if (!bytes) {
             m_isSound = false;
             continue;
         }
-        // Models go in as they are. glTF is right-handed: this is where they are to be mirrored, once for everybody.
-        if (AssetTypes::IsDescription(name))
-            Describe(package, package.folder + "/" + name, *bytes);
+        const std::string path = package.folder + "/" + name;
+        if (AssetTypes::IsDescription(name)) {
+            Describe(package, path, *bytes);
+        } else if (IsModel(name)) {
+            try {
+                *bytes = EncodeMesh(*ReadModel(*bytes, path.substr(0, path.rfind('/'))));
+                name = name.substr(0, name.rfind('.')) + ".mesh";
+            } catch (const std::exception& error) {
+                Complain(path, 1, error.what());
+            }
+        }
         package.contents.push_back({name, std::move(*bytes)});
     }
 }

@@ -1,0 +1,65 @@
+#include "tools/packer/Model.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/digest/Base64.h"
+#include "engine/graphics/MeshFile.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+// One triangle, seen from the front of a right-handed model, in two materials.
+std::string Triangle(std::string_view node = "\"translation\": [5, 0, 0]", int lastIndex = 2) {
+    const float positions[] = {0, 0, 0, 1, 0, 0, 0, 1, 0};
+    const std::uint8_t uvs[] = {0, 0, 0, 0, 255, 0, 0, 0, 0, 255, 0, 0};
+    const std::uint16_t indices[] = {0, 1, static_cast<std::uint16_t>(lastIndex)};
+    std::string bytes(reinterpret_cast<const char*>(positions), sizeof(positions));
+    bytes.append(reinterpret_cast<const char*>(uvs), sizeof(uvs));
+    bytes.append(reinterpret_cast<const char*>(indices), sizeof(indices));
+    return R"({"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"mesh": 0, )" +
+           std::string(node) + R"(}], "materials": [{}, {}],
+        "meshes": [{"primitives": [{"attributes": {"POSITION": 0, "TEXCOORD_0": 1}, "indices": 2, "material": 1},
+                                   {"attributes": {"POSITION": 0}, "material": 0}]}],
+        "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"},
+                      {"bufferView": 1, "componentType": 5121, "normalized": true, "count": 3, "type": "VEC2"},
+                      {"bufferView": 2, "componentType": 5123, "count": 3, "type": "SCALAR"}],
+        "bufferViews": [{"buffer": 0, "byteOffset": 0, "byteLength": 36},
+                        {"buffer": 0, "byteOffset": 36, "byteLength": 12, "byteStride": 4},
+                        {"buffer": 0, "byteOffset": 48, "byteLength": 6}],
+        "buffers": [{"byteLength": 54, "uri": "data:application/octet-stream;base64,)" +
+           ToBase64(bytes) + "\"}]}";
+}
+
+}
+
+TEST(Model, AModelIsMirroredIntoOurHand) {
+    // A file of its own kind in between loses nothing.
+    const std::unique_ptr<Mesh> mesh = DecodeMesh(EncodeMesh(*ReadModel(Triangle(), "")));
+    ASSERT_EQ(mesh->SubMeshCount(), 2);
+    EXPECT_THAT(mesh->Part(1).indices, ElementsAre(5, 4, 3));
+    EXPECT_EQ(mesh->Positions()[3], Vector3(-5, 0, 0));
+    EXPECT_EQ(mesh->Positions()[4], Vector3(-6, 0, 0));
+    // What faced the viewer still does.
+    EXPECT_EQ(mesh->Normals()[4], Vector3(0, 0, 1));
+    EXPECT_EQ(mesh->Uvs()[3], Vector4(0, 1, 0, 0));
+    EXPECT_EQ(mesh->Uvs()[4], Vector4(1, 1, 0, 0));
+}
+
+TEST(Model, BrokenModelsAreRefused) {
+    const std::string sound = Triangle();
+    std::string shortened = sound;
+    shortened.replace(shortened.find("\"count\": 3"), 10, "\"count\": 9");
+    for (const std::string& bytes : {std::string("no model"), std::string("glTF"), sound.substr(0, 200), shortened,
+                                     Triangle("\"children\": [0]"), Triangle("\"x\": 0", 7)})
+        EXPECT_THROW(ReadModel(bytes, ""), std::exception) << bytes.substr(0, 40);
+
+    const std::string file = EncodeMesh(*ReadModel(sound, ""));
+    for (const std::size_t size : {std::size_t(0), std::size_t(9), file.size() / 2, file.size() - 1})
+        EXPECT_THROW(DecodeMesh(file.substr(0, size)), std::exception) << size;
+    std::string wild = file;
+    wild[wild.size() - 4] = 99;
+    EXPECT_THROW(DecodeMesh(wild), std::exception);
+}
