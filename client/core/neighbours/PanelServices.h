@@ -13,6 +13,8 @@ public:
     // Whether the main interface is hidden by switching it off rather than by moving it away.
     virtual void SetEnableActiveUIRoot(bool /*enable*/) {}
     virtual void InitAtlases() {}
+    // Gives the texts of the topmost canvas their packaged fonts.
+    virtual void ChangeCanvasTopAllFont() {}
 };
 
 }

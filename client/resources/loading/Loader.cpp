@@ -1,0 +1,57 @@
+#include "client/resources/loading/Loader.h"
+
+#include "client/resources/loading/ResourceConst.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "engine/assets/Resources.h"
+#include "engine/assets/TextAsset.h"
+#include "engine/frame/Clock.h"
+
+namespace Ombrin::Common::Resource {
+
+Loader::Loader(std::shared_ptr<AssetResource> resource) : m_AssetResource(std::move(resource)) {
+    m_AssetResource->SetResStateType(EResStateType::EResState_Loading);
+    if (ResourceConst::s_LoadType == ELoadType::ELoad_AssetBundle || m_AssetResource->forceBundle())
+        m_Request = Open(*m_AssetResource);
+    else
+        m_Request = engine::Resources::LoadAsync(m_AssetResource->ResourceKey());
+}
+
+// What is missing is done at once, without a result.
+Loader::Opening Loader::Open(const AssetResource& resource) {
+    const std::string& key = resource.ResourceKey();
+    if (resource.assetPathType() != AssetPathType::Type_LocalBundle) {
+        const std::string path = ResourcePath::GetBundleResPath(key);
+        return path.empty() ? Opening() : engine::PackageStore::OpenAsync(path);
+    }
+    const auto kept = engine::Resources::Load<engine::BytesAsset>(
+        std::string(ResourceConst::PkgBundleFolder).append("/").append(key));
+    if (kept)
+        return engine::PackageStore::OpenBytesAsync(kept->Bytes());
+    engine::LogWarning("22 {0} not found {1}", key, ResourcePath::GetBundleResPath(key));
+    return {};
+}
+
+void Loader::Update() {
+    if (isDone())
+        return;
+    AssetResource& resource = *m_AssetResource;
+    m_StaLoadTime += engine::Clock::FrameTime();
+    const bool isArrived = std::visit(
+        [&](const auto& request) {
+            resource.SetLoadProgress(request.Progress());
+            return request.IsDone();
+        },
+        m_Request);
+    const bool isTooLate = !isArrived && m_StaLoadTime >= static_cast<float>(s_MaxLoadTime);
+    if (!isArrived && !isTooLate)
+        return;
+    if (isTooLate)
+        engine::LogError("failed to load-{0}", resource.ResourceKey());
+    const auto kept = std::exchange(m_AssetResource, nullptr);
+    if (const auto* const opening = std::get_if<Opening>(&m_Request))
+        kept->RelateAssetBundle(isArrived ? opening->Result() : engine::Ref<engine::Package>());
+    else
+        kept->RelateAssetObject(isArrived ? std::get<Loading>(m_Request).Result() : engine::Ref<engine::Asset>());
+}
+
+}

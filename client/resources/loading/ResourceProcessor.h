@@ -1,0 +1,57 @@
+#pragma once
+
+#include "client/core/base/VessorSingleton.h"
+#include "client/resources/loading/AssetBundleDependencies.h"
+
+namespace Ombrin::Common::Resource {
+
+// Where everything is asked for that comes out of packages. A package is open once, however many need it, and closes
+// when no task holds it any more.
+//
+//     m_task = ResourceProcessor::GetInstance().CreateResLoadingTask(
+//         path, name, Bind<&Lamp::OnLoaded>(this), EAssetType::EAsset_Particle);
+//     ...
+//     m_task->Dispose(true, true);
+class ResourceProcessor : public VessorSingleton<ResourceProcessor> {
+public:
+    // Set while the packages of a scene load: what is of kind EAsset_Scene then stays so, whoever else asks for it.
+    bool loadingSceneRes = false;
+
+    // See AssetBundleDependencies::Init. After a false another call tries again.
+    void InitResources(engine::Delegate<void(bool)> callback);
+
+    // One package and all that it needs. The callback receives the main resource, which is invalid when the load
+    // failed. None for an empty path.
+    LoadingTaskPtr CreateResLoadingTask(const std::string& resPath, const std::string& resName,
+                                        ResourceLoadedCallback callback, EAssetType assetType,
+                                        AssetPathType pathType = AssetPathType::Type_Default, bool forceBundle = false,
+                                        engine::ValueList args = {});
+    // Just these packages.
+    LoadingTaskPtr CreateResLoadingTask(const std::vector<std::string>& resPaths,
+                                        LoadingTaskCompletedCallback loadedFunc, EAssetType assetType,
+                                        AssetPathType pathType, bool forceBundle, const std::string& mainRes = {},
+                                        engine::ValueList args = {});
+    std::shared_ptr<AssetResource> GetBaseResource(const std::string& resPath, const std::string& resName,
+                                                   EAssetType resType, AssetPathType pathType, bool forceBundle);
+
+    // The package of a key; the key itself before InitResources.
+    std::string GetResPath(const std::string& key, EBundleType bundleType) const;
+    // These find nothing before the manifest is read.
+    std::vector<std::string> GetAllDependencies(std::string_view assetBundleName) const;
+    std::vector<std::string> GetSceneDependencies(std::string_view sceneName) const;
+    engine::Ref<PostProcessingProfile> GetPostProfile(std::string_view name) const;
+    float shader_progress() const;
+
+    // Closes, with all that came out of them, the packages that no task holds.
+    void UnloadUnusedAssets();
+    // Forgets them all; what is open stays open for those who hold it.
+    void ClearAllResource() { m_AssetResources.clear(); }
+
+private:
+    static LoadingTaskPtr Start(LoadingTaskPtr task, engine::ValueList args);
+
+    std::unique_ptr<AssetBundleDependencies> m_BundleDependcies;
+    std::unordered_map<std::string, std::shared_ptr<AssetResource>> m_AssetResources;
+};
+
+}

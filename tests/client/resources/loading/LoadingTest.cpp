@@ -1,0 +1,213 @@
+#include <gmock/gmock.h>
+
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/resources/loading/LoadingTaskManager.h"
+#include "client/resources/loading/SimpleLoaderManager.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/Texture.h"
+#include "tests/support/resources/PackageWorld.h"
+
+namespace Ombrin::Common::Resource {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+using enum EAssetType;
+
+class LoadingTest : public testing::Test {
+protected:
+    // Notes the name of the main resource when it is there, with "!" when it failed.
+    LoadingTaskPtr Load(const std::string& path, EAssetType type = EAsset_UI) {
+        return ResourceProcessor::GetInstance().CreateResLoadingTask(
+            path, path, ResourceLoadedCallback([this](AssetResource& resource) {
+                m_loaded.push_back(resource.ResourceName() + (resource.isInvalid() ? "!" : ""));
+            }),
+            type);
+    }
+    std::vector<std::string> TakeLoaded() { return std::exchange(m_loaded, {}); }
+
+    PackageWorld m_world;
+    std::vector<std::string> m_loaded;
+};
+
+TEST_F(LoadingTest, TasksShareAPackageAndItsNeedsUntilTheLastLetsGo) {
+    m_world.WriteObject("lamp.bundle", {}, {"glass.bundle"});
+    m_world.WriteObject("glass.bundle");
+    m_world.Start();
+    const LoadingTaskPtr first = Load("lamp.bundle"), second = Load("lamp.bundle");
+    m_world.Step(3);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle", "lamp.bundle"));
+    EXPECT_EQ(first->GetMainResource(), second->GetMainResource());
+    EXPECT_NE(first->GetMainResource()->Instantiate<engine::Object>(),
+              first->GetMainResource()->Instantiate<engine::Object>());
+
+    first->Dispose(true, true);
+    first->Dispose(true, true);
+    EXPECT_TRUE(m_world.IsOpen("lamp.bundle") && m_world.IsOpen("glass.bundle"));
+    second->Dispose(true, true);
+    EXPECT_FALSE(m_world.IsOpen("lamp.bundle") || m_world.IsOpen("glass.bundle"));
+}
+
+TEST_F(LoadingTest, SweepClosesWhatNobodyHoldsAlsoWhenItWasLetGoWhileLoading) {
+    m_world.WriteObject("lamp.bundle");
+    m_world.WriteObject("late.bundle");
+    m_world.Start();
+    const LoadingTaskPtr lamp = Load("lamp.bundle");
+    m_world.Step(3);
+    lamp->Dispose(false, false);
+    EXPECT_TRUE(m_world.IsOpen("lamp.bundle"));
+
+    const LoadingTaskPtr late = Load("late.bundle");
+    m_world.Step(1);
+    late->Dispose(true, true);
+    ResourceProcessor::GetInstance().UnloadUnusedAssets();
+    m_world.Step(2);
+    ResourceProcessor::GetInstance().UnloadUnusedAssets();
+    EXPECT_FALSE(m_world.IsOpen("lamp.bundle") || m_world.IsOpen("late.bundle"));
+    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle"));
+
+    Load("late.bundle");
+    m_world.Step(3);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle"));
+}
+
+TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesAgain) {
+    m_world.Start();
+    const LoadingTaskPtr missing = Load("lamp.bundle");
+    m_world.Step(3);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle!"));
+    EXPECT_FALSE(missing->GetMainResource()->Instantiate<engine::Object>());
+
+    m_world.WriteObject("lamp.bundle");
+    Load("lamp.bundle");
+    m_world.Step(3);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle!"));
+
+    struct Partial : ResourceServices {
+        bool IsMiniClient() override { return true; }
+    };
+    ResourceServices::Install(std::make_unique<Partial>());
+    Load("lamp.bundle");
+    m_world.Step(3);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle"));
+}
+
+TEST_F(LoadingTest, OnlySoManyLoadAtOnceLowKindsFirstAndIconsApart) {
+    std::vector<LoadingTaskPtr> tasks;
+    const auto add = [&](EAssetType type, int count) {
+        for (int i = 0; i < count; ++i) {
+            const std::string name = std::to_string(tasks.size());
+            m_world.WriteObject(name);
+            tasks.push_back(Load(name, type));
+        }
+    };
+    const auto loading = [&](EAssetType type) {
+        return std::count_if(tasks.begin(), tasks.end(), [type](const LoadingTaskPtr& task) {
+            return task->assetType() == type &&
+                   task->GetMainResource()->resStateType() == EResStateType::EResState_Loading;
+        });
+    };
+    // Made in this order, the one hands over before the other starts.
+    LoadingTaskManager::GetInstance();
+    SimpleLoaderManager& loaders = SimpleLoaderManager::GetInstance();
+    loaders.RecoverNormalLoadCount();
+    loaders.EnableLimitAndRegisterAllow(EAsset_User);
+    loaders.EnableLimitAndRegisterAllow(EAsset_Icon);
+    add(EAsset_Particle, 3);
+    add(EAsset_User, 6);
+    add(EAsset_Icon, 3);
+    m_world.Step();
+    EXPECT_EQ(loading(EAsset_User), 5);
+    EXPECT_EQ(loading(EAsset_Icon), 2);
+    m_world.Step(5);
+    EXPECT_EQ(TakeLoaded().size(), 9u);
+
+    loaders.DisableLimitAndRegisterAllow();
+    m_world.Step(5);
+    EXPECT_THAT(TakeLoaded(), UnorderedElementsAre("0", "1", "2"));
+}
+
+TEST_F(LoadingTest, CompletionsAreSpreadOverFrames) {
+    std::vector<LoadingTaskPtr> tasks;
+    for (int i = 0; i < 25; ++i)
+        tasks.push_back(ResourceProcessor::GetInstance().CreateResLoadingTask(
+            std::vector<std::string>(), LoadingTaskCompletedCallback([this](LoadingTask&) {
+                m_loaded.emplace_back();
+                throw std::runtime_error("a callback broke");
+            }),
+            EAsset_UI, AssetPathType::Type_Default, false));
+    const engine::LogCapture log;
+    std::vector<std::size_t> completed;
+    for (int i = 0; i < 3; ++i) {
+        m_world.Step();
+        completed.push_back(TakeLoaded().size());
+    }
+    EXPECT_THAT(completed, ElementsAre(10, 10, 5));
+    EXPECT_TRUE(log.Contains("a callback broke"));
+}
+
+TEST_F(LoadingTest, ACutsceneUnpacksOverSeveralFrames) {
+    std::vector<std::string> needs;
+    for (int i = 0; i < 11; ++i) {
+        needs.push_back("need" + std::to_string(i));
+        m_world.WriteObject(needs.back());
+    }
+    m_world.WriteObject("film", {}, needs);
+    m_world.Start();
+    SimpleLoaderManager::GetInstance().OpenMaxLoadCount();
+    const auto framesToUnpack = [&](EAssetType type) {
+        const LoadingTaskPtr task = Load("film", type);
+        while (task->resourceList().back()->resStateType() < EResStateType::EResState_Related)
+            m_world.Step();
+        int frames = 0;
+        for (; TakeLoaded().empty() && frames < 50; ++frames)
+            m_world.Step();
+        EXPECT_TRUE(task->GetMainResource()->Instantiate<engine::Object>());
+        task->Dispose(true, true);
+        return frames;
+    };
+    EXPECT_LE(framesToUnpack(EAsset_UI), 1);
+    EXPECT_GE(framesToUnpack(EAsset_Cinema), 3);
+}
+
+TEST_F(LoadingTest, TexturesAreSharedAndObjectsCopied) {
+    m_world.Write("icon", {{"sword.png", EncodePng(engine::Picture(2, 2))}});
+    const LoadingTaskPtr task = Load("icon");
+    m_world.Step(5);
+    const auto texture = task->GetMainResource()->Instantiate<engine::Texture>();
+    EXPECT_TRUE(texture);
+    EXPECT_EQ(texture, task->GetMainResource()->Instantiate<engine::Texture>());
+    EXPECT_FALSE(task->GetMainResource()->Instantiate<engine::Object>());
+}
+
+TEST_F(LoadingTest, StartReadsTheManifestTheShadersAndTheProfiles) {
+    ResourceProcessor& processor = ResourceProcessor::GetInstance();
+    EXPECT_EQ(processor.GetResPath("Bag", EBundleType::EBundle_UIPrefab), "Bag");
+
+    std::vector<bool> answers;
+    const engine::Delegate<void(bool)> ready([&answers](bool isFine) { answers.push_back(isFine); });
+    const engine::LogCapture log;
+    processor.InitResources(ready);
+    m_world.Step(5);
+    EXPECT_THAT(answers, ElementsAre(false));
+
+    m_world.Write("shader/allshader.bundle", {{"a.txt", "a"}, {"b.txt", "b"}, {"c.txt", "c"}});
+    m_world.Write("prefab/post/allpostprocessing.bundle",
+                  {{"night.data", R"({"type":"Ombrin.Common.Resource.PostProcessingProfile",
+                     "fields":{"effects":[{"name":"bloom"}]}})"}});
+    m_world.WriteObject("scenes/town.bundle", {}, {"tree.bundle"});
+    m_world.WriteManifest();
+    processor.InitResources(ready);
+    m_world.Step(10);
+    EXPECT_THAT(answers, ElementsAre(false, true));
+    EXPECT_EQ(processor.shader_progress(), 1);
+    EXPECT_EQ(processor.GetPostProfile("night")->effects.front().name, "bloom");
+    EXPECT_THAT(processor.GetSceneDependencies("Town"), ElementsAre("scenes/town.bundle", "tree.bundle"));
+    EXPECT_THAT(processor.GetSceneDependencies("sea"), ElementsAre("scenes/sea.bundle"));
+    EXPECT_TRUE(log.Contains("GetSceneDependencies is null : scenes/sea.bundle"));
+
+    processor.UnloadUnusedAssets();
+    EXPECT_TRUE(m_world.IsOpen("shader/allshader.bundle"));
+}
+
+}
