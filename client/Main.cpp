@@ -1,9 +1,20 @@
+#include "client/core/app/Main.h"
+
+#include "client/core/app/Neighbours.h"
+#include "client/core/app/ProjectSettings.h"
 #include "client/sample/Sample.h"
+#include "devserver/visitor/Visitor.h"
 #include "engine/runtime/Runtime.h"
 #include "engine/scenes/Scenes.h"
 
 int main() {
-    engine::Runtime runtime(Ombrin::Sample::AddSampleTypes);
+    engine::Runtime runtime([] {
+        Ombrin::AddCoreTypes();
+        Ombrin::Sample::AddSampleTypes();
+        engine::Types::Add<DevServer::Visitor>();
+    });
+    Ombrin::ApplyProjectSettings();
+    Ombrin::InstallNeighbours();
     engine::Scenes::Load("start");
     runtime.Run();
     return runtime.End() ? 0 : 1;

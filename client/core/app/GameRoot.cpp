@@ -54,6 +54,7 @@ void GameRoot::Started() {
     Milestone("n10001");
     InterfaceServices::Get().InitLoadingPanel();
     InterfaceServices::Get().SetLoadingProgress(0);
+    engine::LogInfo("The client starts and waits for the channel SDK");
     SdkServices::Get().Init();
     StartTask(OnSDKInitialized());
 }
@@ -63,6 +64,7 @@ engine::Task GameRoot::OnSDKInitialized() {
         co_await engine::EndOfFrame();
     is_playing = true;
     GetObject().Persist();
+    engine::LogInfo("The channel SDK is ready; the start-up configuration looks for the channel");
     ResourceServices::Get().LoadPlatFromInfo();
     CharacterServices::Get().ApplyFirstResolution();
 }
@@ -92,14 +94,18 @@ void GameRoot::InitStart3() {
     AddGameStates(states);
     states.OnInit();
     states.EnterState(EGameStateType::Launch);
+    engine::LogInfo("The client is launched; the start-up configuration looks for the servers");
     ResourceServices::Get().StartLoadServiceConf(Bind<&GameRoot::LoadUpdateConfEnd>(this));
 }
 
 void GameRoot::LoadUpdateConfEnd(int errCode) {
-    // The configuration chain has told the player.
-    if (errCode != 0)
+    if (errCode != 0) {
+        // The configuration chain has told the player.
+        engine::LogError("The start ends here: no servers are known ({0})", errCode);
         return;
+    }
     m_SrvInfoInited = true;
+    engine::LogInfo("The servers are known; the update controller looks for updates");
     ResourceServices::Get().StartUpdate();
 }
 
@@ -107,6 +113,7 @@ void GameRoot::OnUpdateEnd() {
     Milestone("n20080");
     ResourceServices::Get().ClearMiniUpdate();
     DirectorRuntimeHelper::s_use_def = true;
+    engine::LogInfo("Everything is up to date; services, managers and first panels are made");
     GetObject().GetOrAddComponent<GameInitController>()->Init(Bind<&GameRoot::InitEnd>(this));
 }
 
@@ -131,6 +138,7 @@ engine::Task GameRoot::InitAsync() {
 
 void GameRoot::StartScripts() {
     Milestone("n30001");
+    engine::LogInfo("The game runs; its scripts start");
     engine::Guarded("scripts", [] { LuaServices::Get().InitStart(); });
 }
 
@@ -149,6 +157,7 @@ void GameRoot::EnterLogin() {
         engine::Guarded("login state", [] { ClientStateMgr::GetInstance().EnterState(EGameStateType::Login); });
     FinishStart();
     Milestone("n30004");
+    engine::LogInfo("The client has started and stands at the login");
 }
 
 void GameRoot::EachFrame() {

@@ -1,5 +1,6 @@
 #include "client/core/app/Neighbours.h"
 
+#include "client/config/CfgSaveMgr.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/app/PlainWeb.h"
 #include "client/core/base/OmbrinGame.h"
@@ -43,7 +44,10 @@ struct NoMedia : PlatformForCore {
 struct NoResources : ResourceServices {
     void LoadPlatFromInfo() override { InNextFrame(&OmbrinGame::StartGame); }
     void StartLoadServiceConf(engine::Delegate<void(int)> loaded) override { InNextFrame(std::move(loaded), 0); }
-    void StartUpdate() override { InNextFrame(&OmbrinGame::OnUpdateEnd); }
+    void StartUpdate() override {
+        Common::CfgSaveMgr::CfgC2Local(ConfigFolder(), false);
+        InNextFrame(&OmbrinGame::OnUpdateEnd);
+    }
     void InitResources(engine::Delegate<void()> ready) override { InNextFrame(std::move(ready)); }
     float ShaderProgress() override { return 1; }
     std::string ConfigFolder() override { return engine::Folders::Persistent() + "/DataAndroid/config_dat"; }

@@ -17,7 +17,7 @@ TEST(Sample, TheWorldIsPackedLoadedMovedAndTakenDown) {
     LogCapture log;
     ASSERT_TRUE(Packer(OMBRIN_SOURCE_FOLDER "/content").Pack(Folders::Packaged() + "/DataAndroid", Folders::BuiltIn()));
     Runtime runtime(Ombrin::Sample::AddSampleTypes);
-    Scenes::Load("start");
+    Object::Create("GameManager")->AddComponent<Ombrin::Sample::Journey>()->scene = "sample";
     for (int frame = 0; frame < 600; ++frame)
         Frame::Step(1.0 / 60);
 
