@@ -43,6 +43,8 @@ struct UserFacts {
     std::int32_t roleId = 0;
     std::string roleName;
     int autoState = 0;
+    int roleLevel = 0;
+    int roleVipLevel = 0;
 };
 
 class EntityServices : public Neighbour<EntityServices> {

@@ -7,6 +7,9 @@ namespace Ombrin {
 // The loading screen, the notice window and the review-server mode.
 class InterfaceServices : public Neighbour<InterfaceServices> {
 public:
+    // The loading screen may change its background.
+    static inline bool s_EnableChangeBg = true;
+
     virtual void InitLoadingPanel() {}
     // From 0 to 1.
     virtual void SetLoadingProgress(float /*progress*/) {}

@@ -14,6 +14,8 @@ public:
     virtual void Send(std::int32_t /*messageId*/, const google::protobuf::Message&) {}
     virtual void Clear() {}
     virtual void SetAutoReconnectFlag(bool /*flag*/) {}
+    // Why the connection was lost, once the player has been told.
+    virtual void ForgetDisconnectReason() {}
 
     // The heartbeat.
     virtual void StopPingGameServer() {}

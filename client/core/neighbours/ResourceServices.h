@@ -121,6 +121,9 @@ public:
     // Where the account server checks the token of a login. Empty without a channel or a token.
     virtual std::string GetLoginSecurityURL(const std::string& /*token*/) { return {}; }
     virtual void RequestRoleList(const std::string& /*account*/, const std::string& /*channel*/) {}
+    // Both encoded, and empty until they are loaded: the servers, and on which of them the account has roles.
+    virtual std::string ServerListBytes() { return {}; }
+    virtual std::string RoleListBytes() { return {}; }
     virtual void RequestNotices() {}
     // Encoded; empty when none is loaded.
     virtual std::string NoticeBytes() { return {}; }

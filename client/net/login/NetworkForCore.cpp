@@ -16,6 +16,9 @@ class NetworkForCore : public NetworkServices {
     }
     void Clear() override { NetManager::GetInstance().Clear(); }
     void SetAutoReconnectFlag(bool flag) override { NetManager::GetInstance().SetAutoReconnectFlag(flag); }
+    void ForgetDisconnectReason() override {
+        LoginManager::GetInstance().m_DisConnectRetCode = DisConnectRetCode::Default;
+    }
 
     void StopPingGameServer() override { MsgHeartbeatManager::GetInstance().StopPingGameServer(); }
     void OnFocusCheckNet() override { MsgHeartbeatManager::GetInstance().OnFocusCheckNet(); }

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "client/core/framework/Facade.h"
+#include "engine/base/Log.h"
+
+namespace Voltis {
+
+// Idle copies of one object. They stand inactive below the root.
+class GameObjectPool {
+public:
+    GameObjectPool(std::string name, engine::Ref<engine::Object> sample, int initialCount, engine::Transform& root);
+
+    const std::string& Name() const { return m_poolName; }
+    // Absent, with a log line, when none is idle.
+    engine::Ref<engine::Object> NextAvailableObject();
+    void ReturnObjectToPool(const std::string& pool, const engine::Ref<engine::Object>& object);
+
+private:
+    void Put(const engine::Ref<engine::Object>& object);
+
+    std::string m_poolName;
+    engine::Ref<engine::Transform> m_poolRoot;
+    std::vector<engine::Ref<engine::Object>> m_available;
+};
+
+// Idle plain objects.
+template <class T>
+class ObjectPool {
+public:
+    using Action = std::function<void(T&)>;
+
+    explicit ObjectPool(Action onGet = {}, Action onRelease = {})
+        : m_ActionOnGet(std::move(onGet)), m_ActionOnRelease(std::move(onRelease)) {}
+
+    // None when all are in use.
+    std::shared_ptr<T> Get() {
+        if (m_Stack.empty())
+            return nullptr;
+        const std::shared_ptr<T> element = m_Stack.back();
+        m_Stack.pop_back();
+        if (m_ActionOnGet)
+            m_ActionOnGet(*element);
+        return element;
+    }
+    // One that is here already is not taken a second time.
+    void Release(const std::shared_ptr<T>& element) {
+        if (std::find(m_Stack.begin(), m_Stack.end(), element) != m_Stack.end()) {
+            engine::LogError("Internal error. Trying to destroy object that is already released to pool.");
+            return;
+        }
+        if (m_ActionOnRelease)
+            m_ActionOnRelease(*element);
+        m_Stack.push_back(element);
+    }
+    int countInactive() const { return static_cast<int>(m_Stack.size()); }
+
+private:
+    std::vector<std::shared_ptr<T>> m_Stack;
+    Action m_ActionOnGet, m_ActionOnRelease;
+};
+
+// Pools of scene objects by name.
+class ObjectPoolManager : public Core::Manager {
+public:
+    // Replaces an earlier one of the name.
+    GameObjectPool& CreatePool(const std::string& name, int initialSize, engine::Ref<engine::Object> sample);
+    GameObjectPool* GetPool(const std::string& name);
+    // Absent, with a log line, when nothing is idle or there is no such pool.
+    engine::Ref<engine::Object> Get(const std::string& name);
+    void Release(const std::string& name, const engine::Ref<engine::Object>& object);
+
+private:
+    engine::Transform& PoolRootObject();
+
+    engine::Ref<engine::Object> m_PoolRootObject;
+    std::map<std::string, GameObjectPool> m_pools;
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/files/Folders.h"
+
+namespace Voltis {
+
+// The switches and names of the scripts' framework, which the scripts see too.
+struct AppConst {
+    // Reads the scripts' sources out of folders.
+    static constexpr bool DebugMode = false;
+    // Lets the framework update the scripts by itself.
+    static constexpr bool UpdateMode = false;
+    static constexpr bool LuaByteMode = true;
+    // Scripts come from packages.
+    static inline bool LuaBundleMode = true;
+
+    static constexpr int TimerInterval = 1;
+    static constexpr int GameFrameRate = 30;
+    static constexpr const char* AppName = "Voltis";
+    static constexpr const char* AppPrefix = "Voltis_";
+
+    static constexpr const char* LuaTempDir = "TempLua/";
+    static constexpr const char* Lua64TempDir = "TempLua64/";
+    static constexpr const char* NewLuaTempDir = "NewTempLua/";
+    static constexpr const char* NewLua64TempDir = "NewTempLua64/";
+    static constexpr const char* AssetDir = "StreamingAssets";
+    static constexpr const char* OutPutDir = "./OutPut";
+    static constexpr const char* ProjectLuaRootPath = "client-lua/";
+    // Of the framework's own updates.
+    static constexpr const char* WebUrl = "http://localhost:6688/";
+
+    static inline std::string UserId;
+    static inline int SocketPort = 0;
+    static inline std::string SocketAddress;
+
+    static std::string FrameworkRoot() { return engine::Folders::Packaged() + "/client-code/Voltis"; }
+};
+
+}
