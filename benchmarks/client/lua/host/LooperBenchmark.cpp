@@ -26,5 +26,6 @@ static void FrameOfEmptyBeats(benchmark::State& state) {
         lua->ResumeWaiting(0.02);
         looper->LateInFrame();
     }
+    state.SetLabel("target: 2000 ns");
 }
 BENCHMARK(FrameOfEmptyBeats);
