@@ -8,7 +8,7 @@
 #include "engine/frame/Frame.h"
 
 using namespace std::chrono_literals;
-using Ombrin::Net::MessageUtils;
+using namespace Ombrin::Net;
 
 // Long enough for a busy machine.
 constexpr engine::milliseconds Patience = 20s;
@@ -32,6 +32,15 @@ std::string TestPeer::Receive(std::size_t count) {
     return bytes.substr(0, received);
 }
 
+std::pair<std::int32_t, std::string> TestPeer::ReceiveRequest() {
+    const std::string head = Receive(RequestHead::Size);
+    if (head.size() < RequestHead::Size)
+        return {};
+    const auto length = MessageUtils::Read<std::int32_t>(head, RequestHead::LengthAt);
+    return {MessageUtils::Read<std::int32_t>(head, RequestHead::IdAt),
+            Receive(static_cast<std::size_t>(length) - RequestHead::Size)};
+}
+
 bool TestPeer::IsLeft() {
     char byte;
     return m_socket.Receive(&byte, 1, Patience) == 0 && !m_socket.IsConnected();
@@ -39,7 +48,7 @@ bool TestPeer::IsLeft() {
 
 std::string TestPeer::Response(std::int32_t id, std::string_view body) {
     std::string frame;
-    MessageUtils::Append(frame, static_cast<std::int32_t>(Ombrin::Net::ResponseHead::Size + body.size()));
+    MessageUtils::Append(frame, static_cast<std::int32_t>(ResponseHead::Size + body.size()));
     MessageUtils::Append(frame, id);
     return frame.append(body);
 }

@@ -12,6 +12,8 @@ public:
     void Send(std::string_view bytes) { m_socket.Send(bytes); }
     // The next bytes, as many as that.
     std::string Receive(std::size_t count);
+    // The next request of the game connection: its id and its body.
+    std::pair<std::int32_t, std::string> ReceiveRequest();
     // Whether the other side has closed, or does so now.
     bool IsLeft();
     void Close() { m_socket.Close(); }

@@ -1,0 +1,160 @@
+#include "LoginFixture.h"
+#include "client/core/neighbours/ConfigServices.h"
+#include "schema/codec/Codec.h"
+
+using namespace Ombrin;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class LoginTest : public LoginFixture {
+protected:
+    // The message codes that the player has seen.
+    std::vector<std::string> Messages() {
+        std::vector<std::string> messages;
+        for (const std::string& call : lua.TakeCalls()) {
+            if (call.starts_with("CallMethodFromCS.ParseMsgCode("))
+                messages.push_back(call.substr(30));
+        }
+        return messages;
+    }
+};
+
+}
+
+TEST_F(LoginTest, TellsWhyNobodyLogsIn) {
+    const DeafPort deaf;
+    const struct {
+        const char* what;
+        const char* account;
+        int port;
+        const char* fault;
+        double patience;
+        const char* message;
+    } cases[] = {
+        {"no name", "", 0, "", 0, "80004, {})"},
+        {"a name with a dot", "a.b", 0, "", 0, "80003, {})"},
+        {"nobody there", "test", 1, "", 0, "80001, {})"},
+        {"a server that does not answer", "test", deaf.Number(), "", 8, "80000, {})"},
+        {"a broken answer", "test", server.Port(), "garble login", 0, "80002, {})"},
+        {"no roles, not even none", "test", server.Port(), "empty login", 0, "80002, {})"},
+        {"a refusal", "test", server.Port(), "refuse login -9", 0, "-9, {})"},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.what);
+        server.Tell(row.fault);
+        login.SetLoginIP("127.0.0.1", std::to_string(row.port));
+        login.RequestLogin(row.account, "123456");
+        Pass(row.patience);
+        std::vector<std::string> messages;
+        StepUntil([&] { return !(messages = Messages()).empty(); });
+        EXPECT_THAT(messages, ElementsAre(row.message));
+        EXPECT_EQ(State(), EGameStateType::Login);
+    }
+}
+
+TEST_F(LoginTest, SaysWhoLogsIn) {
+    TestPeer peer;
+    login.LoginEntrance("test", "123456", "127.0.0.1", std::to_string(peer.Port()));
+    peer.Accept();
+    ASSERT_TRUE(StepUntil([] { return NetManager::GetInstance().SendCount() > 0; }));
+    const auto [id, body] = peer.ReceiveRequest();
+    EXPECT_EQ(id, 65569);
+    const auto request = Decode<PBProto::PBMsgLoginDataRequest>(body);
+    ASSERT_TRUE(request);
+    EXPECT_EQ(request->user_name(), "test");
+    EXPECT_EQ(request->password(), "86A441A842FBE103768133CD9F35CF70");
+    EXPECT_EQ(request->channel_id(), "") << "only channel accounts have one";
+    EXPECT_EQ(request->client_type(), 2);
+}
+
+TEST_F(LoginTest, ASilentServerIsAskedAgain) {
+    server.Tell("silence login");
+    LogIn("test");
+    ASSERT_TRUE(Asked("login"));
+    Pass(10);
+    ASSERT_TRUE(Reach(EGameStateType::SelectRole));
+    EXPECT_EQ(server.Count("login"), 2);
+}
+
+TEST_F(LoginTest, ARefusedEntryLogsInOnceMoreWithTheSameRole) {
+    LogIn("test");
+    ASSERT_TRUE(Reach(EGameStateType::SelectRole));
+    Messages();
+    server.Tell("refuse enter -6");
+    login.JoinGame(1);
+    ASSERT_TRUE(Reach(EGameStateType::Game));
+    EXPECT_EQ(server.Count("login"), 2);
+    EXPECT_EQ(login.currentRole->role_name(), "Ann");
+    EXPECT_THAT(Messages(), IsEmpty());
+}
+
+TEST_F(LoginTest, WhoReturnsIsNotThrownOutLater) {
+    server.Tell("silence join");
+    LogIn("test");
+    ASSERT_TRUE(Reach(EGameStateType::SelectRole));
+    login.JoinGame(0);
+    login.OnLogout();
+    ASSERT_TRUE(Reach(EGameStateType::Login));
+    lua.TakeCalls();
+    Pass(60);
+    EXPECT_THAT(lua.TakeCalls(), IsEmpty());
+}
+
+TEST_F(LoginTest, ShowsTheRoles) {
+    struct Texts : ConfigServices {
+        std::string GetStaticString(const std::string& key) override {
+            return key == "level_template1" ? "{0} ({1})" : key == "FormatTimeHour" ? "{0}:{1}:{2}" : key;
+        }
+    };
+    Install<Texts>();
+    const auto texts = [this](int index) {
+        std::string name, deletion;
+        std::int32_t occupation = 0, gender = 0;
+        login.GetRoleInfoStr(index, name, deletion, occupation, gender);
+        return name + "|" + deletion;
+    };
+    const auto isRedrawn = [this] {
+        const auto calls = lua.TakeCalls();
+        return std::ranges::find(calls, "CallMethodFromCS.InitSelectPlayerPanel()") != calls.end();
+    };
+    LogIn("test");
+    ASSERT_TRUE(Reach(EGameStateType::SelectRole));
+    EXPECT_EQ(texts(0), "Bob (3)|") << "who played last comes first";
+    EXPECT_EQ(texts(1), "Ann (12)|");
+    EXPECT_EQ(texts(2), "|");
+    EXPECT_EQ(login.GetRoleLoginLevelByIndex(1), 12);
+    EXPECT_EQ(login.GetRoleLoginLevelByIndex(-1), -1);
+
+    Pass(100'000);
+    login.OnCancelDeleteRole(0);
+    login.OnDeleteRole(0);
+    ASSERT_TRUE(StepUntil(isRedrawn));
+    EXPECT_EQ(server.Count("recover"), 0) << "there was nothing to recover";
+    Pass(3600);
+    EXPECT_EQ(texts(0), "Bob (3)|23:0:0DeleteString");
+
+    server.Tell("refuse recover -5");
+    login.OnCancelDeleteRole(0);
+    ASSERT_TRUE(StepUntil([&] { return !Messages().empty(); }));
+    EXPECT_EQ(login.OnSelectRole(0), 86400);
+    login.OnCancelDeleteRole(0);
+    ASSERT_TRUE(StepUntil(isRedrawn));
+    EXPECT_EQ(login.OnSelectRole(0), 0);
+
+    PBProto::PBMsgRemoveRoleResponse gone;
+    gone.set_role_id(8);
+    login.OnRemoveRoleResponse(&gone);
+    EXPECT_EQ(texts(0), "Ann (12)|");
+}
+
+TEST_F(LoginTest, MeasuresNames) {
+    EXPECT_EQ(LoginManager::GetRoleNameLength(""), 0);
+    EXPECT_EQ(LoginManager::GetRoleNameLength("ab?"), 4);
+    EXPECT_EQ(LoginManager::GetRoleNameLength("\u4e2d\u6587"), 4);
+    login.OnCreateRole("thirteen long", 1, 1);
+    EXPECT_THAT(Messages(), ElementsAre("80022, {})"));
+}

@@ -1,0 +1,59 @@
+#include "LoginFixture.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/net/login/RoleRandomNameManager.h"
+#include "engine/files/File.h"
+#include "schema/codec/Codec.h"
+#include "schema/config/client_setting.pb.h"
+#include "schema/config/random_name.pb.h"
+#include "tools/config/PackWriter.h"
+
+using namespace Ombrin;
+using namespace Ombrin::Common::Config;
+
+namespace {
+
+class NameTest : public LoginFixture {
+protected:
+    void Configure(bool asksServer) {
+        CfgClientSettingConfig settings;
+        settings.mutable_common()->set_use_server_random_name(asksServer);
+        CfgRandomNameConfig lists;
+        lists.mutable_family_names()->add_text("Amber");
+        lists.mutable_names()->add_text("fox");
+        const auto config = [](const char* name, const Record& record) {
+            return Tools::NamedConfig{name, record.GetDescriptor()->full_name(), Encode(record)};
+        };
+        engine::ReplaceFile(m_folder / "xml_config.dat",
+                            Tools::WriteXmlPack("xml_config.dat", {config("client_setting", settings),
+                                                                   config("random_name_config", lists)}));
+        Common::XmlCfgManager::GetInstance().OnInit(m_folder.Path());
+    }
+
+    RoleRandomNameManager& names = RoleRandomNameManager::GetInstance();
+};
+
+}
+
+TEST_F(NameTest, MakesThemFromTheClientsLists) {
+    EXPECT_EQ(names.GetRandomName(), "Stupid");
+    Configure(false);
+    EXPECT_EQ(names.GetRandomName(), "Amberfox");
+}
+
+TEST_F(NameTest, HandsOutTheServersNamesOnce) {
+    Configure(true);
+    PBProto::PBMsgRoleRandomNameResponse reply;
+    for (const char* name : {"A", "B", "A"})
+        reply.add_male_name(name);
+    reply.add_female_name("C");
+    EXPECT_EQ(names.GetRandomName(), std::nullopt) << "they are on their way";
+    names.OnRandomRoleNameResponse(&reply);
+    EXPECT_EQ(names.GetRandomName(), "A");
+    EXPECT_EQ(names.GetRandomName(), "B");
+    EXPECT_EQ(names.GetRandomName(), std::nullopt);
+    login.m_RoleGender = 2;
+    EXPECT_EQ(names.GetRandomName(), "C");
+    EXPECT_EQ(names.GetRandomName(), std::nullopt);
+    Pass(5.5);
+    EXPECT_EQ(names.GetRandomName(), "Amberfox") << "the server does not answer";
+}

@@ -1,0 +1,89 @@
+#include "LoginFixture.h"
+
+using namespace Ombrin;
+using testing::ElementsAre;
+
+namespace {
+
+struct HeardSdk : SdkServices {
+    void Login() override { OnLogin(user); }
+    void SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)> handler) override { OnLogin = std::move(handler); }
+    void SetOnLogout(engine::Delegate<void()> handler) override { OnLogout = std::move(handler); }
+    void SubmitGameData(const ZkExtraGameData& data) override {
+        reports.push_back(engine::Format("{0}: {1} {2} {3} money {4} vip {5} {6}", data.dataType, data.roleID,
+                                         data.roleName, data.roleLevel, data.moneyNum, data.vip, data.eventName));
+    }
+
+    ZkLoginResult user{.isSuc = true, .userID = "u1", .username = "ann", .token = "t1"};
+    engine::Delegate<void(const ZkLoginResult&)> OnLogin;
+    engine::Delegate<void()> OnLogout;
+    std::vector<std::string> reports;
+};
+
+class SdkTest : public LoginFixture {
+protected:
+    SdkTest() {
+        resources.channel.XjUser = false;
+        resources.channel.OpenSDKUp = true;
+        lua.Run(
+            "CallMethodFromCS = {GetYuanBao = function() return 55 end, GetUserVipLevel = function() return 3 end}");
+    }
+    void PlayAs(const char* roleName) {
+        login.LoginSDKEntrance();
+        LogIn("");
+        ASSERT_TRUE(Reach(EGameStateType::CreateRole));
+        login.OnCreateRole(roleName, 1, 1);
+        ASSERT_TRUE(Reach(EGameStateType::Game));
+    }
+
+    HeardSdk& sdk = Install<HeardSdk>();
+};
+
+}
+
+TEST_F(SdkTest, ReportsWhatBecomesOfTheRole) {
+    PlayAs("Eve");
+    const std::string role = login.currentRole ? std::to_string(login.currentRole->role_id()) + " Eve " : "";
+    EXPECT_THAT(std::exchange(sdk.reports, {}),
+                ElementsAre("2: " + role + "1 money 55 vip 0 ", "3: " + role + "1 money 100 vip 0 "));
+    login.UpdateRoleLevel(59);
+    login.UpdateRoleLevel(60);
+    login.SDKInfoUpData({.dataType = 10, .name = "a milestone"});
+    login.Return2Login(ReturnReason::ExitGame);
+    EXPECT_THAT(sdk.reports,
+                ElementsAre("4: " + role + "59 money 55 vip 3 ", "4: " + role + "60 money 55 vip 3 ",
+                            "6: " + role + "60 money 55 vip 3 level_60", "5: " + role + "1 money 55 vip 3 "));
+}
+
+TEST_F(SdkTest, ReportsWhoComesBackOnALaterDay) {
+    constexpr std::int64_t Day = 86'400'000;
+    engine::Clock::SetUnixMilliseconds(1'700'000'000'000);
+    PlayAs("Eve");
+    for (const int expected : {0, 1, 0}) {
+        sdk.reports.clear();
+        login.OnLogout();
+        ASSERT_TRUE(Reach(EGameStateType::Login));
+        login.LoginSDKEntrance();
+        LogIn("");
+        ASSERT_TRUE(Reach(EGameStateType::SelectRole));
+        login.JoinGame(0);
+        ASSERT_TRUE(Reach(EGameStateType::Game));
+        EXPECT_EQ(std::ranges::count_if(sdk.reports, [](auto& report) { return report.ends_with("next_day_login"); }),
+                  expected);
+        engine::Clock::SetUnixMilliseconds(engine::Clock::UnixMilliseconds() + Day);
+    }
+}
+
+TEST_F(SdkTest, AnotherUserStartsAfresh) {
+    login.LoginSDKEntrance();
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.OnLoginSucSDK(\"u1\", \"\", \"ann\", \"\", \"t1\")",
+                                             "CallMethodFromCS.PushClientEvent(2018, true, 0, {true, \"ann\"})"));
+    sdk.user.isSwitchAccount = true;
+    sdk.user.username = "bob";
+    sdk.Login();
+    EXPECT_TRUE(log.Contains("Return2Login 1"));
+    EXPECT_EQ(login.m_UserAccount, "ann") << "the other one has yet to log in";
+    lua.TakeCalls();
+    sdk.OnLogout();
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.SetSDKLoginState(0)", "Game.ReturnLogin()"));
+}
