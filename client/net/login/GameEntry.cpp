@@ -7,6 +7,7 @@
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
@@ -16,6 +17,7 @@
 
 namespace Ombrin {
 
+using Common::ClientEvent::ClientEventManager;
 using engine::Bind;
 using MsgHandle::MsgHandlerBase;
 
@@ -203,9 +205,13 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     ResourceServices::Get().EnterGameScenePreloadRes();
     Tell("OnShowGMBtn", reply.user_cmd());
     isDebug = reply.user_cmd();
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_ShowFPSPanel, true, 0,
-                                                                     {reply.user_cmd()});
+    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_ShowFPSPanel, true, 0, {reply.user_cmd()});
     ReportEntry(reply);
+}
+
+void LoginManager::OnEnterGameSceneNotify() {
+    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_RefreshSkillRedReminder, true, 0);
+    PanelServices::Get().SetEnableActiveUIRoot(false);
 }
 
 }

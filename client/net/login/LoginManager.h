@@ -35,6 +35,7 @@ public:
     void SDKLoginFinished(const std::string& userName, const std::string& token, const std::string& sdkVersion,
                           const std::string& unixTime);
     void OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* reply);
+    const PlayerAccountPrefs& GetAccountPrefs() const { return m_AccountPrefs; }
     // Tells the player when the server opens, in seconds since 1970.
     void OpenServerTime(std::int32_t code, std::int32_t seconds) const;
 
@@ -76,6 +77,7 @@ public:
     void OnEnterGameSceneResponse(const PBProto::PBMsgEnterGameSceneResponse* reply);
     // Logs in again without a word, and enters with the same role.
     void DoReloginGame();
+    void OnEnterGameSceneNotify();
     static void SetServerTime(std::int32_t seconds);
 
     // LoginReturn.cpp: the player leaves the game, loses the server or goes to another.

@@ -3,7 +3,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/PanelServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 
@@ -40,8 +39,7 @@ void LoginMsgHandler::OnSkillList(const PBSkillInfoList* skills) {
 }
 
 void LoginMsgHandler::OnEntered(const PBMsgEnterGameSceneNotify* /*notice*/) {
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_RefreshSkillRedReminder, true, 0);
-    PanelServices::Get().SetEnableActiveUIRoot(false);
+    LoginManager::GetInstance().OnEnterGameSceneNotify();
     ClientEventManager::PushEventToLua(Common::ClientEvent::CE_EnterGame, true, 0);
 }
 

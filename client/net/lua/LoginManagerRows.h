@@ -1,0 +1,9 @@
+#pragma once
+
+#include "client/lua/binding/LuaModule.h"
+
+namespace Ombrin {
+
+LuaRows LoginManagerRows();
+
+}
