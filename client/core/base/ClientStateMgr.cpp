@@ -32,6 +32,7 @@ bool ClientStateMgr::EnterState(EGameStateType type) {
     if (current)
         current->Leave(next);
     m_CurState = next;
+    StateChanged.Raise();
     next.Enter(current);
     return true;
 }

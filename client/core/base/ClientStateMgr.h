@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/base/SingleManager.h"
+#include "engine/life/Event.h"
 
 namespace Ombrin {
 
@@ -38,6 +39,8 @@ public:
     // left or the one that comes refuses.
     bool EnterState(EGameStateType type);
     EGameStateType cur_stateType() const;
+    // After the old state is left and before the new one is entered.
+    engine::Event<> StateChanged;
 
 private:
     std::map<EGameStateType, std::unique_ptr<GameState>> m_States;
