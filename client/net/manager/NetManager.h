@@ -45,8 +45,9 @@ public:
 
     // Of the next request. With `clear_msg` all messages that wait are dropped.
     void setMsgCount(std::uint16_t msgCount, bool clear_msg) { m_NetClient->SetMsgCount(msgCount, clear_msg); }
-    // Sees every frame that is sent, for a recording.
+    // For a recording.
     void SetNetSendDelegate(Net::NetSendDelegate watcher) { m_NetClient->DoNetSend = std::move(watcher); }
+    void SetNetReceiveDelegate(Net::NetReceiveDelegate watcher) { m_NetClient->DoNetReceive = std::move(watcher); }
 
     // Bytes of all connections; messages that wait to be dispatched, and to be decoded.
     std::int64_t ReceiveCount() const { return m_NetClient->ReceivedCount(); }

@@ -10,8 +10,9 @@ template <class T>
 using MsgPBCallbackDelegate = engine::Delegate<void(std::int32_t msgId, const T* message)>;
 // The same undecoded, for the scripts.
 using MsgBytesCallbackDelegate = engine::Delegate<void(std::int32_t msgId, const std::string& body)>;
-// Sees every frame that is sent, head and all.
+// Sees every frame that is sent, head and all, and the id of every message before it is handled.
 using NetSendDelegate = engine::Delegate<void(std::string_view frame)>;
+using NetReceiveDelegate = engine::Delegate<void(std::int32_t msgId)>;
 
 // What stands behind the network manager: one connection at a time, and the handlers of its messages, which outlast it.
 // Main thread only.
@@ -29,6 +30,7 @@ public:
     // Hears of every connection that is lost or loudly closed.
     engine::Delegate<void()> OnDisconnected;
     NetSendDelegate DoNetSend;
+    NetReceiveDelegate DoNetReceive;
 
     virtual void Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) = 0;
     virtual void DisConnect(int timeout, bool silence) = 0;

@@ -58,11 +58,12 @@ bool MessageProcessHelper::DecodeNext() {
     return true;
 }
 
-void MessageProcessHelper::OnFrameUpdate() {
+void MessageProcessHelper::OnFrameUpdate(const NetReceiveDelegate& watcher) {
     for (int count = 0; count <= s_FrameDisCount; ++count) {
         std::optional<MessagePackage> package = m_receivePackage.Dequeue();
         if (!package)
             return;
+        watcher(package->block.MessageId);
         m_handlers.DispatcherMessageData(*package);
         MessageDataPool::ReclaimDataBlock(std::move(package->block));
     }

@@ -29,7 +29,7 @@ public:
 
     // Receiving. The first runs on the socket thread and says whether the bytes are frames.
     bool OnReceiveData(std::string_view bytes);
-    void OnFrameUpdate();
+    void OnFrameUpdate(const NetReceiveDelegate& watcher);
     int receivePackageCount() const { return m_receivePackage.Count(); }
     int receivePackageDataCount() const { return m_receivePackageData.Count(); }
     // Everything that came has been dispatched.

@@ -47,7 +47,7 @@ void SimpleClient::UpdateNetwork(float /*frameTime*/) {
     if (m_TcpClient.IsEnded() && m_processHelper.IsDrained())
         m_TcpClient.Close(false, CloseTag::Ended);
     m_TcpClient.DoFrameUpdate();
-    m_processHelper.OnFrameUpdate();
+    m_processHelper.OnFrameUpdate(DoNetReceive);
 }
 
 void SimpleClient::SetMsgCount(std::uint16_t msgCount, bool clear) {

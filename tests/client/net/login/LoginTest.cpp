@@ -1,6 +1,6 @@
-#include "LoginFixture.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "schema/codec/Codec.h"
+#include "tests/support/login/LoginFixture.h"
 
 using namespace Ombrin;
 using testing::Contains;

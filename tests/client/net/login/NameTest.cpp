@@ -1,10 +1,10 @@
-#include "LoginFixture.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 #include "engine/files/File.h"
 #include "schema/codec/Codec.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/random_name.pb.h"
+#include "tests/support/login/LoginFixture.h"
 #include "tools/config/PackWriter.h"
 
 using namespace Ombrin;

@@ -1,4 +1,4 @@
-#include "LoginFixture.h"
+#include "tests/support/login/LoginFixture.h"
 
 using namespace Ombrin;
 using testing::Contains;

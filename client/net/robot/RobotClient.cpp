@@ -1,0 +1,118 @@
+#include "client/net/robot/RobotClient.h"
+
+#include "client/net/manager/NetManager.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
+#include "engine/files/Path.h"
+#include "engine/ui/Canvas.h"
+#include "schema/protocol/message_ids.pb.h"
+
+namespace Ombrin {
+
+using engine::Bind;
+using engine::Object;
+using engine::RectTransform;
+
+namespace {
+
+engine::Ref<engine::Text> MakeFailureText(engine::Transform& root) {
+    const engine::Ref<Object> canvas = Object::CreateWith<RectTransform>("Failures", &root);
+    canvas->AddComponent<engine::Canvas>();
+    const engine::Ref<Object> label = Object::CreateWith<RectTransform>("Text", &canvas->GetTransform());
+    RectTransform& place = *RectTransform::Of(&label->GetTransform());
+    place.Attach(engine::Edge::OnLeft, 100, 1000);
+    place.Attach(engine::Edge::OnTop, 100, 100);
+    const engine::Ref<engine::Text> text = label->AddComponent<engine::Text>();
+    text->SetColour({1, 0, 0, 1});
+    text->SetFontSize(24);
+    return text;
+}
+
+}
+
+void RobotClient::Fields(engine::FieldList& fields) {
+    fields.Add("workMode", &RobotClient::m_WorkMode, {"no", "record", "play"});
+    fields.Add("accountPrefix", &RobotClient::m_RandAccountPrefix);
+    fields.Add("password", &RobotClient::m_Password);
+    fields.Add("loginAddress", &RobotClient::m_LoginAddress);
+    fields.Add("loginPort", &RobotClient::m_LoginPort);
+    fields.Add("gender", &RobotClient::m_Gender);
+    fields.Add("occupation", &RobotClient::m_Occupation);
+    fields.Add("face", &RobotClient::m_FaceId);
+    fields.Add("style", &RobotClient::m_Style);
+    fields.Add("loginInterval", &RobotClient::m_LoginInterval);
+    fields.Add("loginCount", &RobotClient::m_LoginCount);
+    fields.Add("scriptName", &RobotClient::m_ScriptName);
+}
+
+void RobotClient::Started() {
+    instance = this;
+    if (m_WorkMode == EWorkMode::WORK_MODE_PLAY)
+        StartPlaying();
+    else if (m_WorkMode == EWorkMode::WORK_MODE_RECORD)
+        StartRecording();
+}
+
+std::string RobotClient::RecordFile() const {
+    return engine::Folders::Packaged() + "/" + m_ScriptName + ".robot";
+}
+
+void RobotClient::StartPlaying() {
+    const std::optional<std::string> bytes = engine::ReadFile(RecordFile());
+    auto record = bytes ? Decode<PBProto::PBRobotSendingRecord>(*bytes) : std::nullopt;
+    if (!record) {
+        engine::LogError("No robots: {0} is no record", RecordFile());
+        return;
+    }
+    m_plan = std::make_shared<RobotPlan>(
+        RobotPlan{m_LoginAddress, m_LoginPort, m_Gender, m_Occupation, m_FaceId, m_Style, std::move(*record)});
+    m_Root = Object::Create("RobotRoot");
+    m_Root->Persist();
+    m_failures = MakeFailureText(m_Root->GetTransform());
+}
+
+void RobotClient::EachFrame() {
+    if (!m_plan)
+        return;
+    m_LoginTimeLeft -= engine::Clock::FrameTime();
+    if (m_LoginTimeLeft <= 0) {
+        m_LoginTimeLeft = m_LoginInterval;
+        if (m_LoginIndex < m_LoginCount)
+            CreateRobotPlayer();
+    }
+    m_failures->SetText(engine::Format("登录失败数量 : {0}/{1}", m_LoginErrorCount, m_LoginIndex));
+}
+
+void RobotClient::CreateRobotPlayer() {
+    const std::string account = m_RandAccountPrefix + "_" + std::to_string(m_LoginIndex++);
+    const engine::Ref<RobotPlayer> robot =
+        Object::Create(account, &m_Root->GetTransform())->AddComponent<RobotPlayer>();
+    robot->m_Account = account;
+    robot->m_Passwd = m_Password;
+    robot->plan = m_plan;
+}
+
+void RobotClient::StartRecording() {
+    NetManager& network = NetManager::GetInstance();
+    network.SetNetSendDelegate(Bind(this, [this](std::string_view frame) { m_Recorder.RecordPacket(frame); }));
+    network.SetNetReceiveDelegate(Bind<&RobotClient::OnReceived>(this));
+    m_states = ClientStateMgr::GetInstance().StateChanged.Subscribe(Bind<&RobotClient::OnStateChanged>(this));
+}
+
+void RobotClient::OnReceived(std::int32_t msgId) {
+    if (msgId == PBProto::MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY)
+        m_Recorder.SwitchScene();
+}
+
+void RobotClient::OnStateChanged() {
+    if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game)
+        m_Recorder.StartRecord();
+    else
+        m_Recorder.StopRecord(RecordFile());
+}
+
+void AddRobotTypes() {
+    engine::Types::Add<RobotClient>();
+}
+
+}

@@ -1,0 +1,51 @@
+#include "client/net/robot/RobotNetwork.h"
+
+#include "engine/base/Log.h"
+
+namespace Ombrin {
+
+namespace {
+
+constexpr engine::milliseconds ConnectPatience(5000);
+
+}
+
+bool RobotNetwork::ConnectServer(const std::string& hostName, int port) {
+    m_Socket.Connect(hostName, port);
+    m_SendMsgSeq = 0;
+    if (m_Socket.WaitConnected(ConnectPatience))
+        return true;
+    engine::LogError("A robot cannot connect to {0}:{1}: {2}", hostName, port, m_Socket.Error());
+    return false;
+}
+
+void RobotNetwork::DisconnectServer() {
+    m_Socket.Close();
+    m_received.Clear();
+}
+
+bool RobotNetwork::SendMessage(std::int32_t msgId, const Record& message) {
+    // All robots run on the main thread.
+    static std::string frame;
+    frame.assign(Net::RequestHead::Size, '\0');
+    AppendEncoded(message, frame);
+    Net::RequestHead{m_Version, m_SendMsgSeq, m_SendMsgSeq, msgId}.WriteTo(frame);
+    ++m_SendMsgSeq;
+    return SendMessage(frame);
+}
+
+bool RobotNetwork::Update(const Receiver& onMessage) {
+    static std::array<char, ReceiveBuffLength> buffer;
+    while (const std::size_t count = m_Socket.Receive(buffer.data(), buffer.size())) {
+        m_received.Append({buffer.data(), count});
+        while (const auto frame = m_received.Next())
+            onMessage(Net::MessageUtils::Read<std::int32_t>(*frame, Net::ResponseHead::IdAt),
+                      frame->substr(Net::ResponseHead::Size));
+    }
+    if (!m_received.BadLength() && m_Socket.IsConnected())
+        return true;
+    engine::LogError("Recv:{0} Socket Error:{1}", m_received.BadLength().value_or(0), m_Socket.Error());
+    return false;
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "client/net/codec/FrameCutter.h"
+#include "client/net/codec/FrameHeads.h"
+#include "engine/socket/Socket.h"
+#include "schema/codec/Codec.h"
+
+namespace Ombrin {
+
+// A robot's own connection, without threads or handlers: it is asked once a frame.
+class RobotNetwork {
+public:
+    // Waits for the outcome.
+    bool ConnectServer(const std::string& hostName, int port);
+    void DisconnectServer();
+
+    bool SendMessage(std::int32_t msgId, const Record& message);
+    // A whole frame, as it stands.
+    bool SendMessage(std::string_view frame) { return m_Socket.Send(frame); }
+
+    using Receiver = std::function<void(std::int32_t msgId, std::string_view body)>;
+    // Gives every message that has come. False when the connection has failed or ended.
+    bool Update(const Receiver& onMessage);
+
+private:
+    static constexpr std::uint8_t m_Version = 1;
+    static constexpr std::size_t ReceiveBuffLength = 102400;
+
+    engine::Socket m_Socket;
+    Net::FrameCutter m_received{Net::ResponseHead::Size, ReceiveBuffLength};
+    std::uint16_t m_SendMsgSeq = 0;
+};
+
+}

@@ -1,0 +1,180 @@
+#include "client/net/robot/RobotPlayer.h"
+
+#include "client/config/PlayerConfigManager.h"
+#include "client/net/robot/RobotClient.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Clock.h"
+#include "schema/protocol/message_ids.pb.h"
+
+namespace Ombrin {
+
+using namespace PBProto;
+
+namespace {
+
+constexpr const char* ClientVersion = "0.0.8.0";
+// Not counted as a failure.
+constexpr std::int32_t NotNow = -11428;
+
+template <class T>
+struct MessageOf;
+template <class T>
+struct MessageOf<void (RobotPlayer::*)(const T&)> {
+    using Type = T;
+};
+
+template <auto Method>
+void Hand(RobotPlayer& robot, std::string_view body) {
+    using Message = typename MessageOf<decltype(Method)>::Type;
+    if (const std::optional<Message> message = Decode<Message>(body))
+        (robot.*Method)(*message);
+    else
+        engine::LogError("{0}: a broken {1}", robot.m_Account, Message::default_instance().GetTypeName());
+}
+
+}
+
+struct RobotPlayer::MessageRow {
+    std::int32_t id;
+    void (*hand)(RobotPlayer& robot, std::string_view body);
+};
+
+const RobotPlayer::MessageRow RobotPlayer::Messages[] = {
+    {MSGID_CORE_LOGIN_DATA_RESPONSE, &Hand<&RobotPlayer::OnLogin>},
+    {MSGID_CORE_NEW_ROLE_RESPONSE, &Hand<&RobotPlayer::OnNewRole>},
+    {MSGID_CORE_ADDIN_GAME_RESPONSE, &Hand<&RobotPlayer::OnJoin>},
+    {MSGID_CORE_ENTER_GAMESCENE_RESPONSE, &Hand<&RobotPlayer::OnEnter>},
+    {MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY, &Hand<&RobotPlayer::OnSwitchScene>},
+    {MSGID_CORE_SWITCH_SERVER_NOTIFY, &Hand<&RobotPlayer::OnSwitchServer>},
+};
+
+void RobotPlayer::OnMessage(std::int32_t msgId, std::string_view body) {
+    for (const MessageRow& row : Messages) {
+        if (row.id == msgId)
+            row.hand(*this, body);
+    }
+}
+
+void RobotPlayer::Started() {
+    if (!m_NetWork.ConnectServer(plan->loginAddress, plan->loginPort))
+        return;
+    PBMsgLoginDataRequest request;
+    request.set_user_name(m_Account);
+    // In the clear: load-test servers take nothing else.
+    request.set_password(m_Passwd);
+    request.set_client_version(ClientVersion);
+    m_NetWork.SendMessage(MSGID_CORE_LOGIN_DATA_REQUEST, request);
+}
+
+void RobotPlayer::EachFrame() {
+    if (m_RobotState == ERobotState::ROBOT_ERROR_OCCU)
+        return;
+    if (!m_NetWork.Update([this](std::int32_t msgId, std::string_view body) { OnMessage(msgId, body); })) {
+        Fail("has lost its server");
+        m_RobotState = ERobotState::ROBOT_ERROR_OCCU;
+        GetObject().Destroy();
+    } else if (m_RobotState == ERobotState::ROBOT_STATE_GAME) {
+        Replay();
+    }
+}
+
+void RobotPlayer::Replay() {
+    const auto& packets = plan->record.packet();
+    const double elapsed = engine::Clock::FixedTime() - m_StartTime;
+    for (; m_PacketNo < packets.size(); ++m_PacketNo) {
+        const PBRobotSendingPacket& packet = packets[m_PacketNo];
+        if (packet.sending_time() > elapsed || m_SwitchSceneCount < packet.switch_scene_cnt())
+            return;
+        m_NetWork.SendMessage(packet.sending_data());
+    }
+    engine::LogInfo("{0} run end!", m_RoleId);
+    GetObject().Destroy();
+}
+
+void RobotPlayer::Fail(std::string_view what) {
+    ++RobotClient::m_LoginErrorCount;
+    engine::LogError("{0} {1}", m_Account, what);
+}
+
+void RobotPlayer::OnLogin(const PBMsgLoginDataResponse& reply) {
+    if (reply.return_code() == NotNow)
+        engine::LogError("{0} Login Failed {1}", m_Account, reply.return_code());
+    else if (reply.return_code() != 0)
+        Fail(engine::Format("Login Failed {0}", reply.return_code()));
+    else if (!reply.has_acc_role_list())
+        Fail("OnLoginResponse PBMsgS2CLoginInfoResponse data is error!");
+    else if (reply.acc_role_list().acc_role().empty())
+        CreateRole();
+    else
+        JoinGame(reply.acc_role_list().acc_role(0).role_id());
+}
+
+void RobotPlayer::CreateRole() {
+    PBMsgNewRoleRequest request;
+    request.set_role_name(m_Account);
+    request.set_gender_id(plan->gender);
+    request.set_occup_id(plan->occupation);
+    request.set_role_face(plan->face);
+    request.set_style(plan->style);
+    *request.mutable_fashion_view() = Common::PlayerConfigManager::GetInstance().GetPBRoleFashionView();
+    m_NetWork.SendMessage(MSGID_CORE_NEW_ROLE_REQUEST, request);
+}
+
+void RobotPlayer::OnNewRole(const PBMsgNewRoleResponse& reply) {
+    if (reply.return_code() != 0 || reply.acc_role_list().acc_role().empty())
+        Fail(engine::Format("creatre role {0}", reply.return_code()));
+    else
+        JoinGame(reply.acc_role_list().acc_role(0).role_id());
+}
+
+void RobotPlayer::JoinGame(std::int32_t roleId) {
+    PBMsgAddInGameRequest request;
+    request.set_role_id(roleId);
+    m_NetWork.SendMessage(MSGID_CORE_ADDIN_GAME_REQUEST, request);
+}
+
+void RobotPlayer::OnJoin(const PBMsgAddInGameResponse& reply) {
+    if (reply.return_code() != 0) {
+        Fail(engine::Format("Join Game Fialed {0}", reply.return_code()));
+        return;
+    }
+    m_RoleId = reply.role_id();
+    m_AccId = reply.acc_id();
+    m_NetWork.DisconnectServer();
+    m_NetWork.ConnectServer(reply.scene_listen_ip(), reply.scene_listen_port());
+    EnterScene(reply.scene_session_id());
+    engine::LogInfo("{0} Join Game", m_RoleId);
+}
+
+void RobotPlayer::EnterScene(std::int32_t session) {
+    PBMsgEnterGameSceneRequest request;
+    request.set_scene_session_id(session);
+    request.set_role_id(m_RoleId);
+    request.set_acc_id(m_AccId);
+    m_NetWork.SendMessage(MSGID_CORE_ENTER_GAMESCENE_REQUEST, request);
+}
+
+void RobotPlayer::OnEnter(const PBMsgEnterGameSceneResponse& reply) {
+    if (reply.return_code() != 0) {
+        Fail(engine::Format("Enter Game Failed {0}", reply.return_code()));
+        return;
+    }
+    // Another server does not begin the record anew.
+    if (m_RobotState == ERobotState::ROBOT_STATE_LOGIN)
+        m_StartTime = engine::Clock::FixedTime();
+    m_RobotState = ERobotState::ROBOT_STATE_GAME;
+}
+
+void RobotPlayer::OnSwitchScene(const PBMsgSceneSwitchSceneNotify& /*notice*/) {
+    ++m_SwitchSceneCount;
+}
+
+void RobotPlayer::OnSwitchServer(const PBMsgSwitchServerNotify& notice) {
+    m_NetWork.DisconnectServer();
+    if (!m_NetWork.ConnectServer(notice.service_listen_ip(), notice.service_listen_port()))
+        Fail("Switch Server Failed");
+    EnterScene(notice.session_id());
+    m_NetWork.SendMessage(MSGID_SCENE_ENTER_READY_REQUEST, PBMsgSceneEnterReadyRequest());
+}
+
+}
