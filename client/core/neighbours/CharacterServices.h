@@ -47,6 +47,9 @@ public:
     virtual void SetFxLevel(int /*level*/) {}
     virtual void PreloadFx(const std::string& /*key*/, EFxResPreloadType) {}
     virtual void RemovePreloadFx() {}
+    virtual bool IsPreloadedFx(const std::string& /*key*/) { return false; }
+    // What new effects show; none while each of them is told when it starts.
+    virtual std::optional<int> FxTemplateLevel() { return {}; }
 
     // The model on the role screens.
     virtual void ClearCreateRole() {}

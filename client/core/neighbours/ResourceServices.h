@@ -110,6 +110,14 @@ public:
     virtual bool ForceDownloadAllRes(engine::Delegate<void(bool, const engine::ValueList&)>) { return false; }
     virtual void ClearForceDownloadInfo() {}
     virtual bool CheckLocalSpaceForDownload() { return true; }
+    // Whether a package is on the device, and with `checkDep` those that it needs. The absent ones are added to the
+    // list.
+    virtual bool CheckResExistByPath(const std::string& /*path*/, std::vector<std::string>& /*missing*/,
+                                     bool /*checkDep*/) {
+        return true;
+    }
+    // These packages are to be downloaded next.
+    virtual void RaiseResPriority(const std::vector<std::string>& /*paths*/) {}
 
     // The server list.
     virtual ServerFacts ActiveServer() { return {}; }

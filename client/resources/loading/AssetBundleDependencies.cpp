@@ -57,7 +57,7 @@ engine::Task AssetBundleDependencies::LoadShaderAsync(std::shared_ptr<AssetResou
 void AssetBundleDependencies::OnLoadAllPostComplete(AssetResource& resource) {
     m_PostLoaded = true;
     for (const auto& asset : resource.LoadAllAssets()) {
-        if (const auto profile = asset.As<PostProcessingProfile>())
+        if (const auto profile = asset.As<engine::PostProfile>())
             m_AllPostDatas[profile->Name()] = profile;
     }
     OnInitEnd();
@@ -88,7 +88,7 @@ std::vector<std::string> AssetBundleDependencies::GetSceneDependencies(std::stri
     return packages;
 }
 
-engine::Ref<PostProcessingProfile> AssetBundleDependencies::GetPostProfile(std::string_view name) const {
+engine::Ref<engine::PostProfile> AssetBundleDependencies::GetPostProfile(std::string_view name) const {
     const auto found = m_AllPostDatas.find(name);
     return found == m_AllPostDatas.end() ? nullptr : found->second;
 }

@@ -2,8 +2,9 @@
 
 #include "client/resources/loading/BundleNames.h"
 #include "client/resources/loading/LoadingTask.h"
-#include "client/resources/loading/PostProcessingProfile.h"
+
 #include "engine/assets/PackageManifest.h"
+#include "engine/effects/PostProcessing.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -21,7 +22,7 @@ public:
     std::optional<std::vector<std::string>> GetAllDependencies(std::string_view assetBundleName) const;
     // The scene's own package comes first.
     std::vector<std::string> GetSceneDependencies(std::string_view sceneName) const;
-    engine::Ref<PostProcessingProfile> GetPostProfile(std::string_view name) const;
+    engine::Ref<engine::PostProfile> GetPostProfile(std::string_view name) const;
     // 0 to 1.
     float shader_load_progress() const;
 
@@ -38,7 +39,7 @@ private:
     LoadingTaskPtr m_ManifestTask, m_ShaderTask, m_PostTask;
     bool m_AllShaderLoaded = false;
     bool m_PostLoaded = false;
-    std::map<std::string, engine::Ref<PostProcessingProfile>, std::less<>> m_AllPostDatas;
+    std::map<std::string, engine::Ref<engine::PostProfile>, std::less<>> m_AllPostDatas;
 };
 
 }

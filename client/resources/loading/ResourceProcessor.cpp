@@ -78,7 +78,7 @@ std::vector<std::string> ResourceProcessor::GetSceneDependencies(std::string_vie
     return m_BundleDependcies ? m_BundleDependcies->GetSceneDependencies(sceneName) : std::vector<std::string>();
 }
 
-engine::Ref<PostProcessingProfile> ResourceProcessor::GetPostProfile(std::string_view name) const {
+engine::Ref<engine::PostProfile> ResourceProcessor::GetPostProfile(std::string_view name) const {
     return m_BundleDependcies ? m_BundleDependcies->GetPostProfile(name) : nullptr;
 }
 

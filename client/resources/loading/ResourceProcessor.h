@@ -39,7 +39,7 @@ public:
     // These find nothing before the manifest is read.
     std::vector<std::string> GetAllDependencies(std::string_view assetBundleName) const;
     std::vector<std::string> GetSceneDependencies(std::string_view sceneName) const;
-    engine::Ref<PostProcessingProfile> GetPostProfile(std::string_view name) const;
+    engine::Ref<engine::PostProfile> GetPostProfile(std::string_view name) const;
     float shader_progress() const;
 
     // Closes, with all that came out of them, the packages that no task holds.

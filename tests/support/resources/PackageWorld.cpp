@@ -6,18 +6,18 @@
 #include "engine/assets/PackageStore.h"
 #include "engine/base/Json.h"
 #include "engine/base/Service.h"
+#include "engine/effects/EffectTypes.h"
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/GraphicsTypes.h"
 
 using namespace Ombrin;
-using Common::Resource::PostProcessingProfile;
 using Common::Resource::ResourceProcessor;
 
 PackageWorld::PackageWorld() {
     engine::AddAssetTypes();
     engine::AddGraphicsTypes();
-    engine::Types::Add<PostProcessingProfile>();
+    engine::AddEffectTypes();
 }
 
 PackageWorld::~PackageWorld() {

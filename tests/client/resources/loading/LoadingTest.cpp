@@ -193,15 +193,14 @@ TEST_F(LoadingTest, StartReadsTheManifestTheShadersAndTheProfiles) {
 
     m_world.Write("shader/allshader.bundle", {{"a.txt", "a"}, {"b.txt", "b"}, {"c.txt", "c"}});
     m_world.Write("prefab/post/allpostprocessing.bundle",
-                  {{"night.data", R"({"type":"Ombrin.Common.Resource.PostProcessingProfile",
-                     "fields":{"effects":[{"name":"bloom"}]}})"}});
+                  {{"night.data", R"({"type":"engine.PostProfile","fields":{"bloom":{"radius":7}}})"}});
     m_world.WriteObject("scenes/town.bundle", {}, {"tree.bundle"});
     m_world.WriteManifest();
     processor.InitResources(ready);
     m_world.Step(10);
     EXPECT_THAT(answers, ElementsAre(false, true));
     EXPECT_EQ(processor.shader_progress(), 1);
-    EXPECT_EQ(processor.GetPostProfile("night")->effects.front().name, "bloom");
+    EXPECT_EQ(processor.GetPostProfile("night")->bloom.radius, 7);
     EXPECT_THAT(processor.GetSceneDependencies("Town"), ElementsAre("scenes/town.bundle", "tree.bundle"));
     EXPECT_THAT(processor.GetSceneDependencies("sea"), ElementsAre("scenes/sea.bundle"));
     EXPECT_TRUE(log.Contains("GetSceneDependencies is null : scenes/sea.bundle"));

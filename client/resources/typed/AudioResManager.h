@@ -1,0 +1,48 @@
+#pragma once
+
+#include <set>
+
+#include "client/resources/typed/SharedLoad.h"
+
+namespace Ombrin::Common::Resource {
+
+// Sounds, each shared by all who play it. What nobody plays stays a while, since it is often wanted again soon.
+class AudioResManager : public VessorSingleton<AudioResManager> {
+public:
+    using AudioComplete = engine::Delegate<void(const std::string& audioName, const engine::Ref<engine::Asset>& clip)>;
+
+    // Seconds between two sweeps; below 1 there are none.
+    static inline int s_GCTimeInternal = 600;
+
+    // The clip is absent when it can't be had. Each call with a name counts as one user all the same, who leaves with
+    // RemoveAudioResRef.
+    void LoadRes(const std::string& audioName, const AudioComplete& callback);
+    void RemoveAudioResRef(const std::string& audioName);
+    // Never freed again, from its next LoadRes on.
+    void AddCacheAudio(const std::string& audioName);
+    // Frees what has had no user for ten seconds.
+    void ClearAllUselessRes();
+
+    void OnUpdate(float deltaTime) override;
+
+protected:
+    void OnInit() override;
+
+private:
+    struct AudioResInfo {
+        engine::Ref<engine::Asset> m_AudioClip;
+        LoadingTaskPtr m_LoadingTask;
+        int m_RefCount = 0;
+        // When it may be freed; none while it is in use.
+        std::optional<double> m_ExpireTime;
+        bool cache = false;
+    };
+
+    void OnAudioResComplete(const std::string& audioName, AssetResource& resource, const AudioComplete& callback);
+
+    std::map<std::string, AudioResInfo> m_AudioResInfoTemplates;
+    std::set<std::string> mCacheAudioList;
+    float m_StaGCTime = 0;
+};
+
+}

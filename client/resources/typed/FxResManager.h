@@ -1,0 +1,56 @@
+#pragma once
+
+#include "client/core/base/CommonCounter.h"
+#include "client/resources/typed/SharedLoad.h"
+
+namespace Ombrin::Common::Resource {
+
+// The objects of effects: of each a template, and instances that were given back and wait for the next who wants one.
+class FxResManager : public VessorSingleton<FxResManager> {
+public:
+    // The object is absent when the effect can't be had. True takes it; whoever does so gives it back with AddCache.
+    using FxResComplete = engine::Delegate<bool(const std::string& key, const engine::Ref<engine::Object>&)>;
+
+    // False from the moment when the application quits.
+    static inline bool s_IsPlaying = true;
+
+    // Calls back at once when there is one. Otherwise gives the task that waits for it, which may be stopped.
+    engine::TaskHandle LoadRes(const std::string& key, const FxResComplete& callback);
+    // Destroyed when there are enough of them already.
+    void AddCache(const std::string& key, const engine::Ref<engine::Object>& obj);
+    // Parks the component of an effect instance in its pool, one frame later.
+    void AddFxInstanceToCache(const engine::Ref<engine::Component>& fxInstance);
+
+    // Effects of which nobody has an instance, but for the preloaded ones.
+    void ClearAllUselessRes();
+    // Instances that are kept of each effect. Unlimited until it is set; 0 and less change nothing.
+    int cacheFxMaxCnt() const { return m_CacheFxMaxCnt; }
+    void set_cacheFxMaxCnt(int count);
+
+    void Quitting() override { s_IsPlaying = false; }
+
+protected:
+    void OnInit() override;
+
+private:
+    using Instances = Utility::CommonCounter<std::string, engine::Ref<engine::Object>>;
+
+    engine::Task LoadResAsync(std::string key, FxResComplete callback);
+    engine::Task PoolFxInstance(engine::Ref<engine::Component> fxInstance);
+    engine::Ref<engine::Object> GetFxResObj(const std::string& key);
+    const LoadingTaskPtr& GetLoadingTask(const std::string& key);
+    void OnFxResComplete(const std::string& key, AssetResource& resource);
+    void OnLoadResComplete(const FxResComplete& callback, const std::string& key,
+                           const engine::Ref<engine::Object>& obj);
+    void AddUseless(const std::string& key);
+    void ClearUselessRes(const std::string& key);
+
+    std::map<std::string, engine::Ref<engine::Object>> m_FxResTemplates;
+    std::map<std::string, LoadingTaskPtr> m_FxLoadingTasks;
+    Instances m_ActiveFxCounter;
+    Instances m_CacheFxCounter;
+    std::vector<std::string> m_UselessList;
+    int m_CacheFxMaxCnt = 10;
+};
+
+}

@@ -1,0 +1,14 @@
+#include "client/resources/typed/ResourceTypes.h"
+
+#include "client/resources/typed/CutsceneInfo.h"
+#include "client/resources/typed/FxSetting.h"
+#include "client/resources/typed/NodeLevelInfo.h"
+#include "client/resources/typed/SpriteAtlas.h"
+
+namespace Ombrin {
+
+void AddResourceTypes() {
+    engine::Types::Add<Common::FxSetting, Common::Resource::SpriteAtlas, CutsceneInfo, NodeLevelInfo>();
+}
+
+}

@@ -1,0 +1,278 @@
+#include "client/resources/typed/SceneResManager.h"
+
+#include "client/config/GameFacts.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/resources/loading/ResourceConst.h"
+#include "client/resources/loading/ResourceManager.h"
+#include "client/resources/loading/SimpleLoaderManager.h"
+#include "client/resources/typed/SceneSwitchHooks.h"
+#include "engine/render/StaticBatch.h"
+#include "engine/scenes/Scenes.h"
+
+namespace Ombrin::Common::Resource {
+
+using engine::Clock;
+using engine::Ref;
+
+namespace {
+
+// Seconds.
+constexpr double LongestUnload = 3;
+constexpr double LongestPackages = 40;
+constexpr double DelayTime = 0.1;
+
+float ProgressOf(const std::optional<engine::Pending<bool>>& operation) {
+    return operation ? operation->Progress() : 0;
+}
+
+}
+
+void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback& callback, bool reload,
+                                bool returnLogin) {
+    m_Next.reset();
+    const bool isCurrent = sceneRes == m_CurLogicSceneName;
+    if (m_IsLoadingScene && isCurrent && !sceneRes.empty())
+        return;
+    if (m_IsLoadingScene && !isCurrent && !returnLogin) {
+        m_Next = {sceneRes, callback, reload};
+        return;
+    }
+    StopTasks();
+    Clear(reload, returnLogin);
+    m_CurLogicSceneName = sceneRes;
+    StartTask(LoadSceneInternal(sceneRes, callback));
+}
+
+void SceneResManager::ReloadScene(const SceneCallback& callback) {
+    InterfaceServices::Get().ShowLoadingPanel(GameFacts::Get().sceneId, false);
+    const std::string name = std::exchange(m_CurRealSceneName, {});
+    LoadScene(name, callback, true, false);
+}
+
+void SceneResManager::Clear(bool reload, bool returnLogin) {
+    if (m_IsLoadingScene)
+        RestoreLoading();
+    ClearSceneRes(true, true);
+    if (!reload)
+        ResourceManager::UnLoadAllRes(returnLogin);
+    m_IsLoadingScene = false;
+    m_UnLoadSceneOperation.reset();
+    m_LoadSceneOperation.reset();
+    m_HasPackages = false;
+    m_StaDelayTime.reset();
+    m_CurShowProgress = 0;
+}
+
+void SceneResManager::ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObjects) {
+    if (const LoadingTaskPtr task = std::exchange(m_LoadingTask, nullptr))
+        task->Dispose(unloadUnuse, unloadAllLoadedObjects);
+    if (!unloadAllLoadedObjects)
+        return;
+    if (m_NodeLevelInfo)
+        SceneSwitchHooks::Get().ReturnSceneEffects(*m_NodeLevelInfo);
+    m_NodeLevelInfo = nullptr;
+}
+
+void SceneResManager::NarrowLoading() {
+    ResourceProcessor::GetInstance().loadingSceneRes = true;
+    SimpleLoaderManager& loaders = SimpleLoaderManager::GetInstance();
+    for (const EAssetType type : {EAssetType::EAsset_Scene, EAssetType::EAsset_User, EAssetType::EAsset_UI})
+        loaders.EnableLimitAndRegisterAllow(type);
+    loaders.OpenMaxLoadCount();
+}
+
+void SceneResManager::RestoreLoading() {
+    ResourceProcessor::GetInstance().loadingSceneRes = false;
+    SimpleLoaderManager::GetInstance().RecoverNormalLoadCount();
+    SimpleLoaderManager::GetInstance().DisableLimitAndRegisterAllow();
+    SceneSwitchHooks::Get().MeasureFrames(true);
+    SceneSwitchHooks::Get().ShowScene(true);
+}
+
+engine::Task SceneResManager::LoadSceneInternal(std::string sceneName, SceneCallback callback) {
+    LogSceneInfo("LoadSceneInternal Begin");
+    SceneSwitchHooks::Get().MeasureFrames(false);
+    SceneSwitchHooks::Get().ShowScene(false);
+    m_IsLoadingScene = true;
+    if (sceneName.empty() || sceneName == m_CurRealSceneName) {
+        co_await engine::NextFrame();
+        OnLoadSceneComplete(callback);
+        co_return;
+    }
+    co_await UnloadScene();
+    NarrowLoading();
+    if (ResourceConst::s_LoadType == ELoadType::ELoad_AssetBundle)
+        co_await LoadSceneRes(sceneName);
+    ResourceProcessor::GetInstance().loadingSceneRes = false;
+    if (!HasAllPackages()) {
+        Fail(Failure::Packages);
+        co_return;
+    }
+    co_await LoadSceneAsync(sceneName);
+    if (m_CurRealSceneName != sceneName) {
+        Fail(Failure::Scene);
+        co_return;
+    }
+    co_await SettleScene();
+    OnLoadSceneComplete(callback);
+}
+
+engine::Task SceneResManager::UnloadScene() {
+    m_CurRealSceneName.clear();
+    m_UnLoadSceneOperation = engine::Scenes::Load(engine::Scenes::Empty);
+    const double deadline = Clock::RealTime() + LongestUnload;
+    while (!m_UnLoadSceneOperation->IsDone() && Clock::RealTime() < deadline)
+        co_await engine::NextFrame();
+    m_UnLoadSceneOperation = engine::Pending<bool>();
+    const auto sweep = engine::Assets::Sweep();
+    co_await sweep;
+}
+
+engine::Task SceneResManager::LoadSceneRes(std::string sceneName) {
+    LogSceneInfo("LoadSceneRes Begin");
+    ResourceProcessor& processor = ResourceProcessor::GetInstance();
+    constexpr bool ForceBundle = true;
+    m_LoadingTask = processor.CreateResLoadingTask(processor.GetSceneDependencies(sceneName), {},
+                                                   EAssetType::EAsset_Scene, AssetPathType::Type_Default, ForceBundle,
+                                                   processor.GetResPath(sceneName, EBundleType::EBundle_Scene));
+    const double deadline = Clock::Time() + LongestPackages;
+    while (!m_LoadingTask->isDone() && Clock::Time() < deadline)
+        co_await engine::NextFrame();
+    if (m_LoadingTask->isDone())
+        co_await engine::NextFrame();
+    LogSceneInfo("LoadSceneRes End");
+}
+
+bool SceneResManager::HasAllPackages() const {
+    if (!m_LoadingTask || m_LoadingTask->isDone())
+        return true;
+    engine::LogError("SceneLoadingTask not done");
+    bool hasAll = true;
+    for (const auto& resource : m_LoadingTask->resourceList()) {
+        if (resource->isLoaded())
+            continue;
+        hasAll = false;
+        engine::LogError("{0} ---- {1}", resource->ResourceKey(), resource->resStateType());
+    }
+    return hasAll;
+}
+
+engine::Task SceneResManager::LoadSceneAsync(std::string sceneName) {
+    LogSceneInfo("LoadSceneAsync Begin");
+    m_HasPackages = true;
+    const engine::Pending<bool> loading = engine::Scenes::Load(sceneName);
+    m_LoadSceneOperation = loading;
+    co_await loading;
+    if (loading.Result())
+        m_CurRealSceneName = sceneName;
+    LogSceneInfo("LoadSceneAsync End");
+}
+
+void SceneResManager::Fail(Failure failure) {
+    SceneSwitchHooks::Get().ForgetScene();
+    Clear(false, true);
+    TellScripts("CallMethodFromCS", "LoadSceneFailed", static_cast<int>(failure));
+}
+
+engine::Task SceneResManager::SettleScene() {
+    SimpleLoaderManager::GetInstance().RecoverNormalLoadCount();
+    SimpleLoaderManager::GetInstance().DisableLimitAndRegisterAllow();
+    HandleLoadRes();
+    CombineMesh();
+    SceneSwitchHooks::Get().ShrinkEntityPools();
+    // What stands in the scene keeps its assets.
+    ClearSceneRes(true, false);
+    const auto sweep = engine::Assets::Sweep();
+    co_await sweep;
+    m_StaDelayTime = Clock::Time();
+    co_await engine::Seconds(2 * DelayTime);
+}
+
+void SceneResManager::HandleLoadRes() {
+    const Ref<engine::Object> root = engine::Object::Find(ResourceConst::SceneInfo_Root);
+    m_NodeLevelInfo = root ? root->GetComponent<NodeLevelInfo>() : nullptr;
+    if (!m_NodeLevelInfo)
+        return;
+    SceneSwitchHooks::Get().SetSceneVolume(*m_NodeLevelInfo, {});
+    m_NodeLevelInfo->SetSceneQualityLevel(s_QualityLevel);
+    SceneSwitchHooks::Get().StartSceneEffects(*m_NodeLevelInfo);
+}
+
+void SceneResManager::CombineMesh() {
+    if (!m_NodeLevelInfo)
+        return;
+    auto renderers = m_NodeLevelInfo->GetObject().GetComponentsInChildren<engine::MeshRenderer>();
+    std::erase_if(renderers, [](const Ref<engine::MeshRenderer>& renderer) {
+        return renderer->Materials().size() != 1 || renderer->GetObject().Tag() == s_DynamicTag ||
+               !renderer->GetMesh() || renderer->GetMesh()->VertexCount() > s_CombineVertexCount;
+    });
+    engine::StaticBatch::Combine(renderers, m_NodeLevelInfo->GetTransform());
+}
+
+void SceneResManager::OnLoadSceneComplete(const SceneCallback& callback) {
+    LogSceneInfo("ActionDelegate");
+    SceneSwitchHooks::Get().MeasureFrames(true);
+    SceneSwitchHooks::Get().ShowScene(true);
+    engine::Guarded(callback.Name(), [&callback] { callback(); });
+    m_IsLoadingScene = false;
+    if (const std::optional<Request> next = std::exchange(m_Next, std::nullopt)) {
+        LoadScene(next->name, next->callback, next->reload, false);
+        return;
+    }
+    if (!SceneSwitchHooks::Get().IsCutscenePlaying())
+        InterfaceServices::Get().CloseLoadingPanel(true);
+    SceneSwitchHooks::Get().AttachCameraEffects();
+}
+
+void SceneResManager::DisableObjs(const std::vector<std::string>& names, bool disable) {
+    for (const std::string& name : names) {
+        const Ref<engine::Transform> child =
+            m_NodeLevelInfo ? m_NodeLevelInfo->GetTransform().Find(name) : Ref<engine::Transform>();
+        if (child)
+            child->GetObject().SetActive(!disable);
+    }
+}
+
+void SceneResManager::OnMusicVolumeChange(float volume) {
+    if (m_NodeLevelInfo)
+        SceneSwitchHooks::Get().SetSceneVolume(*m_NodeLevelInfo, volume);
+}
+
+void SceneResManager::SetSceneQuality(EDeviceLevel qualityType) {
+    if (std::exchange(s_QualityLevel, qualityType) != qualityType && m_NodeLevelInfo)
+        m_NodeLevelInfo->SetSceneQualityLevel(qualityType);
+}
+
+float SceneResManager::packageProgress() const {
+    if (m_HasPackages)
+        return 1;
+    if (!m_LoadingTask)
+        return 0;
+    const auto& main = m_LoadingTask->GetMainResource();
+    return 0.5f * (main ? main->loadProgress() : 0) + 0.5f * m_LoadingTask->progress();
+}
+
+float SceneResManager::delayProgress() const {
+    return m_StaDelayTime ? std::min(static_cast<float>((Clock::Time() - *m_StaDelayTime) / DelayTime), 1.0f) : 0;
+}
+
+float SceneResManager::cur_progress() {
+    const float progress = 0.1f * delayProgress() + 0.2f * ProgressOf(m_LoadSceneOperation) + 0.5f * packageProgress() +
+                           0.2f * ProgressOf(m_UnLoadSceneOperation);
+    // All four parts are whole.
+    if (progress >= 1)
+        return 1;
+    if (progress > m_CurShowProgress)
+        m_CurShowProgress += (progress - m_CurShowProgress) / 2;
+    return m_CurShowProgress;
+}
+
+void SceneResManager::LogSceneInfo(std::string_view message) const {
+    const std::tm date = Clock::LocalDate();
+    engine::LogInfo("{0} {1} -- {2} -- {3:F3} -- {4}", m_CurLogicSceneName, message, Clock::Frame(), Clock::Time(),
+                    engine::Format("{0}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}", date.tm_year + 1900, date.tm_mon + 1,
+                                   date.tm_mday, date.tm_hour, date.tm_min, date.tm_sec));
+}
+
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "client/resources/loading/ResourceProcessor.h"
+#include "client/resources/typed/NodeLevelInfo.h"
+
+namespace Ombrin::Common::Resource {
+
+// Puts one scene in the place of another: through the empty scene, so that the memory never holds both. Packages of
+// scenes come first meanwhile, and most other loads wait.
+class SceneResManager : public VessorSingleton<SceneResManager> {
+public:
+    using SceneCallback = engine::Delegate<void()>;
+
+    // Objects with this tag move, so they are never joined with others. Nor are meshes of more corners than this.
+    static inline std::string s_DynamicTag = "Dynamic_Obj";
+    static inline int s_CombineVertexCount = 1024;
+    static inline EDeviceLevel s_QualityLevel = EDeviceLevel::Gao;
+
+    // While another scene loads, this one comes next, in the place of whoever was to come next. One that loads already
+    // is not asked for again. On the return to the login whatever loads is given up.
+    void LoadScene(const std::string& sceneRes, const SceneCallback& callback, bool reload = false,
+                   bool returnLogin = false);
+    // Loads the scene anew though it is there.
+    void ReloadScene(const SceneCallback& callback);
+    void ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObjects);
+
+    // What stands below the scene's root, by path.
+    void DisableObjs(const std::vector<std::string>& names, bool disable);
+    void OnMusicVolumeChange(float volume);
+    void SetSceneQuality(EDeviceLevel qualityType);
+
+    // 0 to 1 for the loading screen. Each reading comes nearer to the truth, and none falls back.
+    float cur_progress();
+    bool isLoadingScene() const { return m_IsLoadingScene; }
+
+private:
+    using Operation = std::optional<engine::Pending<bool>>;
+    struct Request {
+        std::string name;
+        SceneCallback callback;
+        bool reload = false;
+    };
+    // Why the scripts hear of a failure.
+    enum class Failure { Packages = 1, Scene = 2 };
+
+    using VessorSingleton::Clear;
+    void Clear(bool reload, bool returnLogin);
+    engine::Task LoadSceneInternal(std::string sceneName, SceneCallback callback);
+    engine::Task UnloadScene();
+    engine::Task LoadSceneRes(std::string sceneName);
+    engine::Task LoadSceneAsync(std::string sceneName);
+    engine::Task SettleScene();
+    bool HasAllPackages() const;
+    void Fail(Failure failure);
+    void HandleLoadRes();
+    void CombineMesh();
+    void OnLoadSceneComplete(const SceneCallback& callback);
+
+    void NarrowLoading();
+    void RestoreLoading();
+    float packageProgress() const;
+    float delayProgress() const;
+    void LogSceneInfo(std::string_view message) const;
+
+    std::string m_CurLogicSceneName;
+    // What stands in the engine now.
+    std::string m_CurRealSceneName;
+    std::optional<Request> m_Next;
+    bool m_IsLoadingScene = false;
+    LoadingTaskPtr m_LoadingTask;
+    engine::Ref<NodeLevelInfo> m_NodeLevelInfo;
+
+    // How far the change is.
+    Operation m_UnLoadSceneOperation, m_LoadSceneOperation;
+    bool m_HasPackages = false;
+    std::optional<double> m_StaDelayTime;
+    float m_CurShowProgress = 0;
+};
+
+}

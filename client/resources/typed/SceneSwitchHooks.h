@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/core/neighbours/Neighbour.h"
+
+namespace Ombrin {
+
+class NodeLevelInfo;
+
+// What the rest of the game does while one scene takes the place of another.
+class SceneSwitchHooks : public Neighbour<SceneSwitchHooks> {
+public:
+    // The game camera shows nothing meanwhile, and frame times don't count.
+    virtual void ShowScene(bool /*show*/) {}
+    virtual void MeasureFrames(bool /*measure*/) {}
+    // The change failed: there is no scene.
+    virtual void ForgetScene() {}
+    virtual void ShrinkEntityPools() {}
+    virtual bool IsCutscenePlaying() { return false; }
+    // The new scene's own effects: those that stand in it, and those in front of the camera.
+    virtual void StartSceneEffects(NodeLevelInfo&) {}
+    virtual void ReturnSceneEffects(NodeLevelInfo&) {}
+    virtual void AttachCameraEffects() {}
+    // Adapts the sounds that stand in the scene to the music's volume; none means the player's setting.
+    virtual void SetSceneVolume(NodeLevelInfo&, std::optional<float> /*volume*/) {}
+};
+
+}

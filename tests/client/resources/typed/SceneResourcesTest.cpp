@@ -1,0 +1,134 @@
+#include <gmock/gmock.h>
+
+#include "client/resources/loading/SimpleLoaderManager.h"
+#include "client/resources/typed/ResourceTypes.h"
+#include "client/resources/typed/SceneResManager.h"
+#include "client/resources/typed/SceneSwitchHooks.h"
+#include "engine/assets/PackageStore.h"
+#include "engine/scenes/Scenes.h"
+#include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/resources/PackageWorld.h"
+
+namespace Ombrin::Common::Resource {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class SceneResourcesTest : public testing::Test {
+protected:
+    struct Hooks : SceneSwitchHooks {
+        void ShowScene(bool show) override { isShown = show; }
+        bool isShown = true;
+    };
+
+    SceneResourcesTest() {
+        AddResourceTypes();
+        for (const std::string name : {"town", "sea", "hill"}) {
+            const std::string root = R"({"name":"NodeLevelInfo","components":[{"type":"Ombrin.NodeLevelInfo",
+                "fields":{"high":"NodeLevelInfo/high"}}],"children":[{"name":"high"},{"name":"gate"}]})";
+            m_world.Write("scenes/" + name + ".bundle",
+                          {{name + ".scene", R"({"children":[{"name":")" + name + R"("},)" + root + "]}"}},
+                          {"tree.bundle"});
+        }
+        m_world.WriteObject("tree.bundle");
+        m_world.WriteObject("prefab/fx/hit.bundle");
+        m_world.Start();
+    }
+    SceneResManager& Manager() { return SceneResManager::GetInstance(); }
+    void Load(const std::string& name, bool returnLogin = false) {
+        Manager().LoadScene(name, SceneResManager::SceneCallback([this, name] { m_loaded.push_back(name); }), false,
+                            returnLogin);
+    }
+    static std::vector<std::string> OpenPackages() {
+        std::vector<std::string> names;
+        for (const auto& package : engine::PackageStore::All())
+            names.push_back(package->Name());
+        return names;
+    }
+
+    PackageWorld m_world;
+    LuaCallRecorder m_lua;
+    Hooks& m_hooks = SceneSwitchHooks::Install(std::make_unique<Hooks>());
+    std::vector<std::string> m_loaded;
+};
+
+TEST_F(SceneResourcesTest, ASwitchLeavesNoPackageBehind) {
+    const std::vector<std::string> before = OpenPackages();
+    const LoadingTaskPtr unused = ResourceProcessor::GetInstance().CreateResLoadingTask(
+        "prefab/fx/hit.bundle", "hit", {}, EAssetType::EAsset_Particle);
+    m_world.Step(5);
+    unused->Dispose(false, false);
+
+    Load("town");
+    float progress = 0;
+    for (int i = 0; i < 60; ++i) {
+        m_world.Step();
+        const float next = Manager().cur_progress();
+        EXPECT_GE(next, progress);
+        progress = next;
+    }
+    EXPECT_THAT(m_loaded, ElementsAre("town"));
+    EXPECT_EQ(progress, 1);
+    EXPECT_TRUE(engine::Object::Find("town"));
+    EXPECT_EQ(OpenPackages(), before);
+
+    Manager().DisableObjs({"gate", "nothing"}, true);
+    EXPECT_FALSE(engine::Object::Find("NodeLevelInfo")->GetTransform().Find("gate")->GetObject().IsActive());
+    Manager().SetSceneQuality(EDeviceLevel::Zhong);
+    EXPECT_FALSE(engine::Object::Find("NodeLevelInfo")->GetTransform().Find("high"));
+    SceneResManager::s_QualityLevel = EDeviceLevel::Gao;
+
+    Load("sea");
+    m_world.Step(60);
+    EXPECT_FALSE(engine::Object::Find("town"));
+    EXPECT_TRUE(engine::Object::Find("sea"));
+    EXPECT_EQ(OpenPackages(), before);
+}
+
+TEST_F(SceneResourcesTest, TheLastRequestDuringAChangeComesNext) {
+    Load("town");
+    m_world.Step(2);
+    Load("sea");
+    Load("hill");
+    m_world.Step(100);
+    EXPECT_THAT(m_loaded, ElementsAre("town", "hill"));
+
+    Load("hill");
+    m_world.Step(2);
+    EXPECT_THAT(m_loaded, ElementsAre("town", "hill", "hill"));
+    Manager().ReloadScene({});
+    EXPECT_TRUE(Manager().isLoadingScene());
+    m_world.Step(2);
+    EXPECT_TRUE(Manager().isLoadingScene());
+    m_world.Step(60);
+    EXPECT_TRUE(engine::Object::Find("hill"));
+}
+
+TEST_F(SceneResourcesTest, AFailedOrInterruptedChangeLetsEverythingElseLoadAgain) {
+    const auto canLoadEffect = [this] {
+        const LoadingTaskPtr task = ResourceProcessor::GetInstance().CreateResLoadingTask(
+            "prefab/fx/hit.bundle", "hit", {}, EAssetType::EAsset_Particle);
+        m_world.Step(5);
+        const bool isDone = task->isDone();
+        task->Dispose(true, true);
+        return isDone;
+    };
+    Load("nowhere");
+    m_world.Step(20);
+    EXPECT_THAT(m_lua.TakeCalls(), ElementsAre("CallMethodFromCS.LoadSceneFailed(2)"));
+    EXPECT_TRUE(canLoadEffect());
+    EXPECT_TRUE(m_hooks.isShown);
+
+    Load("town");
+    m_world.Step(4);
+    EXPECT_FALSE(m_hooks.isShown);
+    Load("", true);
+    m_world.Step(2);
+    EXPECT_TRUE(canLoadEffect());
+    EXPECT_TRUE(m_hooks.isShown);
+    Load("town");
+    m_world.Step(60);
+    EXPECT_TRUE(engine::Object::Find("town"));
+}
+
+}
