@@ -48,6 +48,8 @@ void Component::Kill() {
     if (std::exchange(m_isDead, true))
         return;
     m_isDoomed = true;
+    if (!m_isWorking)
+        GetTransform().ComponentsChanged();
     Sleep();
     if (m_isCreated)
         RunHook(&Component::Destroyed, "Destroyed");

@@ -70,7 +70,7 @@ protected:
         if (m_parent)
             m_parent->ChildrenChanged();
     }
-    // A component of the object began or ceased to work.
+    // A component of the object began or ceased to work, or went.
     virtual void ComponentsChanged() {}
     // Writes the position without telling LocalPlaceSet.
     void PutLocalPosition(Vector3 position);

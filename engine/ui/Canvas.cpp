@@ -50,8 +50,11 @@ public:
                 outer.push_back(rect);
         }
         Around around;
-        for (auto rect = outer.rbegin(); rect != outer.rend(); ++rect)
+        for (auto rect = outer.rbegin(); rect != outer.rend(); ++rect) {
+            if ((*rect)->Parts().isHidden)
+                return;
             Enter((*rect)->Parts(), around);
+        }
         Visit(top, around);
     }
 
@@ -127,6 +130,14 @@ void Canvas::Enabled() {
 void Canvas::Disabled() {
     Renderer::Disabled();
     Interface::Remove(*this);
+    MarkInnerDirty();
+}
+
+void Canvas::MarkInnerDirty() const {
+    for (const Ref<Canvas>& inner : m_inner) {
+        if (inner)
+            inner->m_isStructureDirty = true;
+    }
 }
 
 void Canvas::SetMode(CanvasMode mode) {
@@ -242,14 +253,15 @@ void Canvas::Collect() {
     m_isMeshDirty = true;
     m_elements.clear();
     m_clips.clear();
+    // What hides or fades those that were here until now may have changed too.
+    MarkInnerDirty();
     m_inner.clear();
     // Graphics inside a canvas that belongs to another one are in that one's mesh.
     if (&Drawer() == this)
         CanvasCollector(*this, m_elements, m_clips, m_inner).Run(GetTransform());
     for (std::size_t i = 0; i < m_elements.size(); ++i)
         m_elements[i].graphic->m_depth = static_cast<int>(i);
-    for (const Ref<Canvas>& inner : m_inner)
-        inner->m_isStructureDirty = true;
+    MarkInnerDirty();
 }
 
 void Canvas::ForEachGraphic(const std::function<void(Graphic&)>& visit) {

@@ -74,6 +74,7 @@ private:
     // Fills the screen or the camera's picture.
     void PlaceRoot();
     void Collect();
+    void MarkInnerDirty() const;
     void ForEachGraphic(const std::function<void(Graphic&)>& visit);
     // True when something was built.
     bool RebuildGraphics();

@@ -6,6 +6,18 @@
 
 namespace engine {
 
+namespace {
+
+void TellUseChanged(const Transform& at) {
+    const RectTransform* const rect = RectTransform::Of(&at);
+    for (std::size_t i = 0; rect && i < rect->Parts().all.size(); ++i)
+        rect->Parts().all[i]->UseChanged();
+    for (int i = 0; i < at.ChildCount(); ++i)
+        TellUseChanged(at.Child(i));
+}
+
+}
+
 void CanvasGroup::Fields(FieldList& fields) {
     fields.Add("alpha", &CanvasGroup::m_alpha);
     fields.Add("interactive", &CanvasGroup::m_isInteractive);
@@ -21,7 +33,8 @@ void CanvasGroup::SetAlpha(float alpha) {
 }
 
 void CanvasGroup::SetInteractive(bool isInteractive) {
-    m_isInteractive = isInteractive;
+    if (std::exchange(m_isInteractive, isInteractive) != isInteractive)
+        TellUseChanged(GetTransform());
 }
 
 void CanvasGroup::SetTakesHits(bool takesHits) {

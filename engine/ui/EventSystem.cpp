@@ -1,5 +1,6 @@
 #include "engine/ui/EventSystem.h"
 
+#include "engine/base/Service.h"
 #include "engine/frame/Clock.h"
 
 namespace engine {
@@ -15,6 +16,13 @@ struct DirectionKey {
 constexpr DirectionKey Directions[] = {
     {Key::ArrowLeft, {-1, 0}}, {Key::ArrowRight, {1, 0}}, {Key::ArrowUp, {0, 1}}, {Key::ArrowDown, {0, -1}}};
 
+std::vector<Ref<EventSystem>>& Working() {
+    struct List {
+        std::vector<Ref<EventSystem>> systems;
+    };
+    return Service<List>::Get().systems;
+}
+
 }
 
 void EventSystem::Fields(FieldList& fields) {
@@ -23,19 +31,17 @@ void EventSystem::Fields(FieldList& fields) {
 }
 
 Ref<EventSystem> EventSystem::Current() {
-    for (const Ref<EventSystem>& system : Object::FindComponents<EventSystem>()) {
-        if (system->IsWorking())
-            return system;
-    }
-    return {};
+    return Working().empty() ? Ref<EventSystem>() : Working().front();
 }
 
 void EventSystem::Enabled() {
+    Working().emplace_back(this);
     m_step.emplace(
         Phase::Input, [this] { Step(); }, 10);
 }
 
 void EventSystem::Disabled() {
+    std::erase(Working(), Ref<EventSystem>(this));
     Take(FocusLoss());
     m_step.reset();
 }

@@ -15,6 +15,8 @@ namespace {
 
 constexpr double BlinkSeconds = 0.55;
 constexpr float CaretWidth = 2;
+// Of the font size.
+constexpr float LineHeight = 1.2f;
 constexpr Colour SelectionColour{0.25f, 0.5f, 0.95f, 0.55f};
 
 bool IsEitherHeld(Key a, Key b) {
@@ -100,11 +102,9 @@ void InputField::ShowText() {
 }
 
 void InputField::ShowCaret() {
-    if (!m_label)
+    if (!m_label || (!m_isWriting && !m_caret))
         return;
     if (!m_caret) {
-        if (!m_isWriting)
-            return;
         const Ref<Object> object = Object::CreateWith<RectTransform>("Caret", &m_label->GetTransform());
         // Its mesh is made in the space of the letters.
         auto& rect = static_cast<RectTransform&>(object->GetTransform());
@@ -115,45 +115,55 @@ void InputField::ShowCaret() {
     }
     VertexList mesh;
     if (m_isWriting) {
-        const TextGenerator& letters = m_label->Generate();
-        RectTransform& rect = m_label->GetRectTransform();
-        const float height = static_cast<float>(m_label->FontSize()) * 1.2f;
-        const float line = rect.GetRect().Centre().y;
-        const float bottom =
-            letters.Lines().empty() ? line - height / 2 : letters.Lines()[0].top - letters.Lines()[0].height;
-        const auto placeOf = [&](int character) {
-            const auto& characters = letters.Characters();
-            const auto index = static_cast<std::size_t>(character);
-            if (characters.empty())
-                return rect.GetRect().x;
-            return index < characters.size() ? characters[index].x : characters.back().x + characters.back().advance;
-        };
-        const int caret = m_editor.Caret() + m_composedCursor;
-        if (m_editor.SelectionBegin() != m_editor.SelectionEnd() && m_composed.empty()) {
-            const float from = placeOf(m_editor.SelectionBegin()), to = placeOf(m_editor.SelectionEnd());
-            mesh.AddQuad({from, bottom, to - from, height}, {0, 0, 1, 1}, SelectionColour.To8());
-        }
-        if (!m_composed.empty()) {
-            const float from = placeOf(m_editor.Caret());
-            const float to = placeOf(m_editor.Caret() + static_cast<int>(CountCharacters(m_composed)));
-            mesh.AddQuad({from, bottom - 1, to - from, 1}, {0, 0, 1, 1}, m_label->GetColour().To8());
-        }
-        const float x = placeOf(caret);
-        m_isCaretShown = std::fmod(Clock::UnscaledTime() - m_caretSince, BlinkSeconds * 2) < BlinkSeconds;
-        if (m_isCaretShown)
-            mesh.AddQuad({x, bottom, CaretWidth, height}, {0, 0, 1, 1}, m_label->GetColour().To8());
-        // The caret stays in sight.
-        if (const RectTransform* const view = RectTransform::Of(rect.Parent())) {
-            const Rect seen = view->GetRect();
-            const float place = x + rect.LocalPosition().x;
-            const float shift = place > seen.Right() - CaretWidth ? seen.Right() - CaretWidth - place
-                                : place < seen.x                  ? seen.x - place
-                                                                  : 0;
-            if (shift != 0)
-                rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(shift, 0));
-        }
+        m_label->Generate();
+        DrawCaret(mesh);
+        KeepInSight(PlaceOf(m_editor.Caret() + m_composedCursor));
     }
     m_caret->SetMesh(std::move(mesh));
+}
+
+float InputField::PlaceOf(int character) const {
+    const auto& characters = m_label->Generator().Characters();
+    if (characters.empty())
+        return m_label->GetRectTransform().GetRect().x;
+    const auto index = static_cast<std::size_t>(character);
+    return index < characters.size() ? characters[index].x : characters.back().x + characters.back().advance;
+}
+
+void InputField::DrawCaret(VertexList& mesh) {
+    const std::vector<TextLine>& lines = m_label->Generator().Lines();
+    const float height = static_cast<float>(m_label->FontSize()) * LineHeight;
+    const float bottom =
+        lines.empty() ? m_label->GetRectTransform().GetRect().Centre().y - height / 2 : lines[0].top - lines[0].height;
+    const auto add = [&](float from, float to, float low, float high, Colour colour) {
+        mesh.AddQuad({from, low, to - from, high}, {0, 0, 1, 1}, colour.To8());
+    };
+    const Colour ink = m_label->GetColour();
+    const int caret = m_editor.Caret();
+    if (!m_composed.empty())
+        add(PlaceOf(caret), PlaceOf(caret + static_cast<int>(CountCharacters(m_composed))), bottom - 1, 1, ink);
+    else if (m_editor.SelectionBegin() != m_editor.SelectionEnd())
+        add(PlaceOf(m_editor.SelectionBegin()), PlaceOf(m_editor.SelectionEnd()), bottom, height, SelectionColour);
+    m_isCaretShown = IsBlinkOn();
+    const float x = PlaceOf(caret + m_composedCursor);
+    if (m_isCaretShown)
+        add(x, x + CaretWidth, bottom, height, ink);
+}
+
+void InputField::KeepInSight(float x) {
+    RectTransform& rect = m_label->GetRectTransform();
+    const RectTransform* const view = RectTransform::Of(rect.Parent());
+    if (!view)
+        return;
+    const Rect seen = view->GetRect();
+    const float place = x + rect.LocalPosition().x, last = seen.Right() - CaretWidth;
+    const float shift = place > last ? last - place : place < seen.x ? seen.x - place : 0;
+    if (shift != 0)
+        rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(shift, 0));
+}
+
+bool InputField::IsBlinkOn() const {
+    return std::fmod(Clock::UnscaledTime() - m_caretSince, BlinkSeconds * 2) < BlinkSeconds;
 }
 
 int InputField::CharacterAt(const PointerEvent& event) const {
@@ -250,8 +260,7 @@ void InputField::OnUpdateSelected(PointerEvent&) {
             m_modifiers = {};
         }
     }
-    const bool isOn = std::fmod(Clock::UnscaledTime() - m_caretSince, BlinkSeconds * 2) < BlinkSeconds;
-    if (m_isWriting && isOn != m_isCaretShown)
+    if (m_isWriting && IsBlinkOn() != m_isCaretShown)
         ShowCaret();
 }
 

@@ -61,6 +61,12 @@ private:
     std::string ShownText() const;
     void ShowText();
     void ShowCaret();
+    void DrawCaret(VertexList& mesh);
+    // Moves the text under its mask.
+    void KeepInSight(float x);
+    bool IsBlinkOn() const;
+    // The left edge of a character, in the label's space.
+    float PlaceOf(int character) const;
     int CharacterAt(const PointerEvent& event) const;
 
     std::string m_text;

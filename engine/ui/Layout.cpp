@@ -70,20 +70,30 @@ void Layout::RebuildDirty() {
     }
 }
 
+// What sizes itself comes from the inside out, so that whoever places it knows how large it is; places come from the
+// outside in.
 void Layout::LayOut(RectTransform& rect, Axis axis) {
-    // What sizes the rectangle itself comes before what fills it.
-    const std::vector<LayoutController*> layouts = rect.Parts().layouts;
-    for (const bool hasChildren : {false, true}) {
+    RunTree(rect, axis, false);
+    RunTree(rect, axis, true);
+}
+
+void Layout::RunTree(RectTransform& rect, Axis axis, bool placesChildren) {
+    const auto run = [&] {
+        const std::vector<LayoutController*> layouts = rect.Parts().layouts;
         for (LayoutController* const layout : layouts) {
-            if (layout->HasChildren() == hasChildren)
+            if (layout->HasChildren() == placesChildren)
                 Guarded("layout", [&] { layout->LayOut(axis); });
         }
-    }
+    };
+    if (placesChildren)
+        run();
     for (int i = 0; i < rect.ChildCount(); ++i) {
         RectTransform* const child = RectTransform::Of(&rect.Child(i));
         if (child && child->GetObject().IsActiveInScene() && !child->Parts().layouts.empty())
-            LayOut(*child, axis);
+            RunTree(*child, axis, placesChildren);
     }
+    if (!placesChildren)
+        run();
 }
 
 float Layout::PreferredSize(const RectTransform& rect, Axis axis) {

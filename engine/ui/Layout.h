@@ -37,6 +37,7 @@ private:
     static State& Now();
     static RectTransform* RootOf(RectTransform& rect);
     static void LayOut(RectTransform& rect, Axis axis);
+    static void RunTree(RectTransform& rect, Axis axis, bool placesChildren);
 };
 
 // Which properties of other rectangles a component sets itself.

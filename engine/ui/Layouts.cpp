@@ -67,13 +67,18 @@ void VerticalLayout::LayOut(Axis axis) {
 }
 
 void ContentFitter::Fields(FieldList& fields) {
-    fields.Add("horizontalFit", &ContentFitter::horizontalFit, {"unconstrained", "preferredSize"});
-    fields.Add("verticalFit", &ContentFitter::verticalFit, {"unconstrained", "preferredSize"});
+    fields.Add("horizontalFit", &ContentFitter::m_horizontalFit, {"unconstrained", "preferredSize"});
+    fields.Add("verticalFit", &ContentFitter::m_verticalFit, {"unconstrained", "preferredSize"});
+}
+
+void ContentFitter::SetFit(Axis axis, Fit fit) {
+    (axis == Axis::Horizontal ? m_horizontalFit : m_verticalFit) = fit;
+    Layout::MarkDirty(GetRectTransform());
 }
 
 void ContentFitter::LayOut(Axis axis) {
     RectTransform& rect = GetRectTransform();
-    if ((axis == Axis::Horizontal ? horizontalFit : verticalFit) == Fit::PreferredSize)
+    if (FitOf(axis) == Fit::PreferredSize)
         rect.SetSize(axis, Layout::PreferredSize(rect, axis));
 }
 

@@ -41,13 +41,17 @@ enum class Fit { Unconstrained, PreferredSize };
 // Makes its rectangle as large as its content wishes.
 class ContentFitter : public InterfaceComponent, public LayoutController {
 public:
-    Fit horizontalFit = Fit::Unconstrained, verticalFit = Fit::Unconstrained;
+    Fit FitOf(Axis axis) const { return axis == Axis::Horizontal ? m_horizontalFit : m_verticalFit; }
+    void SetFit(Axis axis, Fit fit);
 
     void LayOut(Axis axis) override;
 
     void RectChanged() override { Layout::MarkDirty(GetRectTransform()); }
     void Enabled() override { Layout::MarkDirty(GetRectTransform()); }
     static void Fields(FieldList& fields);
+
+private:
+    Fit m_horizontalFit = Fit::Unconstrained, m_verticalFit = Fit::Unconstrained;
 };
 
 }

@@ -153,7 +153,10 @@ const WidgetParts& RectTransform::Parts() const {
         if (!part)
             continue;
         if (!component->IsWorking()) {
-            m_parts.isHidden |= dynamic_cast<Canvas*>(part) != nullptr;
+            if (auto* const canvas = dynamic_cast<Canvas*>(part)) {
+                m_parts.canvas = canvas;
+                m_parts.isHidden = true;
+            }
             continue;
         }
         m_parts.all.push_back(part);
@@ -169,7 +172,7 @@ const WidgetParts& RectTransform::Parts() const {
 Canvas* RectTransform::FindCanvas() const {
     for (const Transform* at = this; at; at = at->Parent()) {
         const RectTransform* const rect = Of(at);
-        if (rect && rect->Parts().canvas)
+        if (rect && rect->Parts().canvas && !rect->Parts().isHidden)
             return rect->Parts().canvas;
     }
     return nullptr;

@@ -50,11 +50,11 @@ public:
     void OnMove(PointerEvent& event) override;
 
     void Enabled() override { ShowState(true); }
+    void UseChanged() override { ShowState(); }
     void Disabled() override;
     static void Fields(FieldList& fields);
 
 protected:
-    // Groups may have changed too.
     void ShowState(bool isAtOnce = false);
 
 private:

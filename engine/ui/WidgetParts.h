@@ -19,16 +19,18 @@ public:
     virtual void Join(WidgetParts& /*parts*/) {}
     // While it works: its rectangle has another size.
     virtual void RectChanged() {}
+    // A group around it lets widgets be used, or no longer does.
+    virtual void UseChanged() {}
 };
 
 // The working components of one object, by what the interface asks them for.
 struct WidgetParts {
+    // Also one that is switched off: it hides all that is below it.
     Canvas* canvas = nullptr;
     CanvasGroup* group = nullptr;
     CanvasScaler* scaler = nullptr;
     Graphic* graphic = nullptr;
     RectMask* mask = nullptr;
-    // A canvas that is switched off hides all that is below it.
     bool isHidden = false;
     std::vector<LayoutController*> layouts;
     std::vector<LayoutSource*> sources;

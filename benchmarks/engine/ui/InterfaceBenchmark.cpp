@@ -82,7 +82,7 @@ BENCHMARK(OneTextChanges)->Unit(benchmark::kMicrosecond);
 void LayOutThousandRows(benchmark::State& state) {
     const HeadUpDisplay display;
     const Ref<VerticalLayout> list = HeadUpDisplay::Add<VerticalLayout>(display.canvas->GetTransform());
-    list->AddComponent<ContentFitter>()->verticalFit = Fit::PreferredSize;
+    list->AddComponent<ContentFitter>()->SetFit(Axis::Vertical, Fit::PreferredSize);
     for (int i = 0; i < 1000; ++i)
         HeadUpDisplay::Add<Text>(HeadUpDisplay::Add<Image>(list->GetTransform())->GetTransform())->SetText("row");
     float width = 300;

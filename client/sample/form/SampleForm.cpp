@@ -48,7 +48,7 @@ void SampleForm::AddPictures(Transform& panel) {
     list = m_kit.AddList(panel, {500, 84, 348, 238});
     const Ref<VerticalLayout> rows = list->Content()->AddComponent<VerticalLayout>();
     rows->spacing = 3;
-    list->Content()->AddComponent<ContentFitter>()->verticalFit = Fit::PreferredSize;
+    list->Content()->AddComponent<ContentFitter>()->SetFit(Axis::Vertical, Fit::PreferredSize);
     constexpr std::string_view deeds[] = {"击败黑风寨主 Defeated the bandit chief", "获得玄铁剑 Found the iron sword",
                                           "到达昆仑山 Reached Mount Kunlun", "完成每日任务 Finished the daily tasks"};
     for (int i = 0; i < 24; ++i) {

@@ -257,6 +257,16 @@ TEST_F(CanvasTest, ACanvasLosesWhatIsTakenAway) {
     own->SetEnabled(false);
     EXPECT_EQ(DrawCalls(), 0u);
     own->SetEnabled(true);
+    own->SetOverridesSorting(true);
+    EXPECT_EQ(DrawCalls(), 1u);
+    canvas->SetEnabled(false);
+    EXPECT_EQ(DrawCalls(), 0u);
+    canvas->SetEnabled(true);
+    EXPECT_EQ(DrawCalls(), 1u);
+    EXPECT_EQ(image->GetRectTransform().Size(), Vector2(10, 10));
+    own->SetEnabled(false);
+    EXPECT_EQ(DrawCalls(), 0u);
+    own->DestroyNow();
     EXPECT_EQ(DrawCalls(), 1u);
     image->GetObject().DestroyNow();
     EXPECT_EQ(DrawCalls(), 0u);

@@ -131,13 +131,13 @@ TEST_F(LayoutTest, AVerticalLayoutStacksItsActiveChildren) {
 TEST_F(LayoutTest, AFitterFollowsItsContent) {
     const auto text = Add<Text>("text", {0, 0, 100, 10});
     const auto fitter = text->AddComponent<ContentFitter>();
-    fitter->verticalFit = Fit::PreferredSize;
+    fitter->SetFit(Axis::Vertical, Fit::PreferredSize);
     text->SetText("one two three four five six seven");
     Step();
     const float wrapped = text->GetRectTransform().Size().y;
     EXPECT_GE(wrapped, 3 * 20);
     EXPECT_EQ(text->GetRectTransform().Size().x, 100);
-    fitter->horizontalFit = Fit::PreferredSize;
+    fitter->SetFit(Axis::Horizontal, Fit::PreferredSize);
     text->SetText("one");
     Step();
     EXPECT_LT(text->GetRectTransform().Size().y, wrapped / 2);
@@ -146,11 +146,23 @@ TEST_F(LayoutTest, AFitterFollowsItsContent) {
     // A chat: rows as high as their texts, in a list as high as its rows.
     RectTransform& list = AddRect("list", {0, 0, 120, 50});
     list.AddComponent<VerticalLayout>()->fitsHeight = true;
-    list.AddComponent<ContentFitter>()->verticalFit = Fit::PreferredSize;
+    list.AddComponent<ContentFitter>()->SetFit(Axis::Vertical, Fit::PreferredSize);
     for (const char* const line : {"short", "a line that needs more room than there is"})
         Add<Text>("row", {0, 0, 10, 10}, &list)->SetText(line);
     Step();
     const float rows = RectTransform::Of(&list.Child(0))->Size().y + RectTransform::Of(&list.Child(1))->Size().y;
     EXPECT_EQ(list.Size().y, rows);
     EXPECT_GT(rows, 60);
+
+    // Rows that size themselves have their height before the list places them.
+    RectTransform& bubbles = AddRect("bubbles", {0, 0, 120, 500});
+    bubbles.AddComponent<VerticalLayout>();
+    for (const char* const line : {"another line that needs more room than there is", "short"}) {
+        const Ref<Text> bubble = Add<Text>("bubble", {0, 0, 10, 10}, &bubbles);
+        bubble->AddComponent<ContentFitter>()->SetFit(Axis::Vertical, Fit::PreferredSize);
+        bubble->SetText(line);
+    }
+    Step();
+    EXPECT_EQ(InParent(*RectTransform::Of(&bubbles.Child(0))).y, InParent(*RectTransform::Of(&bubbles.Child(1))).Top());
+    EXPECT_GT(RectTransform::Of(&bubbles.Child(0))->Size().y, 60);
 }

@@ -94,9 +94,11 @@ TEST_F(WidgetTest, AButtonClicksWhileItMayBeUsed) {
     ClickAt({50, 20});
     button->SetInteractive(true);
     const auto group = canvas->AddComponent<CanvasGroup>();
+    Step({MouseMove{{700, 500}}});
     group->SetInteractive(false);
-    ClickAt({50, 20});
     Step({}, 1);
+    EXPECT_EQ(image->Tint(), button->colours.disabled);
+    ClickAt({50, 20});
     EXPECT_EQ(clicks, 2);
     EXPECT_EQ(image->Tint(), button->colours.disabled);
 }
