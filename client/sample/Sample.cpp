@@ -96,7 +96,10 @@ void Counter::TriggerEntered(Collider&) {
 
 namespace {
 
+// Of what stands in the world; the interface is there to be looked at.
 void PrintTree(const Transform& transform, int depth) {
+    if (RectTransform::Of(&transform))
+        return;
     const Vector3 place = transform.Position();
     std::printf("%*s%-*s %7.2f %7.2f %7.2f\n", 2 * depth, "", 30 - 2 * depth, transform.GetObject().Name().c_str(),
                 static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z));
