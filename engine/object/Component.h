@@ -34,6 +34,9 @@ public:
     // something else in step: only take note here.
     virtual void PlaceChanged() {}
 
+    // Something wrote into its described fields past its setters, an animation for example.
+    virtual void FieldsChanged() {}
+
     virtual void TriggerEntered(Collider& /*other*/) {}
     virtual void TriggerStayed(Collider& /*other*/) {}
     virtual void TriggerLeft(Collider& /*other*/) {}

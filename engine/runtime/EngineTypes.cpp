@@ -1,3 +1,4 @@
+#include "engine/animation/AnimationTypes.h"
 #include "engine/assets/AssetTypes.h"
 #include "engine/graphics/GraphicsTypes.h"
 #include "engine/input/VirtualJoystick.h"
@@ -15,6 +16,7 @@ void AddEngineTypes() {
     AddTextTypes();
     AddInterfaceTypes();
     AddPhysicsTypes();
+    AddAnimationTypes();
 }
 
 }

@@ -26,8 +26,11 @@ void CanvasGroup::Fields(FieldList& fields) {
 
 void CanvasGroup::SetAlpha(float alpha) {
     alpha = Clamp01(alpha);
-    if (std::exchange(m_alpha, alpha) == alpha)
-        return;
+    if (std::exchange(m_alpha, alpha) != alpha)
+        FieldsChanged();
+}
+
+void CanvasGroup::FieldsChanged() {
     if (Canvas* const canvas = FindCanvas())
         canvas->MarkStructureDirty();
 }
@@ -39,8 +42,7 @@ void CanvasGroup::SetInteractive(bool isInteractive) {
 
 void CanvasGroup::SetTakesHits(bool takesHits) {
     m_takesHits = takesHits;
-    if (Canvas* const canvas = FindCanvas())
-        canvas->MarkStructureDirty();
+    FieldsChanged();
 }
 
 bool CanvasGroup::AllowUse(const RectTransform& rect) {

@@ -27,6 +27,7 @@ public:
     static bool AllowUse(const RectTransform& rect);
 
     void Join(WidgetParts& parts) override { parts.group = this; }
+    void FieldsChanged() override;
     static void Fields(FieldList& fields);
 
 private:

@@ -69,6 +69,7 @@ public:
     void Join(WidgetParts& parts) override { parts.graphic = this; }
     void RectChanged() override { MarkVerticesDirty(); }
     void Enabled() override { MarkAllDirty(); }
+    void FieldsChanged() override { MarkAllDirty(); }
     static void Fields(FieldList& fields);
 
     // Letters are sharp only when they stand on whole pixels.

@@ -59,6 +59,7 @@ public:
     const WidgetParts& Parts() const;
 
     void Created() override { Arrange(); }
+    void FieldsChanged() override { Arrange(); }
     static void Fields(FieldList& fields);
 
 protected:

@@ -66,6 +66,10 @@ void Slider::Fields(FieldList& fields) {
 
 void Slider::Enabled() {
     Track::Enabled();
+    FieldsChanged();
+}
+
+void Slider::FieldsChanged() {
     m_value = Allowed(m_value);
     ShowValue();
 }

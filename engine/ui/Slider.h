@@ -48,6 +48,7 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnMove(PointerEvent& event) override;
     void Enabled() override;
+    void FieldsChanged() override;
     static void Fields(FieldList& fields);
 
 private:

@@ -48,6 +48,7 @@ public:
 
     Ref<Texture> MainTexture() const override { return GlyphAtlas::GetTexture(); }
     bool WantsWholePixels() const override { return true; }
+    void FieldsChanged() override { TextChanged(); }
     static void Fields(FieldList& fields);
 
 protected:
