@@ -1,0 +1,125 @@
+#include "client/resources/web/AssetBundleRequestor.h"
+
+#include "client/platform/telemetry/StartUpLogUtil.h"
+#include "client/resources/web/AssetBundleRequestorManager.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+#include "engine/digest/Digest.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
+#include "engine/frame/Clock.h"
+
+namespace Ombrin {
+
+using engine::Clock;
+
+namespace {
+
+// A new version makes the copies of the old ones useless.
+std::string CachePath(const std::string& url) {
+    const std::int32_t version = AssetBundleRequestorManager::s_ResVersion;
+    return version <= 0
+               ? ""
+               : engine::Format("{0}/packages/{1}_{2}", engine::Folders::Temporary(), engine::Md5Of(url), version);
+}
+
+}
+
+bool AssetBundleRequestor::StartWWWRequest(Request request, ResponseDelegate callback,
+                                           UpdateProgressDelegate progressCallback) {
+    if (request.url.empty())
+        return false;
+    m_Request = std::move(request);
+    m_ResponseCallback = std::move(callback);
+    m_UpdateProgressCallback = std::move(progressCallback);
+    m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
+    return true;
+}
+
+void AssetBundleRequestor::Clear() {
+    m_Request = {};
+    m_ResponseCallback = nullptr;
+    m_UpdateProgressCallback = nullptr;
+    m_Progress = 0;
+    m_Call = {};
+    m_Opening = {};
+    m_ABReqStateType = EABReqStateType::EABReqState_Free;
+}
+
+void AssetBundleRequestor::EachFrame() {
+    switch (m_ABReqStateType) {
+    case EABReqStateType::EABReqState_Free:
+        return;
+    case EABReqStateType::EABReqState_Waiting:
+        return Begin();
+    case EABReqStateType::EABReqState_Downloading:
+        return Watch();
+    case EABReqStateType::EABReqState_Opening:
+        return Open();
+    }
+}
+
+void AssetBundleRequestor::Begin() {
+    m_RequestTimeout = Clock::UnscaledTime() + m_Request.timeout;
+    m_ProgressTimeout = Clock::UnscaledTime() + m_Request.timeout * m_Request.timeoutRate;
+    m_Progress = 0;
+    m_ABReqStateType = EABReqStateType::EABReqState_Downloading;
+    engine::LogInfo("new WWW {0}-- retryTimes {1} ---------------------- {2} --- {3}",
+                    engine::WithoutSecrets(m_Request.url), m_Request.retryTimes, Clock::Time(), Clock::Frame());
+    m_CachePath = m_Request.useCache && engine::IsWebAddress(m_Request.url) ? CachePath(m_Request.url) : "";
+    const bool isCached = !m_CachePath.empty() && engine::FileExists(m_CachePath);
+    m_Call = engine::Web::Start({.address = isCached ? "file://" + m_CachePath : m_Request.url});
+}
+
+void AssetBundleRequestor::Watch() {
+    if (!m_Call.IsDone() && Clock::UnscaledTime() <= m_RequestTimeout) {
+        if (m_Progress != m_Call.Progress()) {
+            m_Progress = m_Call.Progress();
+            m_UpdateProgressCallback(m_Progress);
+        }
+        if (Clock::UnscaledTime() <= m_ProgressTimeout || m_Progress >= m_Request.timeoutRate)
+            return;
+        StartUpLogUtil::AddLog(engine::Format("ABRTimeout_2_{0}_{1}", m_Progress, m_Request.timeoutRate));
+        return Fail(ERR_DOWNLOAD_TIMEOUT, "request time out!");
+    }
+    StartUpLogUtil::AddLog(engine::Format("ABRTimeout_1_{0}", m_Progress));
+    m_UpdateProgressCallback(1);
+    if (!m_Call.IsDone())
+        return Fail(ERR_DOWNLOAD_TIMEOUT, "request time out!");
+    if (!m_Call.Result().IsFine())
+        return Fail(ERR_DOWNLOAD_FAIL, m_Call.Result().error);
+    m_Opening = engine::PackageStore::OpenBytesAsync(m_Call.Result().body);
+    m_ABReqStateType = EABReqStateType::EABReqState_Opening;
+}
+
+void AssetBundleRequestor::Open() {
+    if (!m_Opening.IsDone())
+        return;
+    const engine::Ref<engine::Package> package = std::exchange(m_Opening, {}).Result();
+    if (!package) {
+        if (!m_CachePath.empty())
+            engine::DeleteFile(m_CachePath);
+        return Fail(ERR_DOWNLOAD_FAIL, "what was downloaded is no package");
+    }
+    if (!m_CachePath.empty() && !engine::FileExists(m_CachePath))
+        engine::ReplaceFile(m_CachePath, m_Call.Result().body);
+    End(package, 0);
+}
+
+void AssetBundleRequestor::Fail(int code, const std::string& error) {
+    engine::LogError("{0} --- error : www {1}------------ {2} ---- {3}", engine::WithoutSecrets(m_Request.url), error,
+                     Clock::Time(), Clock::Frame());
+    m_Call = {};
+    if (m_Request.retryTimes <= 0)
+        return End({}, code);
+    m_Request.retryTimes -= 1;
+    m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
+}
+
+void AssetBundleRequestor::End(const engine::Ref<engine::Package>& package, int code) {
+    m_Call = {};
+    m_ABReqStateType = EABReqStateType::EABReqState_Free;
+    engine::Guarded("package answer", [&] { m_ResponseCallback(package, code); });
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/assets/PackageStore.h"
+#include "engine/life/Delegate.h"
+#include "engine/object/Component.h"
+#include "engine/web/Web.h"
+
+namespace Ombrin {
+
+enum class EABReqStateType { EABReqState_Free, EABReqState_Waiting, EABReqState_Downloading, EABReqState_Opening };
+
+// Downloads one package and opens it.
+class AssetBundleRequestor : public engine::Component {
+public:
+    // 0 and the open package, or an error and none.
+    using ResponseDelegate = engine::Delegate<void(const engine::Ref<engine::Package>&, int code)>;
+    using UpdateProgressDelegate = engine::Delegate<void(float progress)>;
+
+    enum ErrorMsgCodeDefine { ERR_REQUEST_INVALID = -1, ERR_DOWNLOAD_TIMEOUT = -2, ERR_DOWNLOAD_FAIL = -3 };
+
+    struct Request {
+        std::string url;
+        // Seconds.
+        float timeout = 30;
+        // After this share of the time, that much has to be there.
+        float timeoutRate = 1;
+        int retryTimes = 0;
+        // Takes the copy that an earlier run downloaded for the same resource version, and leaves one.
+        bool useCache = false;
+    };
+
+    bool isFree() const { return m_ABReqStateType == EABReqStateType::EABReqState_Free; }
+    bool StartWWWRequest(Request request, ResponseDelegate callback, UpdateProgressDelegate progressCallback);
+    void Clear();
+
+    void EachFrame() override;
+
+private:
+    void Begin();
+    void Watch();
+    void Open();
+    void Fail(int code, const std::string& error);
+    void End(const engine::Ref<engine::Package>& package, int code);
+
+    Request m_Request;
+    ResponseDelegate m_ResponseCallback;
+    UpdateProgressDelegate m_UpdateProgressCallback;
+    float m_Progress = 0;
+    double m_RequestTimeout = 0, m_ProgressTimeout = 0;
+    EABReqStateType m_ABReqStateType = EABReqStateType::EABReqState_Free;
+    engine::WebCall m_Call;
+    // Empty without a cache.
+    std::string m_CachePath;
+    engine::Pending<engine::Ref<engine::Package>> m_Opening;
+};
+
+}

@@ -1,0 +1,32 @@
+#include "client/resources/web/AssetBundleRequestorManager.h"
+
+#include "client/core/base/ComponentPoolManager.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+
+namespace Ombrin {
+
+bool AssetBundleRequestorManager::StartWWWRequest(Request request, ResponseDelegate callback,
+                                                  UpdateProgressDelegate progressCallback) {
+    engine::LogInfo("StartWWWRequest {0} --- {1} --- {2} --- {3}", engine::WithoutSecrets(request.url), request.timeout,
+                    request.timeoutRate, request.retryTimes);
+    const engine::Ref<AssetBundleRequestor> requestor =
+        ComponentPoolManager::GetInstance().GetVessor<AssetBundleRequestor>();
+    if (!requestor || !requestor->StartWWWRequest(std::move(request), std::move(callback), std::move(progressCallback)))
+        return false;
+    requestor->GetObject().SetActive(true);
+    m_BundleRequestorList.push_back(requestor);
+    return true;
+}
+
+void AssetBundleRequestorManager::OnUpdate(float) {
+    std::erase_if(m_BundleRequestorList, [](const engine::Ref<AssetBundleRequestor>& requestor) {
+        if (!requestor || !requestor->isFree())
+            return !requestor;
+        requestor->Clear();
+        ComponentPoolManager::GetInstance().AddToCache(requestor);
+        return true;
+    });
+}
+
+}

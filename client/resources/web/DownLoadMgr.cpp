@@ -1,0 +1,67 @@
+#include "client/resources/web/DownLoadMgr.h"
+
+#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/base/RootUtility.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
+#include "engine/files/Path.h"
+#include "engine/web/Web.h"
+
+namespace Ombrin {
+
+using engine::Ref;
+using engine::Texture2D;
+
+namespace {
+
+using FileCallback = engine::Delegate<void(bool)>;
+using ImageCallback = engine::Delegate<void(bool, const Ref<Texture2D>&)>;
+
+engine::Task Fetch(std::string path, std::string target, FileCallback call_back) {
+    const engine::WebCall call = engine::Web::Start({.address = path});
+    while (!call.IsDone())
+        co_await engine::NextFrame();
+    std::string error = call.Result().error;
+    if (error.empty() && call.Result().body.empty())
+        error = "-------------- no bytes";
+    const bool isThere = error.empty() && engine::ReplaceFile(target, call.Result().body, &error);
+    if (!isThere)
+        engine::LogError("{0} {1}", engine::WithoutSecrets(path), error);
+    engine::Guarded("download answer", [&] { call_back(isThere); });
+}
+
+engine::Task FetchImage(std::string url, ImageCallback callback) {
+    const engine::WebCall call = engine::Web::Start({.address = url});
+    while (!call.IsDone())
+        co_await engine::NextFrame();
+    const Ref<Texture2D> texture =
+        call.Result().IsFine() ? Texture2D::FromFile(call.Result().body, url) : Ref<Texture2D>();
+    if (!texture)
+        engine::LogError("texture request ++ {0}", call.Result().error);
+    engine::Guarded("picture answer", [&] { callback(texture != nullptr, texture); });
+}
+
+}
+
+void DownLoadMgr::DownLoad(int down_type, const std::string& path, int version, FileCallback call_back) {
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (name.empty())
+        return;
+    const auto target = engine::SafePath(engine::Folders::Persistent(), name);
+    if (!target) {
+        engine::LogError("{0} names no file", engine::WithoutSecrets(path));
+        return call_back(false);
+    }
+    if (engine::FileExists(*target) && PlayerPrefsManager::ReadLocalDatabase(name, -1) == version)
+        return call_back(true);
+    if (down_type == 1)
+        engine::StartTask(CoroutineManager::Instance(), Fetch(path, *target, std::move(call_back)));
+}
+
+void DownLoadMgr::DownloadImage(const std::string& url, ImageCallback callback) {
+    engine::StartTask(CoroutineManager::Instance(), FetchImage(url, std::move(callback)));
+}
+
+}

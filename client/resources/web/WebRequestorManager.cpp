@@ -1,0 +1,122 @@
+#include "client/resources/web/WebRequestorManager.h"
+
+#include "client/core/base/ComponentPoolManager.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Clock.h"
+
+namespace Ombrin {
+
+namespace {
+
+// From the year 1 to 1970, in units of 100 nanoseconds.
+constexpr std::int64_t TicksBefore1970 = 621355968000000000;
+constexpr std::int64_t TicksPerMillisecond = 10000;
+
+template <class Requestors, class Matches>
+auto FindIn(const Requestors& list, Matches matches) {
+    return std::find_if(list.begin(), list.end(),
+                        [&](const auto& requestor) { return requestor && matches(*requestor); });
+}
+
+struct WebForCore : WebServices {
+    bool StartWebRequest(const std::string& url, Callback callback, int timeout, bool retryOnce) override {
+        return WebRequestorManager::GetInstance().StartWebRequest(url, std::move(callback), timeout, retryOnce);
+    }
+    bool StartWebQQPushRequest(const std::string& url, Callback callback, int timeout, bool retryOnce) override {
+        return WebRequestorManager::GetInstance().StartWebQQPushRequest(url, std::move(callback), timeout, retryOnce);
+    }
+    void ClearQQWebRequest() override { WebRequestorManager::GetInstance().ClearQQWebRequest(); }
+};
+
+}
+
+bool WebRequestorManager::Start(Requestors& list, const WaitWebRequestInfo& request) {
+    if (request.url.empty())
+        return false;
+    const engine::Ref<WebRequestor> requestor = ComponentPoolManager::GetInstance().GetVessor<WebRequestor>();
+    if (!requestor)
+        return false;
+    requestor->GetObject().SetActive(true);
+    requestor->StartWebRequest(request.url, request.callback, request.timeout, request.retryOnce);
+    list.push_back(requestor);
+    return true;
+}
+
+bool WebRequestorManager::StartWebRequest(const std::string& url, ResponseDelegate callback, int timeout,
+                                          bool retryOnce) {
+    engine::LogInfo("StartWebRequest {0} --- {1} --- {2}", engine::WithoutSecrets(url), timeout, retryOnce);
+    const auto same = FindIn(m_WebRequestorList, [&](const WebRequestor& other) { return other.IsLoading(url); });
+    if (same == m_WebRequestorList.end())
+        return Start(m_WebRequestorList, {url, std::move(callback), timeout, retryOnce});
+    (*same)->Join(std::move(callback));
+    return true;
+}
+
+bool WebRequestorManager::StartWebRequestEx(const std::string& url, ResponseDelegate callback, int timeout,
+                                            bool retryOnce) {
+    if (url.empty())
+        return false;
+    const char mark = url.find('?') == std::string::npos ? '?' : '&';
+    return StartWebRequest(url + mark + CacheBuster(), std::move(callback), timeout, retryOnce);
+}
+
+bool WebRequestorManager::StartWebRequestByReadyCharge(const std::string& url, ResponseDelegate callback, int timeout,
+                                                       bool retryOnce) {
+    const auto same = FindIn(m_WebRequestorList, [&](const WebRequestor& other) { return other.IsLoadingPath(url); });
+    if (same == m_WebRequestorList.end())
+        return StartWebRequest(url, std::move(callback), timeout, retryOnce);
+    engine::LogInfo("StartWebRequest IsLoading {0} --- {1} --- {2}", engine::WithoutSecrets(url), timeout, retryOnce);
+    return false;
+}
+
+bool WebRequestorManager::IsLoading(const std::string& url) const {
+    return url.empty() || FindIn(m_WebRequestorList, [&](const WebRequestor& other) { return other.IsLoading(url); }) !=
+                              m_WebRequestorList.end();
+}
+
+bool WebRequestorManager::StartWebQQPushRequest(const std::string& url, ResponseDelegate callback, int timeout,
+                                                bool retryOnce) {
+    const WaitWebRequestInfo request{url, std::move(callback), timeout, retryOnce};
+    if (m_WebQQRequestorList.size() >= s_MaxWebRequestCount) {
+        m_WaitWebQQRequestInfoList.push_back(request);
+        return true;
+    }
+    engine::LogInfo("QQ StartWebRequest {0} --- {1} --- {2}", engine::WithoutSecrets(url), timeout, retryOnce);
+    return Start(m_WebQQRequestorList, request);
+}
+
+void WebRequestorManager::ClearQQWebRequest() {
+    ReturnFree(m_WebQQRequestorList);
+}
+
+void WebRequestorManager::ReturnFree(Requestors& list) {
+    std::erase_if(list, [](const engine::Ref<WebRequestor>& requestor) {
+        if (!requestor || !requestor->isFree())
+            return !requestor;
+        requestor->Clear();
+        ComponentPoolManager::GetInstance().AddToCache(requestor);
+        return true;
+    });
+}
+
+void WebRequestorManager::OnUpdate(float) {
+    ReturnFree(m_WebRequestorList);
+    if (m_WebQQRequestorList.size() >= s_MaxWebRequestCount || m_WaitWebQQRequestInfoList.empty())
+        return;
+    const WaitWebRequestInfo next = std::move(m_WaitWebQQRequestInfoList.front());
+    m_WaitWebQQRequestInfoList.erase(m_WaitWebQQRequestInfoList.begin());
+    StartWebQQPushRequest(next.url, next.callback, next.timeout, next.retryOnce);
+}
+
+const std::string& WebRequestorManager::CacheBuster() {
+    if (s_ExtendUrl.empty())
+        s_ExtendUrl = "t=" + std::to_string(TicksBefore1970 + engine::Clock::UnixMilliseconds() * TicksPerMillisecond);
+    return s_ExtendUrl;
+}
+
+void InstallWebForCore() {
+    WebServices::Install(std::make_unique<WebForCore>());
+}
+
+}
