@@ -1,8 +1,15 @@
 #pragma once
 
 #include "client/core/neighbours/Neighbour.h"
+#include "engine/life/Delegate.h"
 
 namespace Ombrin {
+
+// With one button where `cancel` is empty. Closing the question counts as cancelling.
+struct ConfirmQuestion {
+    std::string title, content, ok, cancel;
+    engine::Delegate<void()> onOk, onCancel;
+};
 
 // The loading screen, the notice window and the review-server mode.
 class InterfaceServices : public Neighbour<InterfaceServices> {
@@ -14,6 +21,10 @@ public:
     // From 0 to 1.
     virtual void SetLoadingProgress(float /*progress*/) {}
     virtual void SetLoadingText(const std::string& /*text*/) {}
+    // The second, smaller text.
+    virtual void SetViceLoadingText(const std::string& /*text*/) {}
+    // Asks the player on the loading screen.
+    virtual void ShowUpdateConfirm(const ConfirmQuestion&) {}
     virtual void ShowLoadingPanel(int /*sceneId*/, bool /*pause*/) {}
     virtual void ShowSpecialLoading(bool /*pause*/) {}
     virtual void CloseLoadingPanel(bool /*preload*/) {}
