@@ -1,0 +1,25 @@
+#include "client/resources/filelist/PackageDownload.h"
+
+#include "client/resources/loading/ResourceConst.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "engine/base/Log.h"
+#include "engine/files/Path.h"
+
+namespace Ombrin {
+
+std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, const BundleInfo& info) {
+    auto path = engine::SafePath(ResourcePath::persistentBundlePath(), info.bundleName);
+    const bool isCode = info.bundleName.starts_with("jit_");
+    if (!path || (isCode && info.md5.empty())) {
+        engine::LogError("the package \"{0}\" is refused: {1}", info.bundleName,
+                         path ? "it has code and no check sum" : "its name leads out of the package folder");
+        return {};
+    }
+    return engine::FileDownload{
+        .address = engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, info.bundleName),
+        .path = std::move(*path),
+        .size = info.size,
+        .md5 = info.md5};
+}
+
+}
