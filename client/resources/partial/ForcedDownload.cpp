@@ -1,0 +1,127 @@
+#include "client/core/base/CommonUtilities.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/partial/MiniClientResManager.h"
+#include "client/resources/partial/MiniUpdateController.h"
+#include "client/resources/partial/UpdateFlow.h"
+#include "engine/frame/Clock.h"
+
+// What the player waits for, and sees the progress of.
+namespace Ombrin {
+
+namespace {
+
+constexpr int FramesBetweenTexts = 30;
+
+std::string SizeText(std::int64_t size) {
+    return CommonUtilities::SizeConvert2Str(static_cast<std::uint32_t>(std::clamp<std::int64_t>(size, 0, UINT32_MAX)));
+}
+
+void Show(std::int64_t done, std::int64_t total, const std::string& text) {
+    InterfaceServices::Get().SetLoadingProgress(total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 1);
+    InterfaceServices::Get().SetLoadingText(text);
+}
+
+}
+
+void MiniClientManager::DoUpdate(float) {
+    if (m_MiniForceUpdatedState != EMiniForceUpdateState::EMiniForceUpdate_None &&
+        engine::Clock::Frame() % FramesBetweenTexts == 0)
+        ShowMiniDownloadInfo();
+}
+
+void MiniClientManager::SetForceDownloadInfo(FileList::Entries forceDownloadResList, std::int64_t size,
+                                             const std::string& tip) {
+    if (!m_IsMiniClient)
+        return;
+    m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_Res;
+    m_MiniForceDownloadResList = std::move(forceDownloadResList);
+    m_MiniDownloadSize = size;
+    m_MiniDownloadTip = tip;
+    OpenMiniMaxDownloadSet();
+}
+
+void MiniClientManager::ClearForceDownloadInfo() {
+    if (!m_IsMiniClient)
+        return;
+    m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
+    m_MiniForceDownloadResList.clear();
+    m_MiniDownloadSize = 0;
+    m_MiniDownloadTip.clear();
+    RecoverMiniNormalDownloadSet();
+}
+
+bool MiniClientManager::ForceDownloadAllRes(ResUpdateComplete callback) {
+    if (!m_IsMiniClient)
+        return false;
+    MiniUpdateController& updater = MiniUpdateController::instance();
+    if (!UpdateFlow::Get().IsInitFileList() || !updater.isMiniClientReady()) {
+        UpdateFlow::Get().ShowMiniError();
+        return false;
+    }
+    MiniClientResManager& settings = MiniClientResManager::GetInstance();
+    if (settings.download_all_new()) {
+        DownloadAllInForeground(std::move(callback));
+        return true;
+    }
+    if (!updater.ForceDownloadAllRes(std::move(callback)))
+        return false;
+    OpenMiniMaxDownloadSet();
+    m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_All;
+    m_MiniDownloadTip = settings.miniDownloadAllTip();
+    return true;
+}
+
+void MiniClientManager::DownloadAllInForeground(ResUpdateComplete callback) {
+    MiniUpdateController& updater = MiniUpdateController::instance();
+    updater.PauseUpdate(true);
+    updater.set_isMiniClientReady(false);
+    const auto ended = engine::Bind(this, [callback = std::move(callback)](int code) {
+        MiniUpdateController& waiting = MiniUpdateController::instance();
+        waiting.set_downloadList(code == 0 ? FileList::Entries() : UpdateFlow::Get().GetLeftUpdateResList());
+        waiting.set_isMiniClientReady(true);
+        InterfaceServices::Get().SetLoadingText("");
+        InterfaceServices::Get().SetViceLoadingText("");
+        if (code != 0)
+            waiting.PauseUpdate(false);
+        callback(code == 0, {});
+    });
+    UpdateFlow::Get().ForceDownloadRes(updater.downloadList(), ended);
+}
+
+void MiniClientManager::ShowMiniDownloadInfo() {
+    if (!m_IsMiniClient)
+        m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
+    else if (m_MiniForceUpdatedState == EMiniForceUpdateState::EMiniForceUpdate_Res)
+        ShowForcedPackages();
+    else
+        ShowWholeDownload();
+}
+
+void MiniClientManager::ShowForcedPackages() {
+    if (m_MiniForceDownloadResList.empty() || m_MiniDownloadSize == 0) {
+        m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
+        InterfaceServices::Get().SetLoadingText("");
+        return;
+    }
+    std::int64_t shown = 0;
+    int arrived = 0;
+    for (const BundleInfo& info : m_MiniForceDownloadResList) {
+        std::int64_t size = 0;
+        arrived += MiniUpdateController::instance().IsMiniBundleDownloaded(info, size) ? 1 : 0;
+        shown += size;
+    }
+    shown = std::min(shown, m_MiniDownloadSize);
+    Show(shown, m_MiniDownloadSize,
+         engine::Format(m_MiniDownloadTip, arrived, m_MiniForceDownloadResList.size(), SizeText(shown),
+                        SizeText(m_MiniDownloadSize)));
+}
+
+void MiniClientManager::ShowWholeDownload() {
+    const MiniUpdateController& updater = MiniUpdateController::instance();
+    const std::int64_t total = updater.totalDownloadSize();
+    const std::int64_t shown = std::min(total - updater.needDownloadSize() + updater.curDownloadBundleSize(), total);
+    Show(shown, total, engine::Format(m_MiniDownloadTip, SizeText(shown), SizeText(total)));
+}
+
+}

@@ -1,0 +1,165 @@
+#include "client/resources/partial/MiniClientResManager.h"
+
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/core/base/TellScripts.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "engine/device/Device.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/fabao.pb.h"
+#include "schema/config/mount.pb.h"
+#include "schema/config/pet.pb.h"
+#include "schema/config/shenbing.pb.h"
+#include "schema/config/wing.pb.h"
+
+namespace Ombrin {
+
+using namespace Common::Config;
+using Common::SheetCfgManager;
+
+namespace {
+
+constexpr std::int32_t NoLevel = 999;
+
+// Asked for again as long as the scripts have none.
+const std::string& AskForTip(std::string& tip, const char* function) {
+    if (tip.empty())
+        tip = AskScripts<std::string>("CallMethodFromCS", function);
+    return tip;
+}
+
+}
+
+const CfgMiniClientConfig* MiniClientResManager::cfgMiniClientConfig() {
+    if (!m_CfgMiniClientConfig)
+        m_CfgMiniClientConfig =
+            Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgMiniClientConfig>("mini_client_config");
+    return m_CfgMiniClientConfig;
+}
+
+std::int32_t MiniClientResManager::defSceneID() {
+    return cfgMiniClientConfig() ? m_CfgMiniClientConfig->def_scene_id() : 0;
+}
+
+bool MiniClientResManager::isCheckLocalSpace() {
+    return cfgMiniClientConfig() && m_CfgMiniClientConfig->check_local_space();
+}
+
+std::int64_t MiniClientResManager::needFreeSpaceSize() {
+    return cfgMiniClientConfig() ? std::int64_t(m_CfgMiniClientConfig->free_space_size()) << 20 : 0;
+}
+
+std::int32_t MiniClientResManager::download_all_lv() {
+    return cfgMiniClientConfig() ? m_CfgMiniClientConfig->download_all_lv() : NoLevel;
+}
+
+bool MiniClientResManager::download_all_new() {
+    return cfgMiniClientConfig() && m_CfgMiniClientConfig->download_all_new();
+}
+
+std::int32_t MiniClientResManager::reDownloadCnt() {
+    return cfgMiniClientConfig() ? m_CfgMiniClientConfig->re_download_cnt() : 1;
+}
+
+const std::string& MiniClientResManager::miniDownloadAllTip() {
+    return AskForTip(m_MiniDownloadAllTip, "GetMiniDownloadAllTip");
+}
+
+const std::string& MiniClientResManager::miniDownloadSceneTip() {
+    return AskForTip(m_MiniDownloadSceneTip, "GetMiniDownloadSceneTip");
+}
+
+bool MiniClientResManager::Check(const std::string& name, EBundleType kind, bool raisePrority) {
+    std::vector<std::string> missing;
+    if (MiniClientManager::GetInstance().CheckResExistByName(name, kind, missing, true))
+        return true;
+    if (raisePrority)
+        MiniClientManager::GetInstance().RaiseResPriority(missing);
+    return false;
+}
+
+bool MiniClientResManager::CheckFxRes(const std::string& fxName, bool raisePrority) {
+    return Check(fxName, EBundleType::EBundle_Fx, raisePrority);
+}
+
+bool MiniClientResManager::CheckCutsceneRes(const std::string& cutsceneName, bool raisePrority) {
+    return Check(cutsceneName, EBundleType::EBundle_Cinema, raisePrority);
+}
+
+bool MiniClientResManager::CheckUIPanelRes(const std::string& panelName) {
+    MiniClientManager& client = MiniClientManager::GetInstance();
+    std::vector<std::string> missing;
+    if (client.CheckResExistByName(panelName, EBundleType::EBundle_UIPrefab, missing, true))
+        return true;
+    const int isPaused = client.IsPauseUpdate() ? 1 : 0;
+    const int isLocal = engine::Device::Network() == engine::Reachability::LocalNetwork ? 1 : 0;
+    if (MiniClientManager::s_ForceDownloadUIRes)
+        client.ForceDownloadRes(missing);
+    else
+        client.RaiseResPriority(missing);
+    TellScripts("CallMethodFromCS", "ShowMiniClientUIResTips", panelName, isPaused, isLocal);
+    return false;
+}
+
+bool MiniClientResManager::CheckVideoRes(const std::string& videoName, bool raisePrority) {
+    MiniClientManager& client = MiniClientManager::GetInstance();
+    const std::string path = "video/" + videoName + ".mp4";
+    if (!client.isMiniClient() || videoName.empty() || !ResourcePath::GetBundleResPath(path).empty())
+        return true;
+    if (raisePrority)
+        client.RaiseResPriority({path});
+    return false;
+}
+
+std::vector<PBProto::PBFashionShowData> MiniClientResManager::GetDefaultFashions() {
+    std::vector<PBProto::PBFashionShowData> fashions;
+    if (!cfgMiniClientConfig())
+        return fashions;
+    for (const CfgFashionInfo& fashion : m_CfgMiniClientConfig->def_fashions().fashion())
+        fashions.emplace_back().set_id(fashion.id());
+    return fashions;
+}
+
+const CfgShenbing* MiniClientResManager::GetDefaultWeapon(std::int32_t weaponOccu) {
+    if (!cfgMiniClientConfig() || m_CfgMiniClientConfig->def_weapon().empty())
+        return nullptr;
+    const CfgDefWeaponInfo* const weapon =
+        FindFirst(m_CfgMiniClientConfig->def_weapon(), &CfgDefWeaponInfo::occu, weaponOccu);
+    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(weapon ? weapon->id() : 0);
+}
+
+const CfgCreatureSheet* MiniClientResManager::GetDefNPCRes(std::int32_t creatureType, std::int32_t monster_type) {
+    const CfgDefNpcInfos* const npcs = OMBRIN_PRESENT(cfgMiniClientConfig(), def_npcs);
+    if (!npcs)
+        return nullptr;
+    const CfgDefNpcInfo* const npc = FindFirst(npcs->npc(), [&](const CfgDefNpcInfo& info) {
+        return info.creature_type() == creatureType && info.monster_type() == monster_type;
+    });
+    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(npc ? npc->id() : npcs->def_npc_id());
+}
+
+template <class Sheet>
+const Sheet* MiniClientResManager::Replacement(std::int32_t (CfgMiniClientConfig::*id)() const) {
+    return cfgMiniClientConfig()
+               ? SheetCfgManager::GetInstance().GetSheetConfigByID<Sheet>((m_CfgMiniClientConfig->*id)())
+               : nullptr;
+}
+
+const CfgMountSheet* MiniClientResManager::GetDefMountRes() {
+    return Replacement<CfgMountSheet>(&CfgMiniClientConfig::def_mount_id);
+}
+
+const CfgPetSheet* MiniClientResManager::GetDefPetRes() {
+    return Replacement<CfgPetSheet>(&CfgMiniClientConfig::def_pet_id);
+}
+
+const CfgWingSheet* MiniClientResManager::GetDefWingRes() {
+    return Replacement<CfgWingSheet>(&CfgMiniClientConfig::def_wing_id);
+}
+
+const CfgFabaoSheet* MiniClientResManager::GetDefFabaoRes() {
+    return Replacement<CfgFabaoSheet>(&CfgMiniClientConfig::def_fabao_id);
+}
+
+}

@@ -1,0 +1,135 @@
+#pragma once
+
+#include <deque>
+
+#include "client/resources/partial/HttpDownloadFile.h"
+#include "client/resources/partial/MiniUpdateDelegate.h"
+#include "client/resources/partial/MissingPackages.h"
+#include "engine/assets/Package.h"
+#include "engine/object/Component.h"
+#include "engine/web/Web.h"
+
+namespace Ombrin {
+
+// Fetches what a partial installation lacks while the player plays, one package at a time: forced ones first, then
+// those that somebody waits for, then the rest. It exists until nothing is missing.
+//
+// What the server refuses stays missing, and is left alone for this run. When nothing else is left the download ends,
+// and the next run tries again.
+class MiniUpdateController : public engine::Component {
+public:
+    using ResUpdateComplete = MiniUpdateDelegate::ResUpdateComplete;
+
+    enum ErrorMsgCodeDefine {
+        ERR_DOWNLOAD_FILELIST1_TIMEOUT = -6,
+        ERR_DOWNLOAD_FILELIST1 = -7,
+        ERR_LOAD_FILELIST1 = -8,
+    };
+
+    // The local list is saved when more packages than this have arrived, or more MiB.
+    static inline std::int32_t s_DownloadSaveCount = 50;
+    static inline std::int32_t s_DownloadSaveSize = 30;
+    // Frames between two looks at the network.
+    static inline std::int32_t s_CheckNetInterval = 100;
+
+    static MiniUpdateController& instance();
+    static bool Exists() { return s_Instance != nullptr; }
+
+    void Init(const std::string& resUrl, const std::string& standbyResUrl);
+    // Finds out what is missing; 0 is success. The first tries one address after the other while they hang, the second
+    // has a standby address for errors.
+    engine::Pending<int> CheckMiniUpdate();
+    engine::Pending<int> CheckMiniUpdateEx();
+    void AnalysisMiniResUpdate(const FileList& server, const FileList& local);
+    void Clear();
+    // The resource update leaves the packages to this that both would fetch, and this forgets the others.
+    void RemoveMiniUpdateRes(FileList::Entries& downloadList);
+
+    // Begins, paused as it is.
+    void StartupUpdate();
+    // False when there is nothing to fetch, or no space for it.
+    bool PauseUpdate(bool pause);
+    bool IsPauseUpdate() const { return m_IsPauseUpdate; }
+    // The callback hears how the whole download ends.
+    bool ForceDownloadAllRes(ResUpdateComplete callback);
+    // Even while the rest is paused. The last one that was forced comes first.
+    void ForceDownloadRes(const std::string& bundleName);
+    void RaiseResPriority(const std::string& bundleName);
+    // -1 when nothing of it is missing.
+    std::int64_t RegisterResUpdateDel(const std::vector<std::string>& resPathList, ResUpdateComplete callback,
+                                      engine::ValueList args);
+
+    const BundleInfo* GetMiniBundleInfo(const std::string& bundleName) const { return m_DownloadList.Find(bundleName); }
+    // Whether it is here, and how much of it.
+    bool IsMiniBundleDownloaded(const BundleInfo& info, std::int64_t& size) const;
+    std::int64_t totalDownloadSize() const { return m_TotalDownloadSize; }
+    std::int64_t needDownloadSize() const { return m_DownloadList.Size(); }
+    // Of the package on its way.
+    std::int64_t curDownloadBundleSize() const { return m_Call ? m_Call.Received() : 0; }
+    FileList::Entries downloadList() const { return m_DownloadList.Entries(); }
+    void set_downloadList(FileList::Entries entries) { m_DownloadList.Assign(std::move(entries)); }
+    bool CheckLocalSpaceEnough(std::int64_t size, bool resetSize);
+    bool isMiniClientReady() const { return m_IsMiniClientReady; }
+    void set_isMiniClientReady(bool ready) { m_IsMiniClientReady = ready; }
+
+    void EachFrame() override;
+    void FocusChanged(bool hasFocus) override;
+    void Quitting() override;
+
+private:
+    struct MiniBundleInfo {
+        std::string name;
+        int m_TryCount = 0;
+    };
+
+    engine::Task RunCheck(std::shared_ptr<engine::PendingState<int>> result);
+    engine::Task RunCheckEx(std::shared_ptr<engine::PendingState<int>> result);
+    int TakeServerList(const engine::Ref<engine::Package>& package);
+    void BeginCheck();
+    int EndCheck(int code);
+
+    void CheckNetwork();
+    void StartNext();
+    void OnDownloaded(const engine::WebResult& result);
+    void OnArrived(const BundleInfo& info);
+    void OnFailed(const BundleInfo& info, const engine::WebResult& result);
+    void Refuse(const std::string& bundleName);
+    void TellRefused();
+    void PauseWithoutSpace(bool resetSize);
+    void EndWhenDone();
+    void End(bool success);
+    bool IsForced(const std::string& bundleName) const;
+    void RemoveForced(const std::string& bundleName);
+    FileList& localFileList();
+    void WriteFileListInfo();
+
+    std::string m_ResUpdateUrl, m_StandbyResUpdateUrl;
+    MissingPackages m_DownloadList;
+    std::deque<std::string> m_PriorityList;
+    std::deque<MiniBundleInfo> m_ForceDownloadList;
+    // Somebody waits for these though they were refused before.
+    std::vector<std::string> m_RefusedToTell;
+    std::unordered_map<std::string, int> m_DamagedCounts;
+
+    bool m_StartupUpdate = false;
+    bool m_IsPauseUpdate = true;
+    bool m_IsMiniClientReady = false;
+    std::int64_t m_LocalSDCardSize = INT64_MAX;
+    std::int64_t m_TotalDownloadSize = 0;
+    // Since the local list was saved.
+    std::int32_t m_TmpDownloadedCount = 0;
+    std::int64_t m_TmpDownloadedSize = 0;
+    std::optional<FileList> m_LocalFileList;
+
+    int m_UpdateFrame = 0, m_CurNetState = 0;
+    ResUpdateComplete m_OnMiniUpdateComplete;
+
+    engine::WebCall m_Call;
+    std::string m_CurDownloadBundle;
+    double m_NextStart = 0;
+    std::shared_ptr<HttpDownloadFile> m_Pace = std::make_shared<HttpDownloadFile>();
+
+    static inline engine::Ref<MiniUpdateController> s_Instance;
+};
+
+}
