@@ -10,6 +10,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/resources/web/WebRequestor.h"
 #include "engine/base/Text.h"
 
 namespace Ombrin {

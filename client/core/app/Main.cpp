@@ -4,6 +4,7 @@
 #include "client/core/base/ReflectionScript.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/resources/filelist/FileListFiles.h"
 #include "engine/base/Log.h"
 
 namespace Ombrin {
@@ -18,6 +19,7 @@ void Main::Started() {
 
 void AddCoreTypes() {
     engine::Types::Add<Main, ReflectionScript>();
+    AddFileListTypes();
 }
 
 }

@@ -1,14 +1,14 @@
 #include "client/core/app/Neighbours.h"
 
-#include "client/config/CfgSaveMgr.h"
 #include "client/config/ConfigForCore.h"
-#include "client/core/app/PlainWeb.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/update/ResourcesForCore.h"
+#include "client/resources/web/WebRequestorManager.h"
 #include "engine/base/Log.h"
 #include "engine/files/Folders.h"
 #include "engine/frame/Frame.h"
@@ -22,14 +22,6 @@ void InNextFrame(engine::Delegate<Signature> callback, Args... args) {
     engine::MainThread::Post([callback = std::move(callback), args...] { callback(args...); });
 }
 
-// To the game root, should it still be there.
-void InNextFrame(void (OmbrinGame::*operation)()) {
-    engine::MainThread::Post([operation] {
-        if (OmbrinGame* const game = OmbrinGame::Instance())
-            (game->*operation)();
-    });
-}
-
 struct NoMedia : PlatformForCore {
     void PlayStreamingVideo(const std::string&, bool, engine::Delegate<void()> ended) override {
         InNextFrame(std::move(ended));
@@ -41,19 +33,9 @@ struct NoMedia : PlatformForCore {
     }
 };
 
-struct NoResources : ResourceServices {
-    void LoadPlatFromInfo() override { InNextFrame(&OmbrinGame::StartGame); }
-    void StartLoadServiceConf(engine::Delegate<void(int)> loaded) override { InNextFrame(std::move(loaded), 0); }
-    void StartUpdate() override {
-        Common::CfgSaveMgr::CfgC2Local(ConfigFolder(), false);
-        InNextFrame(&OmbrinGame::OnUpdateEnd);
-    }
+struct NoResources : ResourcesForCore {
     void InitResources(engine::Delegate<void()> ready) override { InNextFrame(std::move(ready)); }
     float ShaderProgress() override { return 1; }
-    std::string ConfigFolder() override { return engine::Folders::Persistent() + "/DataAndroid/config_dat"; }
-    const ADIDConfig* Channel() override { return &channel; }
-
-    ADIDConfig channel;
 };
 
 struct NoWorld : WorldServices {
@@ -68,10 +50,10 @@ void InstallNeighbours() {
     // This installs itself.
     ZkSDKInterface::Instance();
     PlatformServices::Install(std::make_unique<NoMedia>());
-    WebServices::Install(std::make_unique<PlainWeb>());
+    InstallWebForCore();
     ResourceServices::Install(std::make_unique<NoResources>());
     WorldServices::Install(std::make_unique<NoWorld>());
-    engine::LogInfo("Not built yet, so nothing is seen or heard of them: resources and updates, the world, entities, "
+    engine::LogInfo("Not built yet, so nothing is seen or heard of them: the world, entities, "
                     "characters, panels, the game interface, films, sounds and notifications");
 }
 

@@ -2,6 +2,9 @@
 
 #include "client/core/base/DES.h"
 #include "client/platform/sdk/SDKInterfaceAndroid.h"
+#include "client/resources/startup/AccountServer.h"
+#include "client/resources/update/ResEncryption.h"
+#include "client/resources/update/UpdateManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
@@ -35,6 +38,12 @@ void ApplyProjectSettings() {
     engine::NavigationAreas::SetNames(NumbersOf((*settings)["navigationAreas"]));
     SDKInterfaceAndroid::s_webHost = (*settings)["operatorPages"].Text();
     SDKInterfaceAndroid::s_staticHost = (*settings)["operatorFiles"].Text();
+    const engine::Json& accounts = (*settings)["accountServer"];
+    AccountServer::s_roleList = accounts["roleList"].Text(AccountServer::s_roleList);
+    AccountServer::s_loginSecurity = accounts["loginSecurity"].Text(AccountServer::s_loginSecurity);
+    AccountServer::s_customer = accounts["customer"].Text(AccountServer::s_customer);
+    UpdateManager::s_defaultAppUrl = (*settings)["application"].Text(UpdateManager::s_defaultAppUrl);
+    ResEncryption::ResEncryptionKey = (*settings)["packagedResourcesKey"].Text(ResEncryption::ResEncryptionKey);
 }
 
 }

@@ -7,9 +7,6 @@ namespace Ombrin {
 struct LoadingTask {
     static inline bool s_CutsceneAsync = false;
 };
-struct WebRequestor {
-    static inline bool s_useWebRequest = false;
-};
 struct BuffModule {
     static inline int s_stateBuffType = 0;
     static inline bool s_CheckState = false;

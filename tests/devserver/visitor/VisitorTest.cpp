@@ -8,6 +8,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
+#include "tools/release/Release.h"
 
 #include <gtest/gtest.h>
 
@@ -16,6 +17,8 @@ using namespace Ombrin;
 // The client as it is run, from its first frame into the game, against a real server.
 TEST(Visitor, WalksFromTheFirstFrameIntoTheGame) {
     const ScratchFolder folder;
+    // Without its web servers the client starts with what came with it.
+    WriteStartUpFiles(OMBRIN_SOURCE_FOLDER "/content/startup", folder / "packaged", "http://127.0.0.1:1");
     DevServer::World world;
     world.add_scene()->set_id(1001);
     GameServer server(world);

@@ -2,11 +2,11 @@
 
 #include "NotedNeighbours.h"
 #include "client/core/app/AppFacade.h"
-#include "client/core/app/PlainWeb.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
+#include "client/resources/web/WebRequestorManager.h"
 #include "devserver/operator/OperatorServices.h"
 #include "engine/base/Address.h"
 #include "engine/base/Text.h"
@@ -57,7 +57,7 @@ protected:
                              .GameInitLog = true};
         WorldServices::Install(std::make_unique<NotedWorld>());
         PlatformServices::Install(std::make_unique<PlatformForCore>());
-        WebServices::Install(std::make_unique<PlainWeb>());
+        InstallWebForCore();
         ZkSDKInterface::Instance();
         SetAccount("known token");
         engine::Object::Create("GameManager");

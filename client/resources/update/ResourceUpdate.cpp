@@ -1,0 +1,210 @@
+#include "client/config/CfgSaveMgr.h"
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/platform/telemetry/StartUpLogUtil.h"
+#include "client/resources/filelist/FileListFiles.h"
+#include "client/resources/loading/ResourceConst.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/partial/MiniUpdateController.h"
+#include "client/resources/startup/ClientVersion.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/resources/startup/SystemTexts.h"
+#include "client/resources/update/UpdateController.h"
+#include "client/resources/web/WebAnswers.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+
+// The half of the update that is about the resources.
+namespace Ombrin {
+
+using engine::Bind;
+using Requestor = AssetBundleRequestor;
+
+namespace {
+
+constexpr float WWW_REQUEST_TIMEOUT = 30;
+
+Requestor::UpdateProgressDelegate ShowProgress(float from, float share) {
+    return Requestor::UpdateProgressDelegate(
+        [=](float progress) { InterfaceServices::Get().SetLoadingProgress(from + share * progress); });
+}
+
+std::string ListAddress(const std::string& resUrl) {
+    return engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, ResourceConst::NewFileListName);
+}
+
+const PBProto::PBMsgPublishResUpdateResponse& Reply() {
+    return UpdateManager::GetInstance().resources();
+}
+
+void EndUpdate() {
+    if (OmbrinGame* const game = OmbrinGame::Instance())
+        game->OnUpdateEnd();
+}
+
+}
+
+void UpdateController::CheckResVersion() {
+    InterfaceServices::Get().SetLoadingProgress(0.3f);
+    UpdateManager::GetInstance().RequestResUpdateInfo(Bind<&UpdateController::CheckResVersionEnd>(this));
+}
+
+void UpdateController::CheckResVersionEnd() {
+    InterfaceServices::Get().SetLoadingProgress(0.6f);
+    ServerManager::instance().UpdateServerInfo(Reply().is_show_examine_server());
+    const bool isMiniClient = MiniClientManager::GetInstance().isMiniClient();
+    const bool needsUpdate = UpdateManager::GetInstance().need_update_res();
+    engine::LogInfo(
+        "CheckResVersion lcoal resVersion : {0}, server resVersion : {1}, needUpdate={2}, isMiniClient={3}, "
+        "luaPath={4}",
+        ClientVersion::resVersion(), Reply().res_version(), needsUpdate, isMiniClient,
+        ResourceConst::resourceLuaPath());
+    StartUpLogUtil::AddTavoLog(needsUpdate ? "n20007" : "n20008");
+    if (needsUpdate)
+        return NeedUpdateRes();
+    if (ClientVersion::resVersion() < Reply().res_version() || isMiniClient) {
+        StartTask(CheckResComplete());
+        return;
+    }
+    engine::LogInfo("No need check CheckResComplete!");
+    ShowUIInfo(EUpdate_CheckResComplete);
+    CheckResEnd();
+}
+
+engine::Task UpdateController::CheckResComplete() {
+    engine::LogInfo("CheckResComplete!");
+    ShowUIInfo(EUpdate_CheckResComplete);
+    co_await engine::NextFrame();
+    const auto local = LoadLocalFileList();
+    if (local && local->IsComplete(ResourcePath::persistentBundlePath()))
+        CheckResEnd();
+    else
+        NeedUpdateRes();
+}
+
+void UpdateController::CheckResEnd() {
+    InterfaceServices::Get().SetLoadingProgress(0.8f);
+    InterfaceServices::Get().SetViceLoadingText("");
+    StartUpLogUtil::AddLog("UpdateControllerCheckResEnd");
+    MiniClientManager::GetInstance().SetMiniClientState(false);
+    EndUpdate();
+}
+
+void UpdateController::NeedUpdateRes() {
+    StartUpLogUtil::AddTavoLog("n20009");
+    engine::LogInfo("StartUpdateRes resUrl:{0}  standbyResUrl:{1}", engine::WithoutSecrets(Reply().res_url()),
+                    engine::WithoutSecrets(Reply().standy_res_url()));
+    StartTask(Reply().retry_times() < 1 ? StartUpdateRes() : UpdateWithRetries());
+}
+
+engine::Task UpdateController::UpdateWithRetries() {
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    if (mini.isMiniClient()) {
+        StartUpLogUtil::AddTavoLog("n20010");
+        mini.Init(Reply().res_url(), Reply().standy_res_url(), Bind<&UpdateController::CheckMiniClientComplete>(this));
+        const engine::Pending<int> check = MiniUpdateController::instance().CheckMiniUpdateEx();
+        co_await check;
+        if (check.Result() != 0) {
+            StartUpLogUtil::AddTavoLog("n20040");
+            ShowUIInfo(EUpdate_ResFailed, {.number = check.Result(),
+                                           .onFirst = Bind<&UpdateController::UpdateEnd>(this),
+                                           .onSecond = Bind<&QuitGame>()});
+            co_return;
+        }
+    }
+    StartUpLogUtil::AddTavoLog("n20041");
+    InterfaceServices::Get().SetLoadingProgress(0.8f);
+    Requestor::Request request{
+        .url = ListAddress(Reply().res_url()), .timeout = WWW_REQUEST_TIMEOUT, .timeoutRate = 0.2f, .useCache = true};
+    const auto main = ReadWebPackage(request, ShowProgress(0.8f, 0.1f));
+    co_await main;
+    PackageAnswer answer = main.Result();
+    if (answer.code != 0 && answer.code != Requestor::ERR_DOWNLOAD_TIMEOUT && !Reply().standy_res_url().empty()) {
+        StartUpLogUtil::AddTavoLog("n20042");
+        InterfaceServices::Get().SetLoadingProgress(0.9f);
+        request.url = ListAddress(Reply().standy_res_url());
+        const auto standby = ReadWebPackage(request, ShowProgress(0.9f, 0.1f));
+        co_await standby;
+        answer = standby.Result();
+    }
+    StartUpLogUtil::AddTavoLog(answer.code == 0 ? "n20044" : "n20043");
+    if (answer.code == 0)
+        LoadFileListConfig(answer.package);
+    else
+        UpdateResEnd(answer.code == Requestor::ERR_DOWNLOAD_TIMEOUT ? ERR_DOWNLOAD_FILELIST_TIMEOUT
+                                                                    : ERR_DOWNLOAD_FILELIST);
+}
+
+engine::Task UpdateController::StartUpdateRes() {
+    StartUpLogUtil::AddTavoLog("n20011");
+    InterfaceServices::Get().SetLoadingProgress(1);
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    if (mini.isMiniClient()) {
+        mini.Init(Reply().res_url(), Reply().standy_res_url(), Bind<&UpdateController::CheckMiniClientComplete>(this));
+        const engine::Pending<int> check = MiniUpdateController::instance().CheckMiniUpdate();
+        co_await check;
+    }
+    const std::string main = ListAddress(Reply().res_url()), standby = ListAddress(Reply().standy_res_url());
+    const std::vector<std::string> addresses{main, main, standby, standby,
+                                             ListAddress(ResourcePath::streamingAssetsPath())};
+    for (const std::string& address : addresses) {
+        const auto answer =
+            ReadWebPackage({.url = address, .timeout = WWW_REQUEST_TIMEOUT, .useCache = true}, ShowProgress(0, 1));
+        co_await answer;
+        if (answer.Result().code == Requestor::ERR_DOWNLOAD_TIMEOUT)
+            continue;
+        if (answer.Result().code == 0) {
+            LoadFileListConfig(answer.Result().package);
+        } else {
+            engine::LogError("Failed to down load fileList-{0}", engine::WithoutSecrets(address));
+            UpdateResEnd(ERR_DOWNLOAD_FILELIST);
+        }
+        co_return;
+    }
+    InterfaceServices::Get().SetLoadingProgress(1);
+    UpdateResEnd(ERR_DOWNLOAD_FILELIST_TIMEOUT);
+}
+
+void UpdateController::LoadFileListConfig(const engine::Ref<engine::Package>& package) {
+    const auto server = TakeFileList(package, ResourceConst::NewFileListName);
+    if (!server)
+        return UpdateResEnd(ERR_LOAD_FILELIST);
+    Get(m_UpdateResController)
+        .StartUpdateRes(LoadLocalFileList().value_or(FileList()), *server, Bind<&UpdateController::UpdateResEnd>(this));
+}
+
+void UpdateController::CheckMiniClientComplete(EMiniUpdateType type) {
+    StartUpLogUtil::AddLog("UpdateControllerCheckMiniClientComplete");
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    mini.m_IsSelUpdateDirect = type == EMiniUpdateType::EMiniUpdate_OnlyWifi;
+    mini.PauseUpdate(true);
+    if (m_UpdateResController)
+        m_UpdateResController->OnSetBackgroundUpdate(false);
+}
+
+void UpdateController::UpdateResEnd(int code) {
+    m_InitFileList = code == 0;
+    StartUpLogUtil::AddTavoLog(m_InitFileList ? "n20060" : "n20061");
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    if (!m_InitFileList) {
+        mini.m_IsSelUpdateDirect = false;
+        return ShowUIInfo(
+            EUpdate_ResFailed,
+            {.number = code, .onFirst = Bind<&UpdateController::UpdateEnd>(this), .onSecond = Bind<&QuitGame>()});
+    }
+    Common::CfgSaveMgr::DecompressFiles(ResourcePath::persistentConfPath());
+    if (!mini.isMiniClient())
+        ClientVersion::set_resVersion(Reply().res_version());
+    UpdateEnd();
+}
+
+void UpdateController::UpdateEnd() {
+    // After a failure too: what did arrive is used.
+    if (!m_InitFileList)
+        Common::CfgSaveMgr::DecompressFiles(ResourcePath::persistentConfPath());
+    InterfaceServices::Get().SetViceLoadingText("");
+    ShowUIInfo(EUpdate_End);
+    EndUpdate();
+}
+
+}

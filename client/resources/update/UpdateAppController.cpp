@@ -1,0 +1,213 @@
+#include "client/resources/update/UpdateAppController.h"
+
+#include "client/core/base/FileUtils.h"
+#include "client/platform/android/PluginTool.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/startup/SystemTexts.h"
+#include "client/resources/update/UpdateManager.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+#include "engine/device/Application.h"
+#include "engine/device/Device.h"
+#include "engine/files/File.h"
+#include "engine/files/Path.h"
+#include "engine/files/Preferences.h"
+#include "engine/frame/Clock.h"
+#include "engine/runtime/Runtime.h"
+
+namespace Ombrin {
+
+using engine::LogWarning;
+using engine::Preferences;
+
+namespace {
+
+constexpr double StallTimeout = 10;
+constexpr double PauseAfterFailure = 1;
+constexpr double ReadInterval = 0.025;
+constexpr const char* VersionKey = "app_version_key";
+constexpr const char* SizeKey = "app_size_key";
+constexpr const char* CrcKey = "app_crc_key";
+
+bool IsApplication(const std::string& url) {
+    return url.ends_with(".apk");
+}
+
+std::string AppFolder() {
+    return ResourcePath::persistentDataPath() + "/App";
+}
+
+std::string Partial(const std::string& path) {
+    return path + ".part";
+}
+
+// That this file is the whole application of this version.
+void Record(const std::string& path, std::int32_t version) {
+    const std::int64_t size = engine::FileSize(path).value_or(0);
+    const std::string crc = FileCRC32::GetStrCrc(path);
+    engine::LogInfo("DownloadApp end version = {0}, size = {1}, crc = {2}", version, size, crc);
+    Preferences::SetInteger(VersionKey, version);
+    Preferences::SetInteger(SizeKey, size);
+    Preferences::SetText(CrcKey, crc);
+    Preferences::Flush();
+}
+
+bool IsRecorded(const std::string& path, std::int32_t version) {
+    return engine::FileExists(path) && Preferences::Integer(VersionKey) == version &&
+           Preferences::Integer(SizeKey) == engine::FileSize(path).value_or(-1) &&
+           Preferences::Text(CrcKey) == FileCRC32::GetStrCrc(path);
+}
+
+}
+
+std::string UpdateAppController::LocalAppFilePath(const std::string& url) {
+    return engine::SafePath(AppFolder(), url.substr(url.rfind('/') + 1)).value_or("");
+}
+
+bool UpdateAppController::OpenUpdateURL(const std::string& url) {
+    if (!engine::IsWebAddress(url)) {
+        LogWarning("OpenUpdateURL refuses {0}", engine::WithoutSecrets(url));
+        return false;
+    }
+    m_LocalAppFilePath = LocalAppFilePath(url);
+    if (!IsApplication(url) || m_LocalAppFilePath.empty()) {
+        engine::Application::OpenAddress(url);
+        return false;
+    }
+    ShowUIInfo(EUpdate_App);
+    m_UpdateAppUrl = url;
+    engine::LogInfo("StaHttpWebDownload localFilePath = {0}", m_LocalAppFilePath);
+    if (IsRecorded(m_LocalAppFilePath, UpdateManager::GetInstance().application().client_version())) {
+        Install(m_LocalAppFilePath);
+        return true;
+    }
+    engine::DeleteFile(m_LocalAppFilePath);
+    m_Work = Work::Foreground;
+    StartCall();
+    return true;
+}
+
+void UpdateAppController::StartCall() {
+    engine::FileDownload download{.address = m_UpdateAppUrl,
+                                  .path = m_LocalAppFilePath,
+                                  .partial = Partial(m_LocalAppFilePath),
+                                  .resumes = true,
+                                  .stallTimeout = StallTimeout};
+    if (m_Work == Work::Background)
+        download.mayTake = [pace = m_Pace](std::size_t bytes) { return pace->MayTake(bytes); };
+    m_Call = engine::Web::Download(std::move(download));
+}
+
+void UpdateAppController::EachFrame() {
+    if (m_Work == Work::Foreground)
+        WatchForeground();
+    else if (m_Work == Work::Background)
+        WatchBackground();
+}
+
+void UpdateAppController::WatchForeground() {
+    ShowDownloadAppInfo(curDownloadAppPos(), totalDownloadSize());
+    if (!m_Call.IsDone())
+        return;
+    const engine::WebCall call = std::exchange(m_Call, {});
+    m_Work = Work::None;
+    if (call.Result().IsFine()) {
+        Record(m_LocalAppFilePath, UpdateManager::GetInstance().application().client_version());
+        return Install(m_LocalAppFilePath);
+    }
+    LogWarning("StaHttpWebDownload {0}", call.Result().error);
+    ShowUIInfo(EUpdate_AppFailed, {.text = m_UpdateAppUrl,
+                                   .onFirst = engine::Bind<&UpdateAppController::RetryUpdateApp>(this),
+                                   .onSecond = engine::Bind<&QuitGame>()});
+}
+
+void UpdateAppController::Install(const std::string& filePath) {
+    StartTask(InstallApp(filePath));
+}
+
+engine::Task UpdateAppController::InstallApp(std::string filePath) {
+    engine::Guarded("installer", [&] { PluginTool::instance().Install(filePath); });
+    co_await engine::NextFrame();
+    engine::Runtime::Quit();
+}
+
+void UpdateAppController::StaBackgroundUpdateApp(const std::string& url, std::int32_t appSize,
+                                                 engine::Delegate<void()> callback) {
+    const std::string path = LocalAppFilePath(url);
+    if (!engine::IsWebAddress(url) || !IsApplication(url) || path.empty() || m_Work != Work::None)
+        return;
+    engine::LogInfo("BackgroundUpdateApp localFilePath = {0}", path);
+    m_Work = Work::Background;
+    m_UpdateAppUrl = url;
+    m_LocalAppFilePath = path;
+    m_UpdateAppSize = appSize;
+    m_OnBackgroundUpdateEnd = std::move(callback);
+    m_TryRequestHttpCount = s_TryRequestHttpMaxCnt;
+    m_UpdateFrame = s_CheckNetInterval;
+}
+
+void UpdateAppController::WatchBackground() {
+    if (m_UpdateFrame++ >= s_CheckNetInterval) {
+        m_UpdateFrame = 0;
+        PauseUpdate(engine::Device::Network() != engine::Reachability::LocalNetwork);
+    }
+    m_Pace->Give(static_cast<std::int64_t>(s_MaxReadStreamSize * engine::Clock::UnscaledFrameTime() / ReadInterval) +
+                 1);
+    if (m_Work != Work::Background || m_IsPauseUpdate)
+        return;
+    if (!m_Call && engine::Clock::UnscaledTime() >= m_NextStart)
+        StartCall();
+    if (!m_Call || !m_Call.IsDone())
+        return;
+    const engine::WebCall call = std::exchange(m_Call, {});
+    const engine::WebResult& result = call.Result();
+    if (result.IsFine())
+        return UpdateComplete(0);
+    LogWarning("DownloadApp {0}", result.error);
+    m_NextStart = engine::Clock::UnscaledTime() + PauseAfterFailure;
+    if (result.failure == engine::WebFailure::File)
+        UpdateComplete(ERR_WRITE_APP);
+    else if (--m_TryRequestHttpCount <= 0)
+        UpdateComplete(result.status == 0 ? ERR_HTTP_REQUEST : ERR_DOWNLOAD_APP);
+}
+
+void UpdateAppController::PauseUpdate(bool pause) {
+    if (pause == m_IsPauseUpdate)
+        return;
+    const std::int64_t free = PluginTool::instance().GetInstallAssetsSDCardSize();
+    if (!pause && free > 0 && free <= (std::int64_t(m_UpdateAppSize) + s_NeedExtraSpaceSize) << 20)
+        return UpdateComplete(ERR_NO_ENOUGH_SPACE);
+    m_IsPauseUpdate = pause;
+    // What has come so far stays.
+    m_Call = {};
+}
+
+void UpdateAppController::UpdateComplete(int code) {
+    m_Work = Work::None;
+    m_Call = {};
+    m_IsPauseUpdate = true;
+    if (code == 0)
+        Record(m_LocalAppFilePath, UpdateManager::GetInstance().application().real_latest_version());
+    else
+        engine::LogInfo("Background updateApp fail : {0}", code);
+    const engine::Delegate<void()> ended = std::exchange(m_OnBackgroundUpdateEnd, {});
+    ended();
+}
+
+bool UpdateAppController::CheckEnableInstallLatestApp(const std::string& url, std::int32_t version, bool checkDel) {
+    const std::string path = IsApplication(url) ? LocalAppFilePath(url) : "";
+    if (path.empty())
+        return false;
+    engine::LogInfo("CheckEnableInstallLatestApp localFilePath = {0}", path);
+    for (const std::string& other : checkDel ? engine::ListFiles(AppFolder()) : std::vector<std::string>()) {
+        if (other != path && other != Partial(path))
+            engine::DeleteFile(other);
+    }
+    if (!engine::FileExists(path) || IsRecorded(path, version))
+        return engine::FileExists(path);
+    LogWarning("{0} is not the whole application of version {1}", path, version);
+    engine::DeleteFile(path);
+    return false;
+}
+
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "client/resources/web/DownloadPace.h"
+#include "engine/life/Delegate.h"
+#include "engine/object/Component.h"
+#include "engine/web/Web.h"
+
+namespace Ombrin {
+
+// Fetches a new application and hands it to the system's installer: while the player waits, or in the background, over
+// Wi-Fi only, for the next start to offer. Both go on where an earlier run ended. The version, size and check sum of a
+// whole download are stored, so that it is known again.
+class UpdateAppController : public engine::Component {
+public:
+    enum ErrorCode { ERR_HTTP_REQUEST = -1, ERR_DOWNLOAD_APP = -2, ERR_WRITE_APP = -3, ERR_NO_ENOUGH_SPACE = -4 };
+
+    // For the background: bytes in each 25 ms, MB that stay free, and how many requests may fail.
+    static inline std::int32_t s_MaxReadStreamSize = 256;
+    static inline std::int32_t s_NeedExtraSpaceSize = 200;
+    static inline std::int32_t s_TryRequestHttpMaxCnt = 3;
+    // Frames between two looks at the network.
+    static inline std::int32_t s_CheckNetInterval = 100;
+
+    // An application is downloaded and installed. Anything else opens in the browser, and then this gives false: the
+    // player comes back.
+    bool OpenUpdateURL(const std::string& url);
+    void RetryUpdateApp() { OpenUpdateURL(m_UpdateAppUrl); }
+
+    // The size is in MB.
+    void StaBackgroundUpdateApp(const std::string& url, std::int32_t appSize, engine::Delegate<void()> callback);
+    // Whether the whole application of this version has been downloaded. With `checkDel` older ones are deleted.
+    static bool CheckEnableInstallLatestApp(const std::string& url, std::int32_t version, bool checkDel);
+
+    // Where the application of this address is kept. Empty for one without a usable file name.
+    static std::string LocalAppFilePath(const std::string& url);
+    // Hands it to the installer and quits.
+    void Install(const std::string& filePath);
+
+    std::int64_t curDownloadAppPos() const { return m_Call ? m_Call.Received() : 0; }
+    std::int64_t totalDownloadSize() const { return m_Call ? std::max<std::int64_t>(m_Call.Length(), 0) : 0; }
+
+    void EachFrame() override;
+
+private:
+    enum class Work { None, Foreground, Background };
+
+    void StartCall();
+    void WatchForeground();
+    void WatchBackground();
+    void PauseUpdate(bool pause);
+    void UpdateComplete(int code);
+    engine::Task InstallApp(std::string filePath);
+
+    Work m_Work = Work::None;
+    std::string m_UpdateAppUrl, m_LocalAppFilePath;
+    engine::WebCall m_Call;
+
+    std::int32_t m_UpdateAppSize = 0;
+    int m_TryRequestHttpCount = 0;
+    double m_NextStart = 0;
+    bool m_IsPauseUpdate = true;
+    int m_UpdateFrame = 0;
+    std::shared_ptr<DownloadPace> m_Pace = std::make_shared<DownloadPace>();
+    engine::Delegate<void()> m_OnBackgroundUpdateEnd;
+};
+
+}

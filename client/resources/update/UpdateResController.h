@@ -1,0 +1,74 @@
+#pragma once
+
+#include "client/resources/filelist/FileList.h"
+#include "engine/life/Delegate.h"
+#include "engine/object/Component.h"
+#include "engine/web/Web.h"
+
+namespace Ombrin {
+
+// Downloads the packages of a resource update, forty at a time. A package gets three attempts; those that fail get
+// another round, which begins at the standby address. What arrived is kept whatever happens.
+class UpdateResController : public engine::Component {
+public:
+    using UpdateResComplete = engine::Delegate<void(int code)>;
+
+    enum ErrorMsgCodeDefine { ERR_DOWNLOAD_RES = -4, ERR_DOWNLOAD_NETWORK = -5 };
+
+    static constexpr int DOWNLOAD_SAVE_COUNT = 50;
+    static constexpr std::size_t MAX_DOWNLOADING_COUNT = 40;
+
+    // All in which the server's version differs.
+    void StartUpdateRes(FileList localFileList, const FileList& serverFileList, UpdateResComplete onUpdateResComplete);
+    // These packages, without a question.
+    void ForceDownloadRes(FileList::Entries downloadList, UpdateResComplete onUpdateResComplete);
+    // Whether the packages that the partial-download client would fetch come now, or later by its own download.
+    void OnSetBackgroundUpdate(bool forceUpdate);
+    void ContinueDownloadRes();
+    // What was not fetched; it is forgotten here.
+    FileList::Entries GetLeftDownloadList();
+
+    bool isDowloadingRes() const;
+
+    void EachFrame() override;
+
+private:
+    struct Slot {
+        // Without a name nothing is on its way.
+        BundleInfo info;
+        std::string url;
+        int count = 0;
+        engine::WebCall call;
+
+        bool IsFree() const { return info.bundleName.empty(); }
+    };
+
+    engine::Task AskForChoice();
+    void TryContinueDownloadRes();
+    void BeginPass(FileList::Entries list, const std::string& url);
+    void ActionDownloadRes(const std::string& url);
+    void StartAttempt(Slot& slot);
+    void EndAttempt(Slot& slot, const engine::WebResult& result);
+    void ResDownloaded(Slot& slot, bool success);
+    void ActionDownloadComplete();
+    void Stop();
+    void SaveList();
+    void End(int code);
+    void ShowProgress() const;
+
+    UpdateResComplete m_UpdateResComplete;
+    FileList m_LocalFileList;
+    // The last one is the next.
+    FileList::Entries m_DownloadList;
+    FileList::Entries m_DownloadFailList;
+    std::array<Slot, MAX_DOWNLOADING_COUNT> m_DownloadingResInfos;
+
+    std::int64_t m_TotalDownloadSize = 0, m_CurDownloadedSize = 0;
+    int m_TotalDowloadCount = 0, m_CurDownloadedCount = 0;
+    // Attempts since the local list was saved.
+    int m_TmpDownloadedCount = 0;
+    bool m_RestartDownload = false;
+    bool m_IsRunning = false;
+};
+
+}

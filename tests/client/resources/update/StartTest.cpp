@@ -1,0 +1,158 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "client/resources/filelist/FileListFiles.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/startup/ClientVersion.h"
+#include "client/resources/startup/ServerManager.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "tests/support/update/ClientRun.h"
+
+using namespace Ombrin;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+constexpr int Packaged = 10000001, Newer = 10000002;
+
+// Starts of a client against its servers, judged by the files on the disk.
+class StartTest : public testing::Test {
+protected:
+    StartTest() {
+        const Release release = MakeTestRelease(names, 1);
+        device.Install(release, "1.0.0");
+        device.updates.Publish(release, Packaged);
+    }
+
+    std::vector<std::string> Downloads() {
+        std::vector<std::string> requests = device.updates.TakeRequests();
+        std::erase_if(requests, [](const std::string& path) {
+            return path.find("DataAndroid/") == std::string::npos || path.find("newfilelist") != std::string::npos;
+        });
+        std::sort(requests.begin(), requests.end());
+        return requests;
+    }
+    std::string Configuration() const { return device.Downloaded("config_dat/xml_config.dat").substr(0, 15); }
+
+    const std::vector<std::string> names{"a.bundle", "scenes/b.bundle", "scenes/c.bundle"};
+    Installation device{OMBRIN_SOURCE_FOLDER};
+    engine::LogCapture log;
+};
+
+}
+
+TEST_F(StartTest, AFirstStartUsesWhatCameWithTheApplication) {
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    EXPECT_THAT(client.player->questions, IsEmpty());
+    EXPECT_THAT(Downloads(), IsEmpty());
+    EXPECT_EQ(Configuration(), "configuration 1");
+    EXPECT_EQ(device.Downloaded("a.bundle"), "");
+    const FileList list = LoadLocalFileList().value();
+    ASSERT_EQ(list.List().size(), 4u);
+    EXPECT_TRUE(list.GetBundleInfo("a.bundle")->stream);
+    EXPECT_FALSE(list.GetBundleInfo("config_dat/xml_config_dat.zip")->stream);
+    EXPECT_EQ(ClientVersion::resVersion(), Packaged);
+    EXPECT_EQ(ClientVersion::clientVersion(), 10000);
+    EXPECT_FALSE(MiniClientManager::GetInstance().isMiniClient());
+    EXPECT_EQ(ServerManager::instance().ActiveServerName(), "Harbour");
+}
+
+TEST_F(StartTest, WithNothingToDoNothingIsDone) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    const std::string list = device.Downloaded("newfilelist.txt");
+    device.updates.TakeRequests();
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    EXPECT_THAT(client.player->texts, Not(Contains("Preparing the game")));
+    EXPECT_THAT(Downloads(), IsEmpty());
+    EXPECT_EQ(device.Downloaded("newfilelist.txt"), list);
+}
+
+TEST_F(StartTest, FetchesWhatChanged) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    Release release = MakeTestRelease(names, 1);
+    release.packages["a.bundle"] = PackageContent("a.bundle", 2);
+    release.packages["d.bundle"] = PackageContent("d.bundle", 2);
+    release.packages["config_dat/xml_config_dat.zip"] =
+        MakeTestRelease({}, 2).packages["config_dat/xml_config_dat.zip"];
+    device.updates.Publish(release, Newer);
+    device.updates.TakeRequests();
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    EXPECT_THAT(Downloads(),
+                ElementsAre("/resources/DataAndroid/a.bundle", "/resources/DataAndroid/config_dat/xml_config_dat.zip",
+                            "/resources/DataAndroid/d.bundle"));
+    EXPECT_EQ(device.Downloaded("a.bundle"), release.packages["a.bundle"]);
+    EXPECT_EQ(device.Downloaded("d.bundle"), release.packages["d.bundle"]);
+    EXPECT_EQ(Configuration(), "configuration 2");
+    EXPECT_EQ(ClientVersion::resVersion(), Newer);
+    EXPECT_FALSE(LoadLocalFileList()->GetBundleInfo("a.bundle")->stream);
+    EXPECT_THAT(engine::ListAllFiles(device.folder / "data/temp"), IsEmpty());
+}
+
+TEST_F(StartTest, ADamagedPackageIsNeverTaken) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    const Release release = MakeTestRelease(names, 2);
+    device.updates.Publish(release, Newer);
+    device.updates.Add({.path = "/resources/DataAndroid/a.bundle", .isDamaged = true});
+    {
+        ClientRun client(device);
+        ASSERT_TRUE(client.ReachesTheGame());
+        EXPECT_EQ(device.Downloaded("a.bundle"), release.packages.at("a.bundle")) << "comes from the standby address";
+    }
+    const Release newest = MakeTestRelease(names, 3);
+    device.updates.Publish(newest, Newer + 1);
+    device.updates.Add({.path = "/standby/DataAndroid/a.bundle", .isDamaged = true});
+    ClientRun client(device);
+    client.player->answers["The update failed."] = true;
+    ASSERT_TRUE(client.ReachesTheGame()) << "the player goes on with what is there";
+    EXPECT_EQ(device.Downloaded("a.bundle"), release.packages.at("a.bundle"));
+    EXPECT_EQ(device.Downloaded("scenes/b.bundle"), newest.packages.at("scenes/b.bundle"));
+    EXPECT_EQ(ClientVersion::resVersion(), Newer);
+}
+
+TEST_F(StartTest, InstallsANewApplication) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    const std::string application = PackageContent("application", 2, 300'000);
+    device.updates.Publish({{{"v2.apk", application}}}, Packaged);
+    device.updates.Answer("application", "update_type", 1);
+    device.updates.Answer("application", "client_version", 20000);
+    device.updates.Answer("application", "copy_res", true);
+    device.updates.Answer("application", "client_url", device.server.Address() + "/resources/DataAndroid/v2.apk");
+    device.updates.Add({.path = "/resources/DataAndroid/v2.apk", .times = 1, .answer = {.cutAfter = 100'000}});
+    const std::string file = device.folder / "data/App/v2.apk";
+    {
+        ClientRun client(device);
+        client.player->answers["Version 2.0.0 is out."] = true;
+        client.player->answers["The new version could not be downloaded"] = true;
+        EXPECT_FALSE(client.ReachesTheGame());
+        EXPECT_THAT(client.installed, ElementsAre(file));
+        EXPECT_THAT(client.player->questions,
+                    ElementsAre("Version 2.0.0 is out.", StartsWith("The new version could not be downloaded")));
+        EXPECT_TRUE(engine::ReadFile(file) == application);
+        EXPECT_EQ(device.Downloaded("a.bundle"), PackageContent("a.bundle", 1)) << "copied out before";
+        EXPECT_TRUE(LoadLocalFileList()->IsComplete(device.folder / "data/DataAndroid"));
+    }
+    // The player did not install it. It is not downloaded again.
+    device.updates.TakeRequests();
+    ClientRun client(device);
+    client.player->answers["Version 2.0.0 is out."] = true;
+    EXPECT_FALSE(client.ReachesTheGame());
+    EXPECT_THAT(client.installed, ElementsAre(file));
+    EXPECT_THAT(Downloads(), IsEmpty());
+}
+
+TEST_F(StartTest, WithoutANetworkTheInstalledGameStarts) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    device.updates.Add({.path = "/", .answer = {.status = 503}});
+    ClientRun client(device);
+    EXPECT_TRUE(client.ReachesTheGame());
+    EXPECT_EQ(ServerManager::instance().s_ServerSourceType, EFileSourceType::EFileSource_Cache);
+    EXPECT_EQ(ClientVersion::resVersion(), Packaged);
+}
