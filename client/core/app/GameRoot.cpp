@@ -99,11 +99,9 @@ void GameRoot::InitStart3() {
 }
 
 void GameRoot::LoadUpdateConfEnd(int errCode) {
-    if (errCode != 0) {
-        // The configuration chain has told the player.
-        engine::LogError("The start ends here: no servers are known ({0})", errCode);
+    // Other codes tell how far it is. When it cannot go on it asks the player itself.
+    if (errCode != 0)
         return;
-    }
     m_SrvInfoInited = true;
     engine::LogInfo("The servers are known; the update controller looks for updates");
     ResourceServices::Get().StartUpdate();

@@ -15,6 +15,8 @@ bool AssetBundleRequestorManager::StartWWWRequest(Request request, ResponseDeleg
     if (!requestor || !requestor->StartWWWRequest(std::move(request), std::move(callback), std::move(progressCallback)))
         return false;
     requestor->GetObject().SetActive(true);
+    // The answer is waited for whatever scene comes next.
+    requestor->GetObject().Persist();
     m_BundleRequestorList.push_back(requestor);
     return true;
 }

@@ -38,6 +38,8 @@ bool WebRequestorManager::Start(Requestors& list, const WaitWebRequestInfo& requ
     if (!requestor)
         return false;
     requestor->GetObject().SetActive(true);
+    // The answer is waited for whatever scene comes next.
+    requestor->GetObject().Persist();
     requestor->StartWebRequest(request.url, request.callback, request.timeout, request.retryOnce);
     list.push_back(requestor);
     return true;
