@@ -80,6 +80,8 @@ struct Input::State {
     std::optional<int> leadingFinger;
     Vector2 pointer{0}, pointerAtStart{0}, wheel{0};
     float axes[std::size(KeyAxes)] = {};
+    Quaternion attitude = NoRotation;
+    float gyroscopeInterval = 0;
 
     PhaseStep step{Phase::Input, [this] { Advance(); }};
 
@@ -131,6 +133,10 @@ struct Input::State {
             buttons.Set(0, false);
             leadingFinger.reset();
         }
+    }
+    void Take(const AttitudeChange& change) {
+        if (gyroscopeInterval > 0)
+            attitude = change.attitude;
     }
     void Take(const FocusLoss&) {
         keys.ReleaseAll();
@@ -228,6 +234,16 @@ bool Input::NamedButtonWentDown(std::string_view name) {
     const NamedButton* const button = FindRow(NamedButtons, name);
     return button && std::any_of(std::begin(button->keys), std::end(button->keys),
                                  [](Key key) { return key != Key::None && WentDown(key); });
+}
+
+Quaternion Input::Attitude() {
+    return Now().attitude;
+}
+float Input::GyroscopeInterval() {
+    return Now().gyroscopeInterval;
+}
+void Input::SetGyroscopeInterval(float seconds) {
+    Now().gyroscopeInterval = std::max(seconds, 0.0f);
 }
 
 }

@@ -51,6 +51,12 @@ public:
     // "Cancel" and "Submit".
     static bool NamedButtonWentDown(std::string_view name);
 
+    // No rotation where there is no gyroscope, and before the first report.
+    static Quaternion Attitude();
+    // How often the device reports it; 0 switches the gyroscope off, as it is at first.
+    static float GyroscopeInterval();
+    static void SetGyroscopeInterval(float seconds);
+
 private:
     struct State;
     static State& Now();

@@ -40,10 +40,14 @@ struct TouchChange {
     TouchPhase phase = TouchPhase::Began;
     Vector2 position{0};
 };
+// How the device is held, while the gyroscope is on.
+struct AttitudeChange {
+    Quaternion attitude = NoRotation;
+};
 // Keys, buttons and fingers that were down are up from here on.
 struct FocusLoss {};
 
-using InputEvent =
-    std::variant<KeyChange, TypedText, ComposedText, MouseMove, MouseButton, WheelTurn, TouchChange, FocusLoss>;
+using InputEvent = std::variant<KeyChange, TypedText, ComposedText, MouseMove, MouseButton, WheelTurn, TouchChange,
+                                AttitudeChange, FocusLoss>;
 
 }

@@ -45,6 +45,7 @@ private:
     void Take(const KeyChange& change);
     void Take(const TypedText&) {}
     void Take(const ComposedText&) {}
+    void Take(const AttitudeChange&) {}
     void Take(const MouseMove& move);
     void Take(const MouseButton& change);
     void Take(const WheelTurn& turn);

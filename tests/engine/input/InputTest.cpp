@@ -138,6 +138,15 @@ TEST_F(InputTest, AJoystickHoldsTheFingerThatCameDownInItsArea) {
     EXPECT_TRUE(!stick->IsHeld() && ends == 1 && stick->Axis() == Vector2(0));
 }
 
+TEST_F(InputTest, TheAttitudeIsKnownWhileTheGyroscopeIsOn) {
+    const Quaternion tilted = Euler(0, 30, 0);
+    Step({AttitudeChange{tilted}});
+    EXPECT_EQ(Input::Attitude(), NoRotation);
+    Input::SetGyroscopeInterval(0.1f);
+    Step({AttitudeChange{tilted}});
+    EXPECT_EQ(Input::Attitude(), tilted);
+}
+
 TEST_F(InputTest, TheClipboardIsTheProgramsOwnUntilAWindowBringsOne) {
     struct System : TextInput {
         std::string Clipboard() override { return "system"; }

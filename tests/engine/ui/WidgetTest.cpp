@@ -6,6 +6,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/QuickWidgets.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextEditor.h"
 
@@ -340,4 +341,29 @@ TEST_F(WidgetTest, KeysGoFromWidgetToWidget) {
         Step();
         EXPECT_EQ(events->Selected()->Name(), selected.GetObject().Name());
     }
+}
+
+TEST_F(WidgetTest, QuickWidgetsAreThereWhileSomebodyAsks) {
+    std::string name = "old";
+    int clicks = 0;
+    const auto frame = [&](std::initializer_list<InputEvent> input) {
+        QuickWidgets::Label({10, 10, 100, 20}, "label");
+        clicks += QuickWidgets::Button({10, 40, 100, 30}, "go");
+        name = QuickWidgets::Field({10, 80, 100, 30}, name);
+        Step(input);
+    };
+    frame({});
+    frame({MouseMove{{60, 600 - 55}}, MouseButton{0, true}, MouseButton{0, false}});
+    frame({MouseMove{{60, 600 - 95}}, MouseButton{0, true}, MouseButton{0, false}});
+    frame({KeyChange{Key::End}, TypedText{"er"}});
+    frame({});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(name, "older");
+    name = "new";
+    frame({});
+    EXPECT_EQ(name, "new");
+    const Ref<Object> root = Object::Find("Quick widgets");
+    EXPECT_EQ(root->GetComponentsInChildren<Text>().size(), 3u);
+    Step();
+    EXPECT_EQ(root->GetComponentsInChildren<Text>().size(), 0u);
 }
