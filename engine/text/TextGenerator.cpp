@@ -245,41 +245,40 @@ void TextGenerator::Place(const TextSettings& settings) {
 void TextGenerator::PlaceRow(const Row& row, Vector2 start, const TextSettings& settings) {
     const float unit = 1 / settings.pixelsPerUnit;
     const Vector2 corner{-settings.pivot.x * settings.extents.x, (1 - settings.pivot.y) * settings.extents.y};
-    const auto placeOf = [&](float left, float top, float width, float height) {
-        return Rect{corner.x + left * unit, corner.y - (top + height) * unit, width * unit, height * unit};
-    };
-    const auto side = static_cast<float>(GlyphAtlas::Side());
+    const int line = static_cast<int>(m_lines.size());
     float pen = start.x;
     for (int i = row.first; i < row.end; ++i) {
         const Shape& shape = m_shapes[static_cast<std::size_t>(i)];
         TextCharacter& character = m_characters[static_cast<std::size_t>(i)];
-        character.line = static_cast<int>(m_lines.size());
+        character.line = line;
         character.x = corner.x + pen * unit;
         character.advance = shape.advance * unit;
-        const Glyph& glyph = shape.glyph;
-        const bool isPicture = shape.character == PicturePlace && !shape.isTag && glyph.advance == 0;
-        if (isPicture || glyph.width > 0) {
+        if (shape.character == PicturePlace || shape.glyph.width > 0) {
             character.quad = static_cast<int>(m_quads.size());
             TextQuad& quad = m_quads.emplace_back();
-            quad.colour = shape.colour;
             quad.character = i;
-            if (isPicture) {
-                const float height = shape.scale;
-                quad.place = placeOf(std::round(pen), start.y - height * (1 - PictureDescent), shape.advance, height);
-            } else {
-                quad.place = placeOf(std::round(pen) + static_cast<float>(glyph.left) * shape.scale,
-                                     start.y - static_cast<float>(glyph.top) * shape.scale,
-                                     static_cast<float>(glyph.width) * shape.scale,
-                                     static_cast<float>(glyph.height) * shape.scale);
-                quad.uv = {static_cast<float>(glyph.x) / side, static_cast<float>(glyph.y) / side,
-                           static_cast<float>(glyph.width) / side, static_cast<float>(glyph.height) / side};
-            }
+            quad.colour = shape.colour;
+            const Rect pixels = Outline(shape, {std::round(pen), start.y}, quad.uv);
+            quad.place = {corner.x + pixels.x * unit, corner.y - pixels.Top() * unit, pixels.width * unit,
+                          pixels.height * unit};
         }
         pen += shape.advance;
     }
     const float height = row.line.ascent + row.line.descent;
     m_lines.push_back({row.first, corner.y - (start.y - row.line.ascent) * unit, height * unit,
                        corner.x + start.x * unit, row.width * unit});
+}
+
+// In pixels, down, for a pen on the baseline.
+Rect TextGenerator::Outline(const Shape& shape, Vector2 pen, Rect& uv) {
+    const Glyph& glyph = shape.glyph;
+    if (glyph.width == 0)
+        return {pen.x, pen.y - shape.scale * (1 - PictureDescent), shape.advance, shape.scale};
+    const Vector2 size(glyph.width, glyph.height), hook(glyph.left, -glyph.top);
+    const auto side = static_cast<float>(GlyphAtlas::Side());
+    uv = {static_cast<float>(glyph.x) / side, static_cast<float>(glyph.y) / side, size.x / side, size.y / side};
+    const Vector2 place = pen + hook * shape.scale;
+    return {place.x, place.y, size.x * shape.scale, size.y * shape.scale};
 }
 
 }

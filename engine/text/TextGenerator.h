@@ -94,7 +94,7 @@ private:
     struct Shape {
         char32_t character = 0;
         Glyph glyph;
-        // Of the glyph's pixels.
+        // Of the glyph's pixels; the height of a picture's room.
         float scale = 1;
         float advance = 0;
         Colour8 colour;
@@ -122,6 +122,7 @@ private:
     int AddMeasure(float pixels, const Font& font);
     void AddRow(int first, int end, float lineSpacing);
     void PlaceRow(const Row& row, Vector2 start, const TextSettings& settings);
+    static Rect Outline(const Shape& shape, Vector2 pen, Rect& uv);
     float HeightOf(std::size_t rowCount) const;
 
     std::vector<TextTag> m_tags;

@@ -123,7 +123,7 @@ void Dropdown::Show() {
     AddRows(static_cast<RectTransform&>(m_list->GetTransform()));
 }
 
-void Dropdown::AddRows(const RectTransform& list) {
+void Dropdown::AddRows(RectTransform& list) {
     const Ref<DropdownItem> first = m_list->GetComponentInChildren<DropdownItem>(Search::WithInactive);
     if (!first)
         return;
@@ -138,7 +138,7 @@ void Dropdown::AddRows(const RectTransform& list) {
     const float wanted = height * static_cast<float>(m_options.size());
     if (content && content != &list)
         content->SetSize(Axis::Vertical, wanted);
-    PlaceList(const_cast<RectTransform&>(list), wanted);
+    PlaceList(list, wanted);
 }
 
 void Dropdown::PlaceList(RectTransform& list, float height) const {

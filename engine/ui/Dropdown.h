@@ -57,7 +57,7 @@ public:
 
 private:
     void ShowCaption();
-    void AddRows(const RectTransform& list);
+    void AddRows(RectTransform& list);
     void PlaceList(RectTransform& list, float height) const;
 
     std::vector<std::string> m_options;
