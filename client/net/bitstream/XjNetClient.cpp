@@ -1,0 +1,38 @@
+#include "client/net/bitstream/XjNetClient.h"
+
+namespace XjNetwork {
+
+using namespace Ombrin::Net;
+
+XjNetClient::XjNetClient() {
+    m_XjNetMgr.onDisconnectedHandler = engine::Delegate<void()>([this] { OnDisconnected(); });
+    m_XjNetMgr.s_NetSendDelegate = NetSendDelegate([this](std::string_view frame) { DoNetSend(frame); });
+}
+
+void XjNetClient::Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) {
+    m_XjNetMgr.Disconnected(State_ClientClose);
+    m_XjNetMgr.Connect(host, port, std::move(onConnected));
+}
+
+void XjNetClient::DisConnect(int timeout, bool /*silence*/) {
+    OnDisconnected = nullptr;
+    m_XjNetMgr.DisconnectServer(timeout);
+}
+
+void XjNetClient::RegisterBytes(std::int32_t msgId, MsgBytesCallbackDelegate callback) {
+    m_handlers.RegisterBytes(msgId, std::move(callback));
+}
+
+void XjNetClient::Register(std::int32_t msgId, const Ombrin::Record& prototype, NativeCallback callback) {
+    m_handlers.Register(msgId, prototype, std::move(callback));
+}
+
+void XjNetClient::Connection::OnNewMessage(BitMemStream& stream) {
+    std::int32_t msgId = 0;
+    stream.Serial(msgId);
+    client.DoNetReceive(msgId);
+    const std::string_view body = stream.Content().substr(sizeof msgId);
+    client.m_handlers.DispatcherMessageData(client.m_handlers.DeserializeMessageData({msgId, std::string(body)}));
+}
+
+}

@@ -1,0 +1,110 @@
+#include "client/net/bitstream/XjNetClient.h"
+#include "engine/base/Log.h"
+#include "schema/protocol/core.pb.h"
+#include "tests/support/net/TestPeer.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace XjNetwork;
+using namespace std::string_literals;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr std::int32_t Answer = 65554;
+
+class ConnectionTest : public testing::Test {
+protected:
+    ConnectionTest() {
+        client.OnDisconnected = engine::Delegate<void()>([this] { notes.push_back("lost"); });
+        client.RegisterBytes(Answer, Ombrin::Net::MsgBytesCallbackDelegate([this](std::int32_t, const std::string& body) {
+                                 notes.push_back(body);
+                             }));
+    }
+    void Connect(int port) {
+        client.Connect("127.0.0.1", port, engine::Delegate<void(bool)>([this](bool isConnected) {
+                           notes.push_back(isConnected ? "connected" : "failed");
+                       }));
+    }
+    void ConnectToPeer() {
+        Connect(peer.Port());
+        peer.Accept();
+        Until(1);
+        EXPECT_THAT(std::exchange(notes, {}), ElementsAre("connected"));
+    }
+    void Until(std::size_t count) {
+        StepUntil([=, this] {
+            client.UpdateNetwork(0);
+            return notes.size() >= count;
+        });
+    }
+
+    std::vector<std::string> notes;
+    TestPeer peer;
+    XjNetClient client;
+};
+
+}
+
+TEST_F(ConnectionTest, ExchangesMessages) {
+    EXPECT_FALSE(client.Send(65553, "x"));
+    ConnectToPeer();
+    const auto note = [this](std::int32_t, const PBProto::PBMsgHeartbeatResponse* answer) {
+        notes.push_back("key " + std::to_string(answer->key()));
+    };
+    client.Register(Answer, Ombrin::Net::MsgPBCallbackDelegate<PBProto::PBMsgHeartbeatResponse>(note));
+    client.SetMsgCount(0, true);
+    EXPECT_TRUE(client.Send(65553, ""));
+    EXPECT_TRUE(client.Send(65553, "ab"));
+    EXPECT_EQ(peer.Receive(11), "\x0B\0\0\0\x11\0\1\0\0\0\0"s);
+    EXPECT_EQ(peer.Receive(13), "\x0D\0\0\0\x11\0\1\0\0\1\0ab"s);
+    EXPECT_THROW(client.Send(65553, std::string(10240, 'x')), std::out_of_range);
+    peer.Send(TestPeer::Response(Answer, "\x10\x05"));
+    Until(2);
+    EXPECT_THAT(notes, ElementsAre("key 5", "\x10\x05"));
+}
+
+TEST_F(ConnectionTest, TakesTenFramesAStep) {
+    ConnectToPeer();
+    std::string frames;
+    for (int i = 0; i < 25; ++i)
+        frames += TestPeer::Response(Answer, "x");
+    peer.Send(frames.substr(0, 30));
+    peer.Send(frames.substr(30));
+    for (const std::size_t expected : {10, 10, 5, 0}) {
+        client.UpdateNetwork(0);
+        EXPECT_EQ(std::exchange(notes, {}).size(), expected);
+    }
+}
+
+TEST_F(ConnectionTest, TellsHowItEnds) {
+    const int unused = engine::Listener().Port();
+    const struct {
+        const char* what;
+        std::function<void()> end;
+        std::vector<std::string> told;
+        const char* logged;
+    } cases[] = {
+        {"closed there, after a last message",
+         [this] {
+             peer.Send(TestPeer::Response(Answer, "bye"));
+             peer.Close();
+         },
+         {"bye", "lost"},
+         "state = 16"},
+        {"no payload", [this] { peer.Send("\4\0\0\0"s); }, {"lost"}, "state = 16"},
+        {"less than the length itself", [this] { peer.Send("\2\0\0\0"s); }, {"lost"}, "state = 32"},
+        {"an endless frame", [this] { peer.Send("\0\0\0\x7F"s); }, {"lost"}, "state = 32"},
+        {"replaced by one that is refused", [&] { Connect(unused); }, {"failed"}, "state = 256"},
+    };
+    for (const auto& [what, end, told, logged] : cases) {
+        const engine::LogCapture log;
+        ConnectToPeer();
+        end();
+        Until(told.size());
+        EXPECT_EQ(std::exchange(notes, {}), told) << what;
+        EXPECT_TRUE(log.Contains(logged)) << what;
+        EXPECT_FALSE(client.IsConnected());
+    }
+}
