@@ -29,8 +29,8 @@ void BitMemStream::ReadBits(BitSet& bits) {
 }
 
 void BitMemStream::ReadPB(Ombrin::Record& message) {
-    const std::string_view rest = std::string_view(_Buffer).substr(static_cast<std::size_t>(_Pos),
-                                                                   static_cast<std::size_t>(_DataSize - _Pos));
+    const std::string_view rest =
+        std::string_view(_Buffer).substr(static_cast<std::size_t>(_Pos), static_cast<std::size_t>(_DataSize - _Pos));
     if (!Ombrin::Decode(rest, message))
         throw std::runtime_error("this is no " + message.GetTypeName());
     _Pos = _DataSize;

@@ -59,7 +59,9 @@ public:
     bool End() const { return _Pos == Head + Length(); }
     // Of the content.
     int Length() const { return std::max((_InputStream ? _DataSize : _Pos) - Head, 0); }
-    std::string_view Content() const { return std::string_view(_Buffer).substr(Head, static_cast<std::size_t>(Length())); }
+    std::string_view Content() const {
+        return std::string_view(_Buffer).substr(Head, static_cast<std::size_t>(Length()));
+    }
     void Clear() { _Pos = Head; }
     // From writing to reading from the start, or from reading to writing at the end of the buffer.
     void Invert();

@@ -19,7 +19,8 @@ public:
     bool Send(std::int32_t msgId, std::string_view body);
     bool Send(std::int32_t msgId, const Ombrin::Record& message) { return Send(msgId, Ombrin::Encode(message)); }
 
-    // An id may have many handlers; they are called in this order, and one that fails keeps nobody else from the message.
+    // An id may have many handlers; they are called in this order, and one that fails keeps nobody else from the
+    // message.
     void Register(std::int32_t msgId, MsgStreamCallbackDelegate callback);
     template <class T>
     void Register(std::int32_t msgId, Ombrin::Net::MsgPBCallbackDelegate<T> callback) {

@@ -18,9 +18,8 @@ class ConnectionTest : public testing::Test {
 protected:
     ConnectionTest() {
         client.OnDisconnected = engine::Delegate<void()>([this] { notes.push_back("lost"); });
-        client.RegisterBytes(Answer, Ombrin::Net::MsgBytesCallbackDelegate([this](std::int32_t, const std::string& body) {
-                                 notes.push_back(body);
-                             }));
+        client.RegisterBytes(Answer, Ombrin::Net::MsgBytesCallbackDelegate(
+                                         [this](std::int32_t, const std::string& body) { notes.push_back(body); }));
     }
     void Connect(int port) {
         client.Connect("127.0.0.1", port, engine::Delegate<void(bool)>([this](bool isConnected) {

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "client/net/codec/FrameCutter.h"
+#include "client/net/codec/FrameHeads.h"
+#include "engine/life/Mortal.h"
+#include "engine/socket/Socket.h"
+
+namespace GameBase {
+
+// One of many connections at a time, each under a number. What happens to it is told on the client's event bus, with
+// the client as the argument.
+class NetClient : public engine::Mortal {
+public:
+    enum SocketStatus { NotConnet, Ready };
+
+    // Throws for a host that is given by name.
+    NetClient(std::string host, int port, int index);
+
+    // Nothing while it is connected or on the way.
+    void Connect();
+    void Close();
+    bool IsSocketOk() const { return socketStatus == Ready; }
+    int Getkey() const { return netClientId; }
+    void SendToSocketServer(std::string_view frame);
+    // Once a frame: notices what has happened, and hands on what came.
+    void Update();
+
+    std::string Describe() const override;
+
+private:
+    static constexpr std::size_t LargestFrame = 16 << 20;
+
+    void Receive();
+    void Tell(std::int32_t event, const char* what);
+
+    int netClientId;
+    std::string currentHost;
+    int currentPort;
+    SocketStatus socketStatus = NotConnet;
+    bool m_isConnecting = false;
+    engine::Socket tcpSession;
+    Ombrin::Net::FrameCutter m_received{Ombrin::Net::ResponseHead::Size, LargestFrame};
+};
+
+}

@@ -1,0 +1,40 @@
+#include "client/net/pool/NetClientPool.h"
+
+#include "engine/base/Log.h"
+
+namespace GameBase {
+
+NetClient* NetClientPool::Find(int index) {
+    const auto found = clients.find(index);
+    return found == clients.end() ? nullptr : found->second.get();
+}
+
+NetClient& NetClientPool::RigisterSocketServer(const std::string& host, int port, int index) {
+    if (NetClient* const known = Find(index))
+        return *known;
+    return *clients.emplace(index, std::make_unique<NetClient>(host, port, index)).first->second;
+}
+
+void NetClientPool::ConnentSocketServer(int index) {
+    if (NetClient* const client = Find(index))
+        client->Connect();
+    else
+        engine::LogError("connect index is invalid->{0}", index);
+}
+
+void NetClientPool::Close(int key) {
+    if (NetClient* const client = Find(key))
+        client->Close();
+}
+
+void NetClientPool::CloseAll() {
+    for (const auto& [index, client] : clients)
+        client->Close();
+}
+
+void NetClientPool::Update() {
+    for (const auto& [index, client] : clients)
+        client->Update();
+}
+
+}

@@ -1,0 +1,103 @@
+#include "client/core/base/ClientEventManager.h"
+#include "client/net/pool/NetClientPool.h"
+#include "schema/protocol/core.pb.h"
+#include "tests/support/net/TestPeer.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace GameBase;
+using namespace Ombrin::Common::ClientEvent;
+using namespace std::string_literals;
+using Ombrin::Net::MsgPBCallbackDelegate;
+using PBProto::PBMsgHeartbeatRequest;
+using PBProto::PBMsgHeartbeatResponse;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int Key = NetClientPool::GameServerKey;
+
+class PoolTest : public testing::Test {
+protected:
+    PoolTest() {
+        for (const auto& [event, name] : {std::pair(CENetClientConnect, "connected"), {CENetClientClose, "closed"}})
+            events.RegisterEvent(event, EventDelegate([this, name = name](const ClientEvent& told) {
+                                     notes.push_back(
+                                         name + std::to_string(told.GetParameter<engine::Ref<NetClient>>(0)->Getkey()));
+                                 }));
+    }
+    ~PoolTest() override { engine::EndServices(); }
+
+    bool Until(std::size_t count) {
+        return StepUntil([=, this] {
+            pool.Update();
+            events.Update(0);
+            return notes.size() >= count;
+        });
+    }
+
+    std::vector<std::string> notes;
+    TestPeer peer;
+    ClientEventManager& events = ClientEventManager::GetInstance();
+    NetClientPool& pool = NetClientPool::Instance();
+};
+
+}
+
+TEST_F(PoolTest, ExchangesMessages) {
+    for (const char* name : {"a", "b"})
+        SerializationManager::Instance().Register(
+            65554,
+            MsgPBCallbackDelegate<PBMsgHeartbeatResponse>([this, name](auto, const PBMsgHeartbeatResponse* answer) {
+                notes.push_back(name + (answer ? std::to_string(answer->key()) : "none"s));
+            }));
+    EXPECT_THROW(SerializationManager::Instance().Register(65554, MsgPBCallbackDelegate<PBMsgHeartbeatRequest>()),
+                 std::invalid_argument);
+    EXPECT_THROW(pool.RigisterSocketServer("localhost", 1, 5), std::invalid_argument);
+
+    pool.RigisterSocketServer("127.0.0.1", peer.Port(), Key);
+    pool.ConnentSocketServer(Key);
+    peer.Accept();
+    ASSERT_TRUE(Until(1));
+    pool.SendToSocketServer(Key, 65553, "");
+    EXPECT_EQ(peer.Receive(11), "\x0B\0\0\0\x11\0\1\0\0\0\0"s);
+    PBMsgHeartbeatRequest request;
+    request.set_key(5);
+    pool.SendToSocketServer(Key, 65553, request);
+    EXPECT_EQ(peer.Receive(13), "\x0D\0\0\0\x11\0\1\0\0\1\0\x08\x05"s);
+
+    const std::string frames = TestPeer::Response(65554, "\x10\x06") + TestPeer::Response(65554);
+    peer.Send(frames.substr(0, 3));
+    pool.Update();
+    peer.Send(frames.substr(3));
+    ASSERT_TRUE(Until(5));
+    EXPECT_THAT(notes, ElementsAre("connected1", "a6", "b6", "anone", "bnone"));
+}
+
+TEST_F(PoolTest, TellsHowItEnds) {
+    const int unused = engine::Listener().Port();
+    pool.RigisterSocketServer("127.0.0.1", unused, 7);
+    pool.ConnentSocketServer(7);
+    ASSERT_TRUE(Until(1));
+    EXPECT_THAT(std::exchange(notes, {}), ElementsAre("closed7"));
+
+    pool.RigisterSocketServer("127.0.0.1", peer.Port(), Key);
+    for (const std::string& last : {"\xFF\xFF\xFF\xFF\0\0\0\0"s, "\7\0\0\0\0\0\0\0"s, ""s}) {
+        pool.ConnentSocketServer(Key);
+        peer.Accept();
+        ASSERT_TRUE(Until(1));
+        peer.Send(last);
+        if (last.empty())
+            peer.Close();
+        ASSERT_TRUE(Until(2));
+        EXPECT_THAT(std::exchange(notes, {}), ElementsAre("connected1", "closed1"));
+    }
+}
+
+TEST(SerializationManager, TakesTextsOfScripts) {
+    SerializationManager manager;
+    EXPECT_EQ(manager.SerializationOfText(1, "name>YWJj"), "\x0E\0\0\0\1\0\0\0\0\0\0abc"s);
+    EXPECT_FALSE(manager.SerializationOfText(1, "YWJj"));
+    EXPECT_FALSE(manager.SerializationOfText(1, "a>b>YWJj"));
+}
