@@ -45,6 +45,9 @@ struct UserFacts {
     int autoState = 0;
     int roleLevel = 0;
     int roleVipLevel = 0;
+    int occupation = 0;
+    // Of the weapon that the role carries.
+    int weaponOccupation = 1;
 };
 
 class EntityServices : public Neighbour<EntityServices> {
