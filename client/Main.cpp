@@ -2,6 +2,7 @@
 
 #include "client/core/app/Neighbours.h"
 #include "client/core/app/ProjectSettings.h"
+#include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
 #include "devserver/visitor/Visitor.h"
 #include "engine/runtime/Runtime.h"
@@ -10,6 +11,7 @@
 int main() {
     engine::Runtime runtime([] {
         Ombrin::AddCoreTypes();
+        Ombrin::AddResourceTypes();
         Ombrin::Sample::AddSampleTypes();
         engine::Types::Add<DevServer::Visitor>();
     });

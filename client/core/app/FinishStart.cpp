@@ -10,6 +10,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/resources/loading/LoadingTask.h"
 #include "client/resources/web/WebRequestor.h"
 #include "engine/base/Text.h"
 
@@ -29,7 +30,7 @@ void TakeFxMode() {
 void TakeSwitches() {
     const SettingMgr& settings = SettingMgr::GetInstance();
     if (const auto* common = settings.common()) {
-        LoadingTask::s_CutsceneAsync = common->cutscene_async();
+        Common::Resource::LoadingTask::s_CutsceneAsync = common->cutscene_async();
         BuffModule::s_stateBuffType = common->state_buff_type();
         BuffModule::s_CheckState = common->check_buff_type();
         UIPanelInfo::s_CreateInit = common->panel_create_init();

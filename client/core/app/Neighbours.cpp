@@ -2,7 +2,6 @@
 
 #include "client/config/ConfigForCore.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
@@ -33,11 +32,6 @@ struct NoMedia : PlatformForCore {
     }
 };
 
-struct NoResources : ResourcesForCore {
-    void InitResources(engine::Delegate<void()> ready) override { InNextFrame(std::move(ready)); }
-    float ShaderProgress() override { return 1; }
-};
-
 struct NoWorld : WorldServices {
     void LoadLoginScene(int, engine::Delegate<void()> ready, bool) override { InNextFrame(std::move(ready)); }
 };
@@ -51,7 +45,7 @@ void InstallNeighbours() {
     ZkSDKInterface::Instance();
     PlatformServices::Install(std::make_unique<NoMedia>());
     InstallWebForCore();
-    ResourceServices::Install(std::make_unique<NoResources>());
+    ResourceServices::Install(std::make_unique<ResourcesForCore>());
     WorldServices::Install(std::make_unique<NoWorld>());
     engine::LogInfo("Not built yet, so nothing is seen or heard of them: the world, entities, "
                     "characters, panels, the game interface, films, sounds and notifications");

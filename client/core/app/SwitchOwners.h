@@ -4,9 +4,6 @@
 // header where they are set.
 namespace Ombrin {
 
-struct LoadingTask {
-    static inline bool s_CutsceneAsync = false;
-};
 struct BuffModule {
     static inline int s_stateBuffType = 0;
     static inline bool s_CheckState = false;

@@ -5,6 +5,7 @@
 #include "client/resources/startup/AccountServer.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/resources/startup/SystemTexts.h"
 #include "client/resources/update/UpdateController.h"
 #include "engine/device/Application.h"
 
@@ -138,6 +139,24 @@ void ResourcesForCore::ClearForceDownloadInfo() {
 
 bool ResourcesForCore::CheckLocalSpaceForDownload() {
     return !Mini().isMiniClient() || Mini().CheckLocalSpaceEnough(Mini().needDownloadSize(), true);
+}
+
+bool ResourcesForCore::CheckResExistByPath(const std::string& path, std::vector<std::string>& missing, bool checkDep) {
+    return Mini().CheckResExistByPath(path, missing, checkDep);
+}
+
+void ResourcesForCore::RaiseResPriority(const std::vector<std::string>& paths) {
+    Mini().RaiseResPriority(paths);
+}
+
+void ResourcesForCore::AskToReadManifestAgain(engine::Delegate<void()> again) {
+    engine::StartTask(CoroutineManager::Instance(), ReadManifestWhenAsked(std::move(again)));
+}
+
+engine::Task ResourcesForCore::ReadManifestWhenAsked(engine::Delegate<void()> again) {
+    const engine::Pending<bool> retry = AskToRetry(ESystemText_UpdateFailed);
+    co_await retry;
+    again();
 }
 
 ServerFacts ResourcesForCore::ActiveServer() {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/resources/preload/LoadingForCore.h"
 
 namespace Ombrin {
 
 // Lets the core, the network and the platform, which stand below, start and update the client and ask for its servers.
-class ResourcesForCore : public ResourceServices {
+class ResourcesForCore : public LoadingForCore {
 public:
     void LoadPlatFromInfo() override;
     void StartLoadServiceConf(engine::Delegate<void(int)> loaded) override;
@@ -31,6 +31,8 @@ public:
     bool ForceDownloadAllRes(engine::Delegate<void(bool, const engine::ValueList&)> ended) override;
     void ClearForceDownloadInfo() override;
     bool CheckLocalSpaceForDownload() override;
+    bool CheckResExistByPath(const std::string& path, std::vector<std::string>& missing, bool checkDep) override;
+    void RaiseResPriority(const std::vector<std::string>& paths) override;
 
     ServerFacts ActiveServer() override;
     void SelectServer(std::int32_t serverId, const std::string& name, const std::string& openTime) override;
@@ -44,7 +46,12 @@ public:
     std::optional<ServerFacts> ServerByGatewayId(std::int32_t id) override;
     std::optional<ServerFacts> ServerById(std::int32_t id) override;
 
+protected:
+    void AskToReadManifestAgain(engine::Delegate<void()> again) override;
+
 private:
+    engine::Task ReadManifestWhenAsked(engine::Delegate<void()> again);
+
     // As the core knows it.
     ADIDConfig m_Channel;
 };

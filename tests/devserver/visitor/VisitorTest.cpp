@@ -5,6 +5,8 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/OmbrinGame.h"
 #include "devserver/game/GameServer.h"
+#include "engine/assets/PackageFile.h"
+#include "engine/files/File.h"
 #include "engine/frame/Frame.h"
 #include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
@@ -19,6 +21,9 @@ TEST(Visitor, WalksFromTheFirstFrameIntoTheGame) {
     const ScratchFolder folder;
     // Without its web servers the client starts with what came with it.
     WriteStartUpFiles(OMBRIN_SOURCE_FOLDER "/content/startup", folder / "packaged", "http://127.0.0.1:1");
+    engine::ReplaceFile(
+        engine::Folders::Packaged() + "/DataAndroid/DataAndroid",
+        engine::MakePackage("DataAndroid", {{"manifest.data", R"({"type":"engine.PackageManifest"})"}}));
     DevServer::World world;
     world.add_scene()->set_id(1001);
     GameServer server(world);
