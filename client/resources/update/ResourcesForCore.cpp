@@ -1,5 +1,6 @@
 #include "client/resources/update/ResourcesForCore.h"
 
+#include "client/core/base/RootUtility.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/startup/AccountServer.h"

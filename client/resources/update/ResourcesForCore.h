@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/resources/preload/LoadingForCore.h"
+#include "engine/frame/Task.h"
 
 namespace Ombrin {
 
