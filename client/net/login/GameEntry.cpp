@@ -33,8 +33,8 @@ constexpr LoginFailure JoinRefused{"OnAddInGameResponse return_code", LoginFailu
 constexpr LoginFailure NoSceneConnection{"OnConnectedGameServer result=false", LoginFailure::AtScene,
                                          CONNECT_GAME_ERROR, ReturnReason::ConnectSceneFailed};
 constexpr LoginFailure NoEnterReply{"OnEnterGameSceneResponse pb=null", LoginFailure::AtScene, ENTER_GAME_FAILED,
-                                    ReturnReason::NoEnterReply};
-constexpr LoginFailure EnterRefused{"EnterGame失败 return_code=", LoginFailure::AtScene, 0, ReturnReason::NoEnterReply};
+                                    ReturnReason::EnterRefused};
+constexpr LoginFailure EnterRefused{"EnterGame失败 return_code=", LoginFailure::AtScene, 0, ReturnReason::EnterRefused};
 constexpr LoginFailure NoPlayerEntity{nullptr, LoginFailure::AtScene, ENTER_GAME_NO_USER, ReturnReason::NoPlayerEntity};
 
 template <class... Args>

@@ -12,24 +12,31 @@ namespace Ombrin {
 using engine::Timers;
 
 struct LoginManager::StepRow {
+    LoginStep step;
     double seconds;
+    // When they are over without what has to come.
     LoginFailure failure;
     // Tries again in place of giving up. False when that has been done often enough.
     bool (LoginManager::*retry)() = nullptr;
 };
 
-// In the order of LoginStep.
 const LoginManager::StepRow LoginManager::Steps[] = {
-    {8, {"登录连接超时", LoginFailure::AtLogin, LOGIN_CONNECT_TIMEOUT}},
-    {10, {"登录消息超时"}, &LoginManager::RetryLogin},
-    {10,
+    {LoginStep::ConnectLogin, 8, {"登录连接超时", LoginFailure::AtLogin, LOGIN_CONNECT_TIMEOUT}},
+    {LoginStep::LoginData, 10, {"登录消息超时"}, &LoginManager::RetryLogin},
+    {LoginStep::CreateRole,
+     10,
      {nullptr, LoginFailure::AtLogin, NEW_ROLE_TIMEOUT, ReturnReason::CreateRoleTimeout},
      &LoginManager::RetryCreateRole},
-    {10, {"OnJoinGame消息超时", LoginFailure::AtLogin, JOIN_GAME_TIMEOUT, ReturnReason::JoinTimeout}},
-    {8,
+    {LoginStep::JoinGame,
+     10,
+     {"OnJoinGame消息超时", LoginFailure::AtLogin, JOIN_GAME_TIMEOUT, ReturnReason::JoinTimeout}},
+    {LoginStep::ConnectScene,
+     8,
      {"OnConnectGame超时", LoginFailure::AtScene, CONNECT_GAME_TIMEOUT, ReturnReason::ConnectSceneTimeout},
      &LoginManager::RetryConnectScene},
-    {10, {"OnEnterGameScene超时", LoginFailure::AtScene, ENTER_GAME_TIMEOUT, ReturnReason::EnterTimeout, true}},
+    {LoginStep::EnterScene,
+     10,
+     {"OnEnterGameScene超时", LoginFailure::AtScene, ENTER_GAME_TIMEOUT, ReturnReason::EnterTimeout, true}},
 };
 
 LoginManager::LoginManager() {
@@ -38,29 +45,30 @@ LoginManager::LoginManager() {
 
 void LoginManager::Await(LoginStep step) {
     StopWaiting();
-    m_awaited = step;
-    Timers::After(Steps[static_cast<int>(step)].seconds, engine::Bind<&LoginManager::OnTimeout>(this));
+    m_awaited = std::ranges::find(Steps, step, &StepRow::step);
+    Timers::After(m_awaited->seconds, engine::Bind<&LoginManager::OnTimeout>(this));
 }
 
 void LoginManager::Arrived(LoginStep step) {
-    if (m_awaited == step)
+    if (m_awaited && m_awaited->step == step)
         StopWaiting();
 }
 
 void LoginManager::StopWaiting() {
-    m_awaited.reset();
+    m_awaited = nullptr;
     Timers::CancelAllOf(*this);
 }
 
 void LoginManager::OnTimeout(float /*elapsed*/) {
-    const StepRow& row = Steps[static_cast<int>(*std::exchange(m_awaited, {}))];
-    if (row.retry && (this->*row.retry)()) {
-        Report(row.failure);
+    const StepRow& missed = *std::exchange(m_awaited, nullptr);
+    if (missed.retry && (this->*missed.retry)()) {
+        Report(missed.failure);
         return;
     }
     NetManager::GetInstance().DisConnect(0, true);
-    Fail(row.failure);
+    Fail(missed.failure);
 }
+
 void LoginManager::Fail(const LoginFailure& failure, std::int32_t returnCode) {
     Report(failure, returnCode);
     ShowConnecting(false);

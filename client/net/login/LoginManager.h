@@ -156,7 +156,7 @@ private:
     // The player chooses between another attempt and the login screen.
     void PromptForLostConnection();
 
-    std::optional<LoginStep> m_awaited;
+    const StepRow* m_awaited = nullptr;
 
     std::string m_ServerIPStr = "127.0.0.1";
     int m_ServerPortVal = 30000;

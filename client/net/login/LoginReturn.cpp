@@ -6,6 +6,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
 
@@ -23,7 +24,7 @@ enum StopReason { StoppedByReconnection = 8, StoppedByLostServer = 9 };
 void LoginManager::Return2Login(ReturnReason reason) {
     engine::LogInfo("Return2Login {0}", reason);
     if (reason == ReturnReason::ExitGame && currentRole)
-        ReportExit(currentRole->role_lv());
+        engine::Guarded("role report", [this] { ReportExit(currentRole->role_lv()); });
     StopWaiting();
     NetManager::GetInstance().DisConnect(0, true);
     NetManager::GetInstance().SetAutoReconnectFlag(false);
@@ -76,8 +77,7 @@ void LoginManager::OnLinkDead(bool isRecoverable) {
 }
 
 void LoginManager::PromptForLostConnection() {
-    TellScripts("CallMethodFromCS", "LostConnectionPrompt", true);
-    m_DisConnectRetCode = DisConnectRetCode::Default;
+    engine::Guarded("lost connection", [] { CallLuaMethodManager::LostConnectionPrompt(true); });
 }
 
 void LoginManager::OnReConnectServer() {

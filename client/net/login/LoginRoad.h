@@ -25,7 +25,8 @@ enum class ReturnReason {
     JoinRefused = 4,
     JoinTimeout = 5,
     ConnectSceneTimeout = 6,
-    NoEnterReply = 7,
+    // No answer that can be read, or the second refusal in a row.
+    EnterRefused = 7,
     NoPlayerEntity = 8,
     EnterTimeout = 9,
     ConnectSceneFailed = 11,

@@ -1,4 +1,3 @@
-#include "client/config/SettingMgr.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/DeviceInfo.h"

@@ -1,6 +1,7 @@
 #include "client/net/login/NetworkForCore.h"
 
 #include "client/core/neighbours/NetworkServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/login/RoleRandomNameManager.h"
@@ -25,7 +26,7 @@ class NetworkForCore : public NetworkServices {
     void OnFocusLose() override { MsgHeartbeatManager::GetInstance().OnFocusLose(); }
 
     std::int32_t AccountId() override { return LoginManager::GetInstance().m_AccId; }
-    void ReportExit() override { LoginManager::GetInstance().ReportExit(RoleReport::AskNumber("GetUserLevel")); }
+    void ReportExit() override { LoginManager::GetInstance().ReportExit(CallLuaMethodManager::GetUserLevel()); }
     void InitRandomNames() override { RoleRandomNameManager::GetInstance().OnInit(); }
     void ClearRandomNames() override { RoleRandomNameManager::GetInstance().Clear(); }
 

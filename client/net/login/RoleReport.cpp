@@ -1,8 +1,8 @@
 #include "client/net/login/RoleReport.h"
 
-#include "client/core/base/TellScripts.h"
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 
 namespace Ombrin::RoleReport {
 
@@ -19,17 +19,13 @@ ZkExtraGameData Begin(std::int32_t dataType, const PBProto::PBAccRole4Login& rol
     report.roleLevelUpTime = std::to_string(TimeManager::cur_time_seconds());
     report.serverID = std::to_string(server.gatewayId);
     report.serverName = server.name;
-    report.moneyNum = std::to_string(AskNumber("GetYuanBao"));
-    report.vip = std::to_string(AskNumber("GetUserVipLevel"));
-    report.partyName = AskScripts<std::string>("CallMethodFromCS", "GetUserBangPaiName");
-    report.fightPower = std::to_string(AskNumber("GetUserPower"));
+    report.moneyNum = std::to_string(CallLuaMethodManager::GetYuanBao());
+    report.vip = std::to_string(CallLuaMethodManager::GetUserVipLevel());
+    report.partyName = CallLuaMethodManager::GetUserBangPaiName();
+    report.fightPower = std::to_string(CallLuaMethodManager::GetUserPower());
     return report;
 }
 
-}
-
-std::int32_t AskNumber(const char* function) {
-    return AskScripts<std::int32_t>("CallMethodFromCS", function);
 }
 
 ZkExtraGameData CreateRole(const PBProto::PBAccRole4Login& role) {

@@ -22,7 +22,4 @@ struct Occasion {
 };
 ZkExtraGameData Event(const PBProto::PBAccRole4Login& role, const Occasion& occasion);
 
-// Asks a function of the scripts' callback module; 0 or empty when they do not answer.
-std::int32_t AskNumber(const char* function);
-
 }

@@ -1,34 +1,12 @@
 #include "client/net/login/RoleShow.h"
 
 #include "client/config/PlayerConfigManager.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/WorldServices.h"
-#include "engine/base/Text.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 
 namespace Ombrin {
-
-namespace {
-
-// What a recording is played with, as the scripts know it; 0 for what they do not say.
-struct RecordingFacts {
-    std::int32_t stateMachineId = 0;
-    std::int32_t fashionId = 0;
-};
-
-RecordingFacts AskFor(const PBProto::PBAccRole4Login& role) {
-    const auto answer =
-        AskScripts<engine::ValueList>("CallMethodFromCS", "GetDongbuSimpleAniFsm", role.style(), role.shenbing_id(),
-                                      role.gender_id(), role.wing_id(), role.role_dongbu().model_id());
-    const auto number = [&answer](std::size_t index) {
-        const auto parsed = index < answer.size() ? engine::ParseInteger(answer[index].Text()) : std::nullopt;
-        return static_cast<std::int32_t>(parsed.value_or(0));
-    };
-    return {number(0), number(1)};
-}
-
-}
 
 void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
     m_SelRolePlayAnimFileID.clear();
@@ -40,12 +18,13 @@ void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
     PBProto::PBRoleFashionShow fashion = role->fashion_view();
     const PBProto::PBRoleDongbuView& recording = role->role_dongbu();
     if (!recording.file_id().empty() && !recording.action_url().empty()) {
-        const RecordingFacts facts = AskFor(*role);
+        int fashionId = 0;
         m_SelRolePlayAnimFileID = recording.file_id();
-        m_SelRoleSimpleAniFsmID = facts.stateMachineId;
-        if (facts.fashionId > 0) {
+        m_SelRoleSimpleAniFsmID = CallLuaMethodManager::GetDongbuSimpleAniFsm(
+            role->style(), role->shenbing_id(), role->gender_id(), role->wing_id(), recording.model_id(), fashionId);
+        if (fashionId > 0) {
             fashion.Clear();
-            fashion.add_show_data()->set_id(facts.fashionId);
+            fashion.add_show_data()->set_id(fashionId);
         }
     }
     const RoleModelWish wish{role->shenbing_id(), role->style(), role->gender_id(), role->wing_id(), &fashion};

@@ -5,6 +5,7 @@
 #include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "engine/render/Environment.h"
 
@@ -139,8 +140,8 @@ void LoginManager::UpdateRoleLevel(std::int32_t level) {
     SdkServices::Get().SubmitGameData(RoleReport::LevelUp(*currentRole, level));
     if (level == ReportedLevel)
         SDKInfoUpData({.level = level,
-                       .yuanbao = RoleReport::AskNumber("GetYuanBao"),
-                       .vip = RoleReport::AskNumber("GetUserVipLevel"),
+                       .yuanbao = CallLuaMethodManager::GetYuanBao(),
+                       .vip = CallLuaMethodManager::GetUserVipLevel(),
                        .name = "level_60"});
 }
 

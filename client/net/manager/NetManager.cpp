@@ -1,6 +1,6 @@
 #include "client/net/manager/NetManager.h"
 
-#include "client/core/base/TellScripts.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/pipeline/SimpleClient.h"
 #include "engine/base/Random.h"
 
@@ -19,8 +19,7 @@ constexpr double ReconnectCoolDown = 30;
 NetManager::NetManager() : m_NetClient(std::make_unique<Net::SimpleClient>()) {}
 
 bool NetManager::HandleReturnCode(std::int32_t code, const engine::ValueList& arguments) {
-    if (code != 0)
-        TellScripts("CallMethodFromCS", "ParseMsgCode", code, arguments);
+    engine::Guarded("message code", [&] { CallLuaMethodManager::ParseReturnCode(code, arguments); });
     return code == 0;
 }
 

@@ -4,11 +4,12 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/DES.h"
 #include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/LoginManager.h"
-#include "client/net/login/LoginMsgHandler.h"
+#include "client/net/login/NetworkForCore.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
 #include "devserver/game/GameServer.h"
 #include "engine/frame/Frame.h"
@@ -68,8 +69,9 @@ protected:
              {EGameStateType::Login, EGameStateType::CreateRole, EGameStateType::SelectRole, EGameStateType::Game})
             ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
         ClientStateMgr::GetInstance().EnterState(EGameStateType::Login);
-        m_loginMessages.RegisterMsgHandler();
-        m_heartbeatMessages.RegisterMsgHandler();
+        InstallNetworkForCore();
+        NetworkServices::Get().RegisterLoginMessages();
+        NetworkServices::Get().RegisterHeartbeatMessages();
         // Nobody has logged in within the first seconds of the clock.
         Pass(10);
     }
@@ -123,8 +125,6 @@ protected:
     LoginManager& login = LoginManager::GetInstance();
 
 private:
-    MsgHandle::LoginMsgHandler m_loginMessages;
-    MsgHandle::HeartbeatMsgHandler m_heartbeatMessages;
     // The part of the main loop that counts here.
     engine::PhaseStep m_loop{engine::Phase::EachFrame, [] { BaseManager::UpdateAll(engine::Clock::FrameTime()); }, 1};
 };
