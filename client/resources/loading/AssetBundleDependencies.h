@@ -2,7 +2,6 @@
 
 #include "client/resources/loading/BundleNames.h"
 #include "client/resources/loading/LoadingTask.h"
-
 #include "engine/assets/PackageManifest.h"
 #include "engine/effects/PostProcessing.h"
 

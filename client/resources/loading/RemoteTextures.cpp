@@ -1,6 +1,7 @@
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/base/Service.h"
+#include "engine/files/File.h"
 #include "engine/files/Path.h"
 #include "engine/web/Web.h"
 
@@ -59,7 +60,8 @@ engine::Ref<engine::Texture> ResourceManager::LoadTexture(const std::string& key
 }
 
 void ResourceManager::PreLoadTexture() {
-    LoadTexture(LoginLogo, true);
+    if (engine::FileExists(ResourcePath::streamingAssetsPath() + "/" + LoginLogo))
+        LoadTexture(LoginLogo, true);
 }
 
 std::optional<std::string> ResourceManager::GetWWWBytesByUrl(const std::string& url) {

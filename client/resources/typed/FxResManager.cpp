@@ -18,7 +18,8 @@ void FxResManager::OnInit() {
 }
 
 engine::TaskHandle FxResManager::LoadRes(const std::string& key, const FxResComplete& callback) {
-    const Ref<Object> instance = GetFxResObj(key);
+    // Without a callback nobody would take the instance.
+    const Ref<Object> instance = callback ? GetFxResObj(key) : Ref<Object>();
     if (!instance && !key.empty())
         return StartTask(LoadResAsync(key, callback));
     OnLoadResComplete(callback, key, instance);

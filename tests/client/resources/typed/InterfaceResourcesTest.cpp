@@ -3,6 +3,7 @@
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/UIResManager.h"
+#include "engine/files/File.h"
 #include "engine/graphics/Picture.h"
 #include "engine/ui/Interface.h"
 #include "tests/support/resources/PackageWorld.h"
@@ -14,6 +15,8 @@ using engine::Object;
 using engine::Ref;
 using engine::Texture;
 using testing::ElementsAre;
+
+constexpr const char* LatinFont = "/usr/share/fonts/truetype/liberation2/LiberationSans-Regular.ttf";
 
 // Asks for panels with callbacks that can be told apart.
 struct PanelCaller : engine::Mortal {
@@ -27,6 +30,7 @@ protected:
     InterfaceResourcesTest() {
         AddResourceTypes();
         engine::AddInterfaceTypes();
+        engine::AddTextTypes();
     }
     UIResManager& Manager() { return UIResManager::GetInstance(); }
 
@@ -59,17 +63,21 @@ TEST_F(InterfaceResourcesTest, AtlasesAndFontsArriveAndWhatIsMissingIsAbsent) {
     m_world.Write("prefab/ui/atlas/common.bundle",
                   {{"common.data", R"({"type":"Ombrin.Common.Resource.SpriteAtlas","fields":{"sprites":[":star"]}})"},
                    {"star.data", R"({"type":"engine.Sprite"})"}});
+    m_world.Write("assets/arts/font/title.bundle", {{"title.ttf", *engine::ReadFile(LatinFont)}});
     m_world.Start();
     std::vector<std::string> found;
     Manager().LoadSpriteAtlas(
         "common", UIResManager::AtlasCallback([&](const std::string&, const Ref<SpriteAtlas>& atlas) {
             found.push_back(atlas && atlas->GetSprite("star") && !atlas->GetSprite("moon") ? "atlas" : "none");
         }));
-    Manager().LoadFont("missing", UIResManager::FontCallback([&](const std::string&, const Ref<engine::Font>& font) {
-                           found.push_back(font ? "font" : "none");
-                       }));
+    const UIResManager::FontCallback take(
+        [&](const std::string&, const Ref<engine::Font>& font) { found.push_back(font ? "font" : "none"); });
+    const auto text = Object::Create("text")->AddComponent<engine::Text>();
+    Manager().LoadChangeFont("title", take, text);
+    Manager().LoadFont("missing", take);
     m_world.Step(5);
-    EXPECT_THAT(found, testing::UnorderedElementsAre("atlas", "none"));
+    EXPECT_THAT(found, testing::UnorderedElementsAre("atlas", "font", "none"));
+    EXPECT_EQ(text->GetFont()->Name(), "title");
 }
 
 TEST_F(InterfaceResourcesTest, AnIconStaysJustLongEnoughToBeCopied) {
