@@ -87,6 +87,10 @@ std::int32_t ClientVersion::clientVersion() {
     return Client().Read(AppVersionInt());
 }
 
+bool ClientVersion::IsInstalled() {
+    return engine::Preferences::Has(Client().key) && clientVersion() == AppVersionInt();
+}
+
 void ClientVersion::set_resVersion(std::int32_t version) {
     Resources().Store(version);
 }

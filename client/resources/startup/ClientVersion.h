@@ -20,6 +20,8 @@ public:
     // The packaged resources and this application, until something else was stored.
     static std::int32_t resVersion();
     static std::int32_t clientVersion();
+    // Whether this application has been installed to its end.
+    static bool IsInstalled();
     // Each reaches the disk at once.
     static void set_resVersion(std::int32_t version);
     static void set_clientVersion(std::int32_t version);

@@ -56,7 +56,7 @@ void UpdateController::StartUpdate() {
     StartUpLogUtil::AddTavoLog("n20001");
     SetProgress(1);
     engine::MakeFolder(ResourcePath::persistentBundlePath());
-    if (engine::FileExists(LocalFileListPath()) && ClientVersion::clientVersion() == AppVersionInt())
+    if (engine::FileExists(LocalFileListPath()) && ClientVersion::IsInstalled())
         CheckUpdate();
     else
         Get(m_InstallController).StartInstall(Bind<&UpdateController::CheckUpdate>(this));

@@ -1,5 +1,6 @@
 #include "tests/support/update/ClientRun.h"
 
+#include <filesystem>
 #include <thread>
 
 #include "client/config/ConfigForCore.h"
@@ -58,7 +59,7 @@ Installation::Installation(const std::string& source)
 void Installation::Install(const Release& release, const std::string& version,
                            const std::function<bool(const std::string&)>& carried) {
     applicationVersion = version;
-    engine::DeleteFolder(folder / "packaged");
+    std::filesystem::remove_all(folder / "packaged");
     WriteStartUpFiles(sourceFolder + "/content/startup", folder / "packaged", server.Address());
     release.Write(folder / "packaged/DataAndroid", carried);
 }
