@@ -45,13 +45,6 @@ UpdateController& UpdateController::instance() {
     return *s_Instance;
 }
 
-template <class Part>
-Part& UpdateController::Get(engine::Ref<Part>& part) {
-    if (!part)
-        part = GetObject().AddComponent<Part>();
-    return *part;
-}
-
 void UpdateController::StartUpdate() {
     StartUpLogUtil::AddTavoLog("n20001");
     SetProgress(1);

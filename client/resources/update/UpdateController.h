@@ -43,8 +43,13 @@ public:
     FileList::Entries GetLeftUpdateResList();
 
 private:
+    // Made on first use.
     template <class Part>
-    Part& Get(engine::Ref<Part>& part);
+    Part& Get(engine::Ref<Part>& part) {
+        if (!part)
+            part = GetObject().AddComponent<Part>();
+        return *part;
+    }
 
     void CheckUpdate();
     void CheckNeedUpdateEnd(EAppUpdateType type, std::int32_t latestVersion, std::int32_t size);

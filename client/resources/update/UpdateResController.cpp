@@ -1,5 +1,7 @@
 #include "client/resources/update/UpdateResController.h"
 
+#include <thread>
+
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/filelist/PackageDownload.h"
@@ -12,6 +14,8 @@
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/Workers.h"
 
 namespace Ombrin {
 
@@ -23,6 +27,8 @@ namespace {
 
 constexpr double StallTimeout = 10;
 constexpr int Attempts = 3;
+// Saving flushes the disk, and that holds up the downloads. So a fast network saves after more packages.
+constexpr double SaveInterval = 0.25;
 
 std::string tmpCacheResPath() {
     return ResourcePath::persistentDataPath() + "/temp";
@@ -103,6 +109,7 @@ void UpdateResController::BeginPass(FileList::Entries list, const std::string& u
     m_TotalDowloadCount = static_cast<int>(m_DownloadList.size());
     m_CurDownloadedSize = 0;
     m_CurDownloadedCount = 0;
+    m_NextSave = engine::Clock::RealTime() + SaveInterval;
     m_IsRunning = true;
     ActionDownloadRes(url);
 }
@@ -113,8 +120,8 @@ bool UpdateResController::isDowloadingRes() const {
 }
 
 void UpdateResController::ActionDownloadRes(const std::string& url) {
-    if (m_TmpDownloadedCount >= DOWNLOAD_SAVE_COUNT)
-        SaveList();
+    if (m_TmpDownloadedCount >= DOWNLOAD_SAVE_COUNT && engine::Clock::RealTime() >= m_NextSave && !*m_IsSaving)
+        SaveListMeanwhile();
     for (Slot& slot : m_DownloadingResInfos) {
         // One that is refused at once leaves its slot to the next.
         while (slot.IsFree() && !m_DownloadList.empty()) {
@@ -223,7 +230,22 @@ FileList::Entries UpdateResController::GetLeftDownloadList() {
     return left;
 }
 
+void UpdateResController::SaveListMeanwhile() {
+    m_TmpDownloadedCount = 0;
+    m_NextSave = engine::Clock::RealTime() + SaveInterval;
+    *m_IsSaving = true;
+    engine::Workers::Run(
+        [list = m_LocalFileList, isSaving = m_IsSaving] {
+            SaveFileList(list);
+            *isSaving = false;
+        },
+        [] {});
+}
+
 void UpdateResController::SaveList() {
+    // An older list must not land after this one.
+    while (*m_IsSaving)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     m_TmpDownloadedCount = 0;
     SaveFileList(m_LocalFileList);
 }

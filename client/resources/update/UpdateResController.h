@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 #include "client/resources/filelist/FileList.h"
 #include "engine/life/Delegate.h"
 #include "engine/object/Component.h"
@@ -53,6 +55,8 @@ private:
     void ActionDownloadComplete();
     void Stop();
     void SaveList();
+    // On another thread, so that the downloads go on.
+    void SaveListMeanwhile();
     void End(int code);
     void ShowProgress() const;
 
@@ -67,6 +71,8 @@ private:
     int m_TotalDowloadCount = 0, m_CurDownloadedCount = 0;
     // Attempts since the local list was saved.
     int m_TmpDownloadedCount = 0;
+    double m_NextSave = 0;
+    std::shared_ptr<std::atomic<bool>> m_IsSaving = std::make_shared<std::atomic<bool>>(false);
     bool m_RestartDownload = false;
     bool m_IsRunning = false;
 };

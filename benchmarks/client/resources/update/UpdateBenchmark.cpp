@@ -5,6 +5,7 @@
 #include "client/resources/update/UpdateController.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
+#include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
 #include "tests/support/update/ClientRun.h"
 
@@ -14,6 +15,7 @@ namespace {
 
 constexpr int Packages = 2000;
 constexpr std::size_t PackageSize = 20'000;
+constexpr int FreelyRunning = 5000;
 
 std::string Name(int number) {
     return engine::Format("scenes/{0}.bundle", number);
@@ -47,6 +49,7 @@ struct LargeUpdate {
 // From the first request to the saved file list, every package checked and in its place.
 void UpdateResources(benchmark::State& state) {
     LargeUpdate update;
+    engine::Clock::SetTargetFrameRate(FreelyRunning);
     for (auto _ : state) {
         state.PauseTiming();
         engine::DeleteFolder(update.device.folder / "data/DataAndroid/scenes");
@@ -54,8 +57,7 @@ void UpdateResources(benchmark::State& state) {
         state.ResumeTiming();
         UpdateController::instance().ForceDownloadRes(update.list.List(),
                                                       engine::Delegate<void(int)>([&](int code) { ended = code; }));
-        while (!ended)
-            engine::Frame::Step(0.001);
+        engine::Frame::Run([&] { return !ended; });
         if (*ended != 0)
             state.SkipWithError("some packages did not arrive");
     }

@@ -48,8 +48,9 @@ protected:
         MiniClientManager::GetInstance().PauseUpdate(false);
     }
     MiniUpdateDelegate::ResUpdateComplete Note(const std::string& name) {
-        return MiniUpdateDelegate::ResUpdateComplete(
-            [this, name](bool isThere, const engine::ValueList&) { told.push_back(name + (isThere ? "" : " failed")); });
+        return MiniUpdateDelegate::ResUpdateComplete([this, name](bool isThere, const engine::ValueList&) {
+            told.push_back(name + (isThere ? "" : " failed"));
+        });
     }
     std::vector<std::string> Fetched() {
         std::vector<std::string> paths = device.updates.TakeRequests();

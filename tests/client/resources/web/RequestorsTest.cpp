@@ -131,7 +131,8 @@ TEST_F(RequestorsTest, PackagesComeOpenOrWithACode) {
         codes.clear();
         request.url = Url("/list");
         AssetBundleRequestorManager::GetInstance().StartWWWRequest(
-            request, note, AssetBundleRequestor::UpdateProgressDelegate([&](float value) { progress.push_back(value); }));
+            request, note,
+            AssetBundleRequestor::UpdateProgressDelegate([&](float value) { progress.push_back(value); }));
         StepUntil([&] { return !codes.empty(); });
         return codes;
     };
