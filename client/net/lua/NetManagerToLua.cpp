@@ -13,10 +13,8 @@ std::int32_t NetManagerToLua::Vp_TimerIn(double timeout, const LuaFunction& fun)
         return -1;
     const std::int32_t handle = ++m_lastHandle;
     const Timers::Callback callback = engine::Bind(this, [this, handle, fun](float elapsed) {
-        // The function may set another one.
-        const LuaFunction kept = fun;
         m_luaCallback.erase(handle);
-        kept.Notify(elapsed);
+        fun.Notify(elapsed);
     });
     m_luaCallback.emplace(handle, callback);
     Timers::After(timeout, callback);

@@ -18,8 +18,8 @@ void MessageProcessHelper::WakeWorker() {
 }
 
 void MessageProcessHelper::Work() {
-    while (!m_isEnding) {
-        const int seen = m_calls;
+    // Who calls after this look is not waited for.
+    for (int seen = m_calls; !m_isEnding; seen = m_calls) {
         while (DecodeNext() | SendNext()) {
         }
         m_calls.wait(seen);
