@@ -24,6 +24,8 @@ public:
     bool IsEnded() const { return !frame; }
     void Resume();
     void Stop();
+    // The one that is being handled.
+    void LogError() const;
 
 private:
     void End();
@@ -81,10 +83,20 @@ private:
     }
 
     static void ResumeDue(std::priority_queue<DueTask>& queue, double now) {
-        while (!queue.empty() && queue.top().time <= now) {
-            const RunRef run = queue.top().run;
-            queue.pop();
-            run->Resume();
+        // What a resumed task waits for begins with the next frame, also when it is no time at all.
+        std::vector<RunRef> due;
+        for (; !queue.empty() && queue.top().time <= now; queue.pop())
+            due.push_back(queue.top().run);
+        ResumeAll(due);
+    }
+
+    static bool IsMet(const PolledTask& task) {
+        try {
+            return task.isMet(task.condition);
+        } catch (...) {
+            task.run->LogError();
+            task.run->Stop();
+            return false;
         }
     }
 
@@ -97,9 +109,9 @@ private:
         for (const PolledTask& task : conditions) {
             if (task.run->IsEnded())
                 continue;
-            if (task.isMet(task.condition))
+            if (IsMet(task))
                 task.run->Resume();
-            else
+            else if (!task.run->IsEnded())
                 polled.push_back(task);
         }
         while (!released.empty())
@@ -158,6 +170,10 @@ void TaskRun::Stop() {
         End();
 }
 
+void TaskRun::LogError() const {
+    engine::LogError("task of {0}: {1}", host ? host->Describe() : "nobody", CurrentErrorText());
+}
+
 void TaskRun::End() {
     const RunRef kept = shared_from_this();
     std::exchange(frame, nullptr).destroy();
@@ -200,6 +216,9 @@ TaskHandle StartTask(Mortal& host, Task task) {
 }
 
 void StopTasks(Mortal& host) {
+    // Each of its tasks holds one.
+    if (host.ReferenceCount() == 0)
+        return;
     auto& companion = host.Life().companion;
     if (!companion)
         return;
@@ -276,7 +295,7 @@ void TaskPromise::Prepare(Mortal* self) {
 }
 
 void TaskPromise::unhandled_exception() const {
-    LogError("task of {0}: {1}", m_run->host ? m_run->host->Describe() : "nobody", CurrentErrorText());
+    m_run->LogError();
 }
 
 TaskWait TaskPromise::await_transform(const TaskHandle& other) {

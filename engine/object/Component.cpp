@@ -65,18 +65,22 @@ void Component::SetEnabled(bool isEnabled) {
         Wake();
 }
 
+// Said of an attempt to end it alone.
+bool Component::RefusesToGoAlone() const {
+    if (this != &GetTransform())
+        return false;
+    LogError("{0} goes with its object only", Describe());
+    return true;
+}
+
 void Component::Destroy() {
-    if (!std::exchange(m_isDoomed, true))
+    if (!RefusesToGoAlone() && !std::exchange(m_isDoomed, true))
         ObjectWorld::Doom(Ref<Mortal>(this));
 }
 
 void Component::DestroyNow() {
-    if (m_isDead)
+    if (m_isDead || RefusesToGoAlone())
         return;
-    if (this == &GetTransform()) {
-        LogError("{0} goes with its object only", Describe());
-        return;
-    }
     Kill();
     auto& components = m_object->m_components;
     const auto mine =

@@ -86,6 +86,7 @@ private:
 
     static constexpr int NoSlot = -1;
 
+    bool RefusesToGoAlone() const;
     void Wake();
     void Sleep();
     // Ends with every `Ref` to this absent. The memory stays until the end of the frame.

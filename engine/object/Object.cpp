@@ -27,8 +27,8 @@ Object::~Object() {
 }
 
 std::unique_ptr<Component> Object::MakeComponent(const TypeInfo& type) {
-    if (!type.make)
-        throw std::runtime_error(type.fullName + " cannot be made by itself");
+    if (!type.make || !type.isComponent)
+        throw std::runtime_error(type.fullName + " is no component that can be added");
     return std::unique_ptr<Component>(static_cast<Component*>(type.make().release()));
 }
 
@@ -123,11 +123,14 @@ void Object::SetActiveInScene(bool isActive) {
         if (m_isActiveInScene != isActive)
             return;
     }
-    const std::vector<Transform*> children = m_transform->m_children;
-    for (Transform* const child : children) {
-        Object& object = child->GetObject();
-        if (object.m_isActive && !object.m_isDead && child->m_parent == m_transform)
-            object.SetActiveInScene(isActive);
+    if (!isActive)
+        StopTasks(*this);
+    std::vector<Object*> children;
+    for (const Transform* const child : m_transform->m_children)
+        children.push_back(&child->GetObject());
+    for (Object* const child : children) {
+        if (child->m_isActive && !child->m_isDead && child->m_transform->m_parent == m_transform)
+            child->SetActiveInScene(isActive);
         if (m_isActiveInScene != isActive)
             return;
     }
@@ -174,7 +177,15 @@ void Object::DestroyNow() {
     if (m_isDead)
         return;
     SetActiveInScene(false);
-    Kill();
+    if (!m_isDead)
+        Kill();
+    Bury();
+}
+
+// Hooks that run on the way may end it, too: whoever comes first takes it out of the tree.
+void Object::Bury() {
+    if (std::exchange(m_isBuried, true))
+        return;
     if (m_transform->m_parent || !m_isOutside)
         m_transform->Unlink();
     ObjectWorld::Bury(std::unique_ptr<Mortal>(this));
@@ -186,12 +197,10 @@ void Object::Kill() {
         component->Kill();
     // By index from the back: a "destroyed" hook may take children away.
     while (!m_transform->m_children.empty()) {
-        Transform* const child = m_transform->m_children.back();
-        Object& object = child->GetObject();
-        if (!object.m_isDead)
-            object.Kill();
-        child->Unlink();
-        ObjectWorld::Bury(std::unique_ptr<Mortal>(&object));
+        Object& child = m_transform->m_children.back()->GetObject();
+        if (!child.m_isDead)
+            child.Kill();
+        child.Bury();
     }
     Die();
 }
@@ -258,7 +267,7 @@ namespace {
 template <class Test>
 Object* FindInTree(const Transform& transform, const Test& isMeant) {
     Object& object = transform.GetObject();
-    if (!object.IsActiveInScene())
+    if (!object.IsActiveInScene() || object.IsPassedOver())
         return nullptr;
     if (isMeant(object))
         return &object;
@@ -284,10 +293,10 @@ Ref<Object> Object::Find(std::string_view nameOrPath) {
     const auto slash = nameOrPath.find('/');
     const std::string_view name = nameOrPath.substr(0, slash);
     if (slash == std::string_view::npos)
-        return FindInScene(ObjectWorld::Roots(),
-                           [&](const Object& object) { return object.m_name == name && !object.IsPassedOver(); });
+        return FindInScene(ObjectWorld::Roots(), [&](const Object& object) { return object.m_name == name; });
     for (const Transform* const root : ObjectWorld::Roots()) {
-        if (root->GetObject().m_name != name || !root->GetObject().m_isActive)
+        const Object& object = root->GetObject();
+        if (object.m_name != name || !object.m_isActive || object.IsPassedOver())
             continue;
         const Ref<Transform> found = root->Find(nameOrPath.substr(slash + 1));
         if (found && found->GetObject().m_isActiveInScene)
@@ -297,8 +306,7 @@ Ref<Object> Object::Find(std::string_view nameOrPath) {
 }
 
 Ref<Object> Object::FindWithTag(std::string_view tag) {
-    return FindInScene(ObjectWorld::Roots(),
-                       [&](const Object& object) { return object.m_tag == tag && !object.IsPassedOver(); });
+    return FindInScene(ObjectWorld::Roots(), [&](const Object& object) { return object.m_tag == tag; });
 }
 
 }

@@ -57,6 +57,8 @@ public:
     void Destroy();
     // The hooks run, and every `Ref` into the tree reads absent, before this returns.
     void DestroyNow();
+    // One of the two was called: look-ups do not see it, nor what lies below.
+    bool IsPassedOver() const { return m_isDoomed || m_isDead; }
 
     Transform& GetTransform() const { return *m_transform; }
 
@@ -112,7 +114,7 @@ private:
     void TellMoved();
     void EnterScene(Transform* parent);
     void Kill();
-    bool IsPassedOver() const { return m_isDoomed || m_isDead; }
+    void Bury();
 
     std::string m_name;
     std::string m_tag = "Untagged";
@@ -126,6 +128,7 @@ private:
     bool m_isOutside = false;
     bool m_isDoomed = false;
     bool m_isDead = false;
+    bool m_isBuried = false;
 };
 
 }

@@ -81,7 +81,7 @@ private:
     void AddComponent(Object& object, const Json& content) {
         const std::string& name = content["type"].Text();
         const TypeInfo* const type = Types::Find(name);
-        if (!type || !type->make) {
+        if (!type || !type->make || !type->isComponent) {
             LogWarning("content: {0} wants the unknown component \"{1}\"", object.Describe(), name);
             return;
         }

@@ -29,7 +29,7 @@ private:
         to.m_components.reserve(from.m_components.size());
         for (const auto& component : from.m_components) {
             const bool isTransform = component.get() == from.m_transform;
-            if (component->m_isDead)
+            if (component->m_isDoomed)
                 continue;
             Component& twin =
                 isTransform ? *to.m_transform : to.Adopt(Object::MakeComponent(component->Type()), component->Type());
@@ -43,7 +43,7 @@ private:
         to.m_transform->m_scale = from.m_transform->m_scale;
         to.m_transform->m_children.reserve(from.m_transform->m_children.size());
         for (const Transform* const child : from.m_transform->m_children) {
-            if (child->GetObject().m_isDead)
+            if (child->GetObject().IsPassedOver())
                 continue;
             Transform& twin = Twin(child->GetObject()).GetTransform();
             twin.m_parent = to.m_transform;

@@ -147,19 +147,24 @@ void ObjectWorld::ClearScene() {
     }
 }
 
+void ObjectWorld::TellAll(const std::function<void(Component&)>& tell) {
+    for (const Ref<Component>& component : Object::FindComponents<Component>()) {
+        // Who heard of it before may have ended this one.
+        if (component)
+            Guarded(component->Describe(), [&] { tell(*component); });
+    }
+}
+
 void ObjectWorld::TellFocus(bool hasFocus) {
-    for (const auto& component : Object::FindComponents<Component>())
-        Guarded("FocusChanged", [&] { component->FocusChanged(hasFocus); });
+    TellAll([=](Component& component) { component.FocusChanged(hasFocus); });
 }
 
 void ObjectWorld::TellPause(bool isPaused) {
-    for (const auto& component : Object::FindComponents<Component>())
-        Guarded("PauseChanged", [&] { component->PauseChanged(isPaused); });
+    TellAll([=](Component& component) { component.PauseChanged(isPaused); });
 }
 
 void ObjectWorld::TellQuit() {
-    for (const auto& component : Object::FindComponents<Component>())
-        Guarded("Quitting", [&] { component->Quitting(); });
+    TellAll([](Component& component) { component.Quitting(); });
 }
 
 void ObjectWorld::TellContact(Object& receiver, Contact contact, Collider& other) {

@@ -26,6 +26,7 @@ private:
     struct State;
     static State& Now();
 
+    static void TellAll(const std::function<void(Component&)>& tell);
     static void AddSteps(Component& component);
     static void RemoveSteps(Component& component);
     static void QueueStart(Component& component);

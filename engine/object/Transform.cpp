@@ -179,8 +179,10 @@ void Transform::SetSiblingIndex(int index) {
 }
 
 void Transform::DetachChildren() {
-    while (!m_children.empty())
-        m_children.front()->SetParent(nullptr);
+    for (const Ref<Transform>& child : Children()) {
+        if (child && child->m_parent == this)
+            child->SetParent(nullptr);
+    }
 }
 
 Ref<Transform> Transform::Find(std::string_view path) const {

@@ -21,6 +21,7 @@ struct TypeInfo {
     const FieldList* fields = nullptr;
     // None for a type that cannot be made by itself.
     std::unique_ptr<Mortal> (*make)() = nullptr;
+    bool isComponent = false;
     int order = 0;
     bool hasStep[StepKindCount] = {};
     bool hearsMoves = false;
@@ -44,6 +45,7 @@ TypeInfo Describe() {
     if constexpr (std::is_default_constructible_v<T>)
         info.make = []() -> std::unique_ptr<Mortal> { return std::make_unique<T>(); };
     if constexpr (std::is_base_of_v<Component, T>) {
+        info.isComponent = true;
         info.order = T::Order;
         info.hasStep[static_cast<int>(StepKind::EachFrame)] = Overrides(&T::EachFrame);
         info.hasStep[static_cast<int>(StepKind::Late)] = Overrides(&T::LateInFrame);

@@ -28,6 +28,12 @@ struct Worker : Mortal {
         co_await Seconds(seconds);
         Note(name);
     }
+    Task TakesNoTime() {
+        for (int i = 0; i < 3; ++i) {
+            Note("tick");
+            co_await Seconds(0);
+        }
+    }
     Task WaitFor(TaskHandle other) {
         co_await other;
         Note("went on");
@@ -55,6 +61,10 @@ Task CountsPolls(Worker* worker) {
     int* const count = &polls;
     co_await Until([count] { return ++*count == 3; });
     worker->Note("met after " + std::to_string(polls));
+}
+
+Task AsksInVain(bool* isBroken) {
+    co_await Until([isBroken] { return *isBroken ? throw std::runtime_error("gone") : false; });
 }
 
 class TaskTest : public testing::Test {
@@ -142,11 +152,29 @@ TEST_F(TaskTest, ScaledWaitsStandStillWithTheGame) {
     EXPECT_EQ(diary, (Diary{"scaled"}));
 }
 
+TEST_F(TaskTest, AWaitForNoTimeEndsWithTheNextFrame) {
+    StartTask(host, worker->TakesNoTime());
+    Frames(1);
+    EXPECT_EQ(diary, (Diary{"tick", "tick"}));
+}
+
 TEST_F(TaskTest, ConditionsArePolledOnceAFrame) {
     StartTask(host, CountsPolls(&host));
     Frames(1);
     EXPECT_TRUE(diary.empty());
     Frames(2);
+    EXPECT_EQ(diary, (Diary{"met after 3"}));
+}
+
+TEST_F(TaskTest, AConditionThatFailsEndsItsTaskOnly) {
+    LogCapture log;
+    bool isBroken = false;
+    const TaskHandle failing = StartTask(host, AsksInVain(&isBroken));
+    StartTask(host, CountsPolls(&host));
+    isBroken = true;
+    Frames(3);
+    EXPECT_FALSE(failing.IsRunning());
+    EXPECT_TRUE(log.Contains("gone"));
     EXPECT_EQ(diary, (Diary{"met after 3"}));
 }
 

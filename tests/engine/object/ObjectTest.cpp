@@ -94,18 +94,28 @@ public:
 
 class ActsOnce : public Component {
 public:
-    std::function<void(Component&)> act;
-    void EachFrame() override {
-        if (const auto now = std::exchange(act, nullptr))
+    using Act = std::function<void(Component&)>;
+    Act act, whenEnabled, whenDisabled, whenDestroyed;
+
+    void EachFrame() override { Do(act); }
+    void Enabled() override { Do(whenEnabled); }
+    void Disabled() override { Do(whenDisabled); }
+    void Destroyed() override { Do(whenDestroyed); }
+
+private:
+    void Do(Act& once) {
+        if (const auto now = std::exchange(once, nullptr))
             now(*this);
     }
 };
+
+class Table : public Asset {};
 
 class ObjectTest : public testing::Test {
 protected:
     ObjectTest() {
         s_diary.clear();
-        Types::Add<Noter, Walker, Runner>();
+        Types::Add<Noter, Walker, Runner, Table>();
     }
     ~ObjectTest() override {
         EndServices();
@@ -166,6 +176,16 @@ TEST_F(ObjectTest, AnotherKindOfTransformCarriesItsChildrenOn) {
     EXPECT_EQ(icon->GetTransform().Position(), Vector3(5, 1, 0));
 }
 
+TEST_F(ObjectTest, AnotherKindOfTransformMayComeWhileTheTreeIsSwitchedOn) {
+    const Ref<Object> panel = Object::Create("panel");
+    panel->SetActive(false);
+    const Ref<Object> first = Object::Create("first", &panel->GetTransform());
+    const Ref<Object> second = Object::Create("second", &panel->GetTransform());
+    first->AddComponent<ActsOnce>()->whenEnabled = [&](Component&) { second->AddComponent<Rectangle>(); };
+    panel->SetActive(true);
+    EXPECT_TRUE(second->IsActiveInScene());
+}
+
 TEST_F(ObjectTest, WhatNeverWasActiveGetsNoHook) {
     const Ref<Object> lamp = Object::Create("lamp");
     lamp->SetActive(false);
@@ -215,6 +235,25 @@ TEST_F(ObjectTest, AThingMayEndItselfAndOthersFromItsHook) {
     EXPECT_NE(root->AddComponent<Noter>(), after);
 }
 
+TEST_F(ObjectTest, WhatGoesMayTakeTheOthersAlong) {
+    const ActsOnce::Act acts[] = {
+        [](Component& self) { self.GetObject().DestroyNow(); },
+        [](Component& self) { self.GetTransform().Root().GetObject().DestroyNow(); },
+        [](Component& self) { self.GetTransform().Root().DetachChildren(); },
+    };
+    for (const ActsOnce::Act& act : acts) {
+        for (const auto when : {&ActsOnce::whenDisabled, &ActsOnce::whenDestroyed}) {
+            const Ref<Object> root = Object::Create("root");
+            const Ref<Object> middle = Object::Create("middle", &root->GetTransform());
+            const Ref<Object> leaf = Object::Create("leaf", &middle->GetTransform());
+            (*middle->AddComponent<ActsOnce>()).*when = act;
+            middle->DestroyNow();
+            EXPECT_FALSE(middle || leaf);
+            Frame::Step(0.001);
+        }
+    }
+}
+
 TEST_F(ObjectTest, AFailingHookStopsNobody) {
     LogCapture log;
     const Ref<Object> root = Object::Create("root");
@@ -261,6 +300,13 @@ TEST_F(ObjectTest, CopiesPointIntoThemselves) {
     EXPECT_EQ(runner->friendOf, other);
     root->CopyInactive();
     EXPECT_EQ(Taken(), (Diary{"hand disabled", "hand destroyed"}));
+
+    // What goes with the frame does not come back in a copy.
+    hand->Destroy();
+    runner->Destroy();
+    const Ref<Object> rest = root->Copy();
+    EXPECT_EQ(rest->GetTransform().ChildCount(), 0);
+    EXPECT_FALSE(rest->GetComponent<Runner>());
 }
 
 TEST_F(ObjectTest, ContentIsReadAsItWasWritten) {
@@ -291,13 +337,15 @@ TEST_F(ObjectTest, ContentIsReadAsItWasWritten) {
 
 TEST_F(ObjectTest, BrokenContentLosesOnlyWhatIsBroken) {
     LogCapture log;
-    const auto content = Json::Parse(R"({"components":[{"type":"Nothing"},{"type":"(anonymous namespace).Walker",
+    const auto content = Json::Parse(
+        R"({"components":[{"type":"Nothing"},{"type":"(anonymous namespace).Table"},{"type":"(anonymous namespace).Walker",
         "fields":{"title":5,"friend":"nowhere","mood":"wild","route":7}}],"children":[3,{"name":"b","layer":99}]})");
     const TemplateObject made = ObjectContent::Read(*content, nullptr);
     const Ref<Walker> walker = made->GetComponent<Walker>();
     EXPECT_EQ(walker->mood, Mood::Wild);
     EXPECT_FALSE(walker->friendOf);
     EXPECT_TRUE(log.Contains("Nothing"));
+    EXPECT_TRUE(log.Contains("Table"));
     EXPECT_TRUE(log.Contains("\"friend\""));
     EXPECT_EQ(made->GetTransform().ChildCount(), 2);
 }
@@ -328,6 +376,8 @@ TEST_F(ObjectTest, SearchesWalkDepthFirst) {
     a->SetActive(true);
     EXPECT_EQ(Object::Find("a/d"), d);
     EXPECT_FALSE(Object::Find("c"));
+    a->Destroy();
+    EXPECT_FALSE(Object::Find("d") || Object::Find("a/d"));
 }
 
 TEST_F(ObjectTest, PlacesFollowTheirParents) {
@@ -368,6 +418,10 @@ TEST_F(ObjectTest, TasksEndWhenTheObjectGoesInactive) {
     EXPECT_TRUE(nap.IsRunning());
     sleeper->GetObject().SetActive(false);
     EXPECT_FALSE(nap.IsRunning());
+    sleeper->GetObject().SetActive(true);
+    const TaskHandle ofObject = StartTask(sleeper->GetObject(), sleeper->Nap());
+    sleeper->GetObject().SetActive(false);
+    EXPECT_FALSE(ofObject.IsRunning());
     sleeper->GetObject().SetActive(true);
     sleeper->StartTask(sleeper->Nap());
     Frame::Step(0.2);
