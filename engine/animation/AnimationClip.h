@@ -52,6 +52,8 @@ public:
     // Adds what happens after `from` seconds since the start, until `to`, in order. A looping clip begins again.
     void CollectEvents(double from, double to, std::vector<AnimationEvent>& passed) const;
 
+    // All share one.
+    std::unique_ptr<Asset> MakeCopy() const override { return nullptr; }
     static void Fields(FieldList& fields);
 
 private:

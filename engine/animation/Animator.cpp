@@ -152,7 +152,7 @@ void Animator::Advance(float seconds, std::vector<AnimationEvent>& passed) {
 }
 
 void Animator::FollowTransitions() {
-    if (m_running.empty() || IsInTransition())
+    if (!m_controller || m_running.empty() || IsInTransition())
         return;
     const std::vector<AnimatorTransition>& transitions = m_controller->Base().transitions;
     const auto due = std::find_if(transitions.begin(), transitions.end(), [&](auto& one) { return Holds(one); });

@@ -2,6 +2,7 @@
 #include "engine/assets/AssetTypes.h"
 #include "engine/graphics/GraphicsTypes.h"
 #include "engine/input/VirtualJoystick.h"
+#include "engine/motion/MotionTypes.h"
 #include "engine/physics/Physics.h"
 #include "engine/runtime/Runtime.h"
 #include "engine/text/Font.h"
@@ -17,6 +18,7 @@ void AddEngineTypes() {
     AddInterfaceTypes();
     AddPhysicsTypes();
     AddAnimationTypes();
+    AddMotionTypes();
 }
 
 }

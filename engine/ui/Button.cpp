@@ -2,30 +2,14 @@
 
 namespace engine {
 
-void BoundCall::Fields(FieldList& fields) {
-    fields.Add("target", &BoundCall::target);
-    fields.Add("operation", &BoundCall::operation);
-    fields.Add("value", &BoundCall::value);
-}
-
-void BoundCall::Run() const {
-    if (target && !target->Send(operation, Json::Parse(value).value_or(Json(value))))
-        LogWarning("{0} has no operation \"{1}\"", target->Describe(), operation);
-}
-
 void Button::Fields(FieldList& fields) {
     Selectable::Fields(fields);
     fields.Add("calls", &Button::calls);
 }
 
 void Button::Click() {
-    if (!IsWorking() || !IsUsable())
-        return;
-    // A handler may end this button.
-    const std::vector<BoundCall> bound = calls;
-    clicked.Raise();
-    for (const BoundCall& call : bound)
-        call.Run();
+    if (IsWorking() && IsUsable())
+        BoundCall::Tell(clicked, calls);
 }
 
 void Toggle::Fields(FieldList& fields) {

@@ -1,19 +1,9 @@
 #pragma once
 
+#include "engine/object/BoundCall.h"
 #include "engine/ui/Selectable.h"
 
 namespace engine {
-
-// An operation of components that content binds to a widget by name.
-struct BoundCall {
-    Ref<Object> target;
-    std::string operation;
-    // What the operation takes, if it takes anything.
-    std::string value;
-
-    void Run() const;
-    static void Fields(FieldList& fields);
-};
 
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:

@@ -24,6 +24,7 @@ TEST(Sample, TheWorldIsPackedLoadedMovedAndTakenDown) {
     EXPECT_EQ(Scenes::Current(), "sample");
     EXPECT_TRUE(Object::Find("GameManager"));
     EXPECT_NE(Object::Find("Ferry")->GetTransform().Position().x, -4);
+    EXPECT_GT(Object::Find("Buoy")->GetTransform().Position().y, 0.5f);
     EXPECT_GT(Object::FindComponent<Ombrin::Sample::Counter>()->count, 2);
     // The first ball lies on the ground.
     EXPECT_NEAR(Object::Find("Ball(Clone)")->GetTransform().Position().y, 0.5f, 0.1f);

@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationTypes.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/base/Log.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
@@ -24,7 +25,10 @@ public:
 
 class AnimationTest : public testing::Test {
 protected:
-    AnimationTest() { s_heard.clear(); }
+    AnimationTest() {
+        AddAnimationTypes();
+        s_heard.clear();
+    }
     ~AnimationTest() override { EndServices(); }
 
     // Carries "hand" from one height to another.
@@ -167,6 +171,44 @@ TEST_F(AnimationTest, StateInfoIsFreshAfterEachPlayCall) {
     Frame::Step(0.25);
     EXPECT_FLOAT_EQ(Height(), 0);
     EXPECT_FALSE(animator->IsInTransition());
+}
+
+// How a queue of animations shows one for a time that is longer than its clip.
+TEST_F(AnimationTest, AClipCanBePlayedForTwoAndAHalfRounds) {
+    const Ref<Animator> animator = AddAnimator(Controller({{"lift", Lift(0, 10, 1)}}));
+    animator->Play(Hash("lift"));
+    float left = 2.5f;
+    int frames = 0, rounds = 1;
+    for (; animator->CurrentState().normalizedTime < left; ++frames) {
+        if (animator->CurrentState().normalizedTime >= 1) {
+            left -= animator->CurrentState().normalizedTime;
+            animator->Play(Hash("lift"));
+            ++rounds;
+        }
+        Frame::Step(0.125);
+    }
+    EXPECT_EQ(frames, 20);
+    EXPECT_EQ(rounds, 3);
+    EXPECT_FLOAT_EQ(Height(), 5);
+}
+
+TEST_F(AnimationTest, ClipsAreSharedAndMayEndUnderTheirUsers) {
+    const Ref<AnimatorController> controller = Controller({{"lift", Lift(0, 10, 1)}});
+    const Ref<AnimatorController> copy = Assets::Copy(controller);
+    EXPECT_EQ(copy->states[0].clip, controller->states[0].clip);
+    EXPECT_FALSE(Assets::Copy(copy->states[0].clip));
+
+    LogCapture log;
+    const Ref<Animator> animator = AddAnimator(controller);
+    Frame::Step(0.5);
+    Assets::Destroy(controller->states[0].clip);
+    Frame::Step(0.1);
+    Assets::Destroy(controller);
+    Frame::Step(0.1);
+    EXPECT_EQ(animator->CurrentState().nameHash, 0);
+    EXPECT_FALSE(animator->Play(Hash("lift")));
+    EXPECT_FLOAT_EQ(Height(), 5);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0u);
 }
 
 TEST_F(AnimationTest, SpeedAndTimeScaleReachTheStates) {

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace engine {
+
+// The tweens that content sets up.
+void AddMotionTypes();
+
+}
