@@ -1,0 +1,42 @@
+#pragma once
+
+#include "client/lua/binding/LuaModule.h"
+
+// The client's names for scripts, a table for each class. The facades have hundreds of functions: those of a subsystem
+// are a file of their own here, which adds its rows to the facade's class.
+namespace Ombrin {
+
+// Preferences, and the configuration's records.
+void AddServicesToScripts(LuaModule& globals);
+// The application, and what stands in the scene.
+void AddEngineToScripts(LuaModule& globals);
+// Callbacks that native code keeps and compares.
+void AddCallbacksToScripts(LuaModule& globals);
+// The toolbox, and the log.
+void AddUtilToScripts(LuaModule& globals);
+// The framework's constants and managers.
+void AddFrameworkToScripts(LuaModule& globals);
+void AddFacadesToScripts(LuaModule& globals);
+// The facades' functions by their subjects: the client itself.
+void AddClientFunctionsToScripts(LuaModule& globals);
+// The names that nobody has built yet: a call says so. Rows for the same name take their place.
+void AddMissingToScripts(LuaModule& globals);
+
+// For what scripts may call without any effect.
+template <class... Args>
+void DoNothing(Args...) {}
+
+// What every component has.
+LuaRows ComponentRows();
+// What every service of the client has. Scripts can't make a second one.
+template <class T>
+LuaRows ServiceRows() {
+    return {
+        {"New", &T::GetInstance},
+        {"OnUpdate", &T::OnUpdate},
+        {"OnReConnect", &T::OnReConnect},
+        {"Clear", &T::Clear},
+    };
+}
+
+}
