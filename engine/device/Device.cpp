@@ -33,6 +33,9 @@ int Device::ProcessorMegahertz() {
 int Device::MemoryMegabytes() {
     return NumberOf("memoryMegabytes");
 }
+int Device::FreeMemoryMegabytes() {
+    return NumberOf("freeMemoryMegabytes");
+}
 std::string Device::Graphics() {
     return TextOf("graphics");
 }

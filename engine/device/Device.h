@@ -18,7 +18,7 @@ struct NetworkInterface {
 //
 //     {
 //         "model": "...", "identifier": "...", "system": "...",
-//         "processor": "...", "processorMegahertz": 2600, "memoryMegabytes": 4096,
+//         "processor": "...", "processorMegahertz": 2600, "memoryMegabytes": 4096, "freeMemoryMegabytes": 2048,
 //         "graphics": "...", "graphicsMegabytes": 1024,
 //         "network": 2, "interfaces": [{"name": "eth0", "hardwareAddress": "001122334455"}],
 //         "batteryLevel": 0.5, "isCharging": true,
@@ -34,6 +34,8 @@ public:
     static std::string Processor();
     static int ProcessorMegahertz();
     static int MemoryMegabytes();
+    // Of them: what programs can still get.
+    static int FreeMemoryMegabytes();
     static std::string Graphics();
     // The system does not tell; whoever draws does.
     static void SetGraphics(std::string_view name);

@@ -66,6 +66,12 @@ Json MemoryMegabytes() {
     return system.totalram * system.mem_unit >> 20;
 }
 
+Json FreeMemoryMegabytes() {
+    const std::string kilobytes = ReadEntry("/proc/meminfo", "MemAvailable", ':');
+    const auto number = ParseInteger(std::string_view(kilobytes).substr(0, kilobytes.find(' ')));
+    return number ? Json(*number >> 10) : MemoryMegabytes();
+}
+
 Json GraphicsMegabytes() {
     const auto own = ParseInteger(ReadSystem("/sys/class/drm/card0/device/mem_info_vram_total"));
     // What has none of its own shares the memory of the system.
@@ -151,6 +157,7 @@ constexpr SystemValue Values[] = {
     {"processor", Processor},
     {"processorMegahertz", ProcessorMegahertz},
     {"memoryMegabytes", MemoryMegabytes},
+    {"freeMemoryMegabytes", FreeMemoryMegabytes, true},
     {"graphics", [] { return Json(""); }},
     {"graphicsMegabytes", GraphicsMegabytes},
     {"network", Network, true},

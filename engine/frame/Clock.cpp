@@ -7,8 +7,6 @@
 
 namespace engine {
 
-using SteadyClock = std::chrono::steady_clock;
-
 // After a long stall physics catches up this many steps and lets the rest go.
 constexpr int MostFixedStepsAFrame = 15;
 
@@ -19,7 +17,7 @@ struct Clock::State {
     std::int64_t frame = 0;
     int targetFrameRate = 0;
     bool followsRealTime = false;
-    SteadyClock::time_point start = SteadyClock::now();
+    double start = 0;
     std::optional<std::int64_t> setMilliseconds;
     double setAt = 0;
 };
@@ -68,19 +66,25 @@ void Clock::SetTargetFrameRate(int rate) {
     Now().targetFrameRate = std::max(0, rate);
 }
 
+double Clock::SystemTime() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
 double Clock::RealTime() {
     const State& now = Now();
-    return now.followsRealTime ? std::chrono::duration<double>(SteadyClock::now() - now.start).count()
-                               : now.unscaledTime;
+    return now.followsRealTime ? SystemTime() - now.start : now.unscaledTime;
 }
 
 void Clock::FollowRealTime(bool follow) {
     State& now = Now();
-    if (now.followsRealTime == follow)
-        return;
-    now.followsRealTime = follow;
-    now.start = SteadyClock::now() -
-                std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(now.unscaledTime));
+    if (std::exchange(now.followsRealTime, follow) != follow)
+        now.start = SystemTime() - now.unscaledTime;
+}
+
+void Clock::PassOver(double seconds) {
+    Now().unscaledTime += seconds;
 }
 
 void Clock::Advance(double seconds) {

@@ -38,6 +38,10 @@ private:
     struct State;
     static State& Now();
     static void Advance(double seconds);
+    // Time in which the program stood still: it counts, but belongs to no frame.
+    static void PassOver(double seconds);
+    // Seconds since the machine was started, also those in which it slept.
+    static double SystemTime();
     static int FixedStepsDue();
     static void BeginFixedStep();
     static void FollowRealTime(bool follow);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int PhaseCount = static_cast<int>(Phase::Destruction) + 1;
 constexpr int PlatformFrameRate = 60;
-// A suspended machine must not wake up to one frame of an hour.
+// A machine that slept must not wake up to one frame of an hour.
 constexpr double LongestFrame = 10;
 
 struct Step {
@@ -56,8 +56,9 @@ void RunPhase(Phase phase) {
 struct Posted {
     std::mutex lock;
     std::vector<std::function<void()>> work;
-    std::thread::id mainThread = std::this_thread::get_id();
 };
+
+const std::thread::id s_mainThread = std::this_thread::get_id();
 
 // Never destroyed: a worker may post while the program ends.
 Posted& Queue() {
@@ -95,17 +96,16 @@ void Frame::Step(double seconds) {
 }
 
 void Frame::Run(const std::function<bool()>& goesOn) {
-    using SteadyClock = std::chrono::steady_clock;
     All().isRunning = true;
     Clock::FollowRealTime(true);
-    auto last = SteadyClock::now();
+    double last = Clock::SystemTime();
     while (goesOn()) {
         const int rate = Clock::TargetFrameRate() > 0 ? Clock::TargetFrameRate() : PlatformFrameRate;
-        const auto next = last + std::chrono::nanoseconds(1'000'000'000 / rate);
-        std::this_thread::sleep_until(next);
-        const auto now = SteadyClock::now();
-        Step(std::min(std::chrono::duration<double>(now - last).count(), LongestFrame));
-        last = now;
+        std::this_thread::sleep_for(std::chrono::duration<double>(last + 1.0 / rate - Clock::SystemTime()));
+        const double now = Clock::SystemTime();
+        const double passed = now - std::exchange(last, now);
+        Clock::PassOver(std::max(passed - LongestFrame, 0.0));
+        Step(std::min(passed, LongestFrame));
     }
     Clock::FollowRealTime(false);
     All().isRunning = false;
@@ -149,7 +149,7 @@ void MainThread::Post(std::function<void()> work) {
 }
 
 bool MainThread::IsCurrent() {
-    return std::this_thread::get_id() == Queue().mainThread;
+    return std::this_thread::get_id() == s_mainThread;
 }
 
 }

@@ -108,6 +108,7 @@ void Object::SetActive(bool isActive) {
 }
 
 void Object::SetActiveInScene(bool isActive) {
+    isActive &= !ObjectWorld::s_isEnding;
     if (std::exchange(m_isActiveInScene, isActive) == isActive)
         return;
     // The lists are copied: a hook may add, destroy and move what it likes, and may switch this very object back.

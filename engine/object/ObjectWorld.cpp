@@ -33,8 +33,10 @@ struct ObjectWorld::State {
 
     ~State() {
         TellQuit();
+        s_isEnding = true;
         while (!roots.empty())
             roots.back()->GetObject().DestroyNow();
+        s_isEnding = false;
     }
 
     PhaseStep started{Phase::Started, RunStarts};
@@ -140,10 +142,17 @@ void ObjectWorld::EndFrame() {
 }
 
 void ObjectWorld::ClearScene() {
-    const auto roots = Object::Roots();
-    for (const Ref<Object>& root : roots) {
-        if (root && !root->IsPersistent())
+    // Enough for those that make others, and an end for those that always make themselves anew.
+    constexpr int MostRounds = 8;
+    bool isClear = false;
+    for (int round = 0; round < MostRounds && !isClear; ++round) {
+        isClear = true;
+        for (const Ref<Object>& root : Object::Roots()) {
+            if (!root || root->IsPersistent())
+                continue;
             root->DestroyNow();
+            isClear = false;
+        }
     }
 }
 

@@ -9,7 +9,7 @@ enum class Contact { Entered, Stayed, Left, Touched };
 // What runs the objects: the hooks of each frame, the scene's roots, and the end of what was destroyed.
 class ObjectWorld {
 public:
-    // Destroys at once every object that is not persistent.
+    // Destroys at once every object that is not persistent, with what their hooks make on the way.
     static void ClearScene();
     static void TellFocus(bool hasFocus);
     static void TellPause(bool isPaused);
@@ -34,6 +34,9 @@ private:
     static void RunSteps(StepKind kind);
     static void RunStarts();
     static std::vector<Transform*>& Roots();
+
+    // While the world ends nothing new begins to work: two that make each other anew would never let it.
+    static inline bool s_isEnding = false;
 
     static void Doom(Ref<Mortal> thing);
     static void Bury(std::unique_ptr<Mortal> dead);

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
+#include "engine/device/Memory.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/input/TextInput.h"
@@ -208,6 +209,9 @@ void Window::Take(const SDL_Event& event) {
     case SDL_APP_WILLENTERBACKGROUND:
     case SDL_APP_DIDENTERFOREGROUND:
         ObjectWorld::TellPause(event.type == SDL_APP_WILLENTERBACKGROUND);
+        break;
+    case SDL_APP_LOWMEMORY:
+        Memory::RunsLow().Raise();
         break;
     default:
         break;

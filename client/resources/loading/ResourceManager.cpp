@@ -3,6 +3,7 @@
 #include "client/config/GameFacts.h"
 #include "client/resources/loading/ResourceProcessor.h"
 #include "engine/base/Service.h"
+#include "engine/device/Memory.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin::Common {
@@ -77,6 +78,12 @@ void ResourceManager::UnLoadAllRes(bool returnLogin) {
 void ResourceManager::ResetNextUnloadResTime() {
     const float minutes = GameFacts::Get().sceneType == MainCity ? s_CityFixedUnloadTime : s_FixedUnloadTime;
     engine::Service<Unloading>::Get().nextUnloadTime = engine::Clock::Time() + 60 * minutes;
+}
+
+void ResourceManager::RegisterLowDel() {
+    const engine::Event<>::Handler purge = engine::Bind<&ResourceManager::OnLowMemory>();
+    if (!engine::Memory::RunsLow().Has(purge))
+        engine::Memory::RunsLow().Add(purge);
 }
 
 void ResourceManager::OnLowMemory() {

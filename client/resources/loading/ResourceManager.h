@@ -53,7 +53,9 @@ public:
     // All that nobody uses, whoever keeps it.
     static void UnLoadAllRes(bool returnLogin);
     static void ResetNextUnloadResTime();
-    // From the platform, on the main thread. Does nothing within 30 seconds of the last time.
+    // From now on low memory empties everything.
+    static void RegisterLowDel();
+    // Does nothing within 30 seconds of the last time.
     static void OnLowMemory();
 
     // The texture when it is there already. Otherwise none, and the callback receives it once it is; after a failure

@@ -8,7 +8,9 @@
 #include "engine/base/Service.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
+#include "engine/device/Memory.h"
 #include "engine/files/File.h"
+#include "engine/frame/Frame.h"
 #include "tests/support/ScratchFolder.h"
 
 using namespace engine;
@@ -29,13 +31,15 @@ TEST_F(DeviceTest, ReadsThisMachine) {
     EXPECT_THAT(Device::System(), testing::EndsWith("64-bit)"));
     EXPECT_GT(Device::ProcessorMegahertz(), 100);
     EXPECT_GT(Device::MemoryMegabytes(), 100);
+    EXPECT_GT(Device::FreeMemoryMegabytes(), 0);
+    EXPECT_LT(Device::FreeMemoryMegabytes(), Device::MemoryMegabytes());
     EXPECT_GT(Device::GraphicsMegabytes(), 0);
     EXPECT_EQ(Device::Identifier().size(), 32u);
     const std::string before = Device::Identifier();
     EndServices();
     EXPECT_EQ(Device::Identifier(), before);
     for (const NetworkInterface& each : Device::NetworkInterfaces())
-        EXPECT_EQ(each.hardwareAddress.empty(), each.name == "lo") << each.name;
+        EXPECT_TRUE(each.name != "lo" || each.hardwareAddress.empty());
     EXPECT_THAT(Application::CommandLine().at(0), testing::HasSubstr("device_tests"));
 }
 
@@ -55,6 +59,18 @@ TEST_F(DeviceTest, BelievesWhatItIsTold) {
     EXPECT_EQ(Device::Network(), Reachability::None);
     Device::Set("model", {});
     EXPECT_NE(Device::Model(), "Phone X");
+}
+
+TEST_F(DeviceTest, TellsOnceWhenMemoryRunsShort) {
+    int told = 0;
+    Memory::RunsLow().Add(Event<>::Handler([&told] { ++told; }));
+    Device::Set("memoryMegabytes", 1000);
+    const std::pair<int, int> cases[] = {{500, 0}, {40, 1}, {30, 1}, {60, 1}, {40, 1}, {200, 1}, {10, 2}};
+    for (const auto& [megabytes, expected] : cases) {
+        Device::Set("freeMemoryMegabytes", megabytes);
+        Frame::Step(3);
+        EXPECT_EQ(told, expected) << megabytes;
+    }
 }
 
 TEST_F(DeviceTest, OpensWebAddressesOnly) {

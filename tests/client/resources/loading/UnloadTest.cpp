@@ -4,6 +4,7 @@
 
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "engine/device/Memory.h"
 #include "engine/files/File.h"
 #include "engine/graphics/Picture.h"
 #include "engine/web/Web.h"
@@ -57,9 +58,11 @@ TEST_F(UnloadTest, UnloadsByItselfAfterTwoMinutesAndThenEachMinute) {
 }
 
 TEST_F(UnloadTest, LowMemoryEmptiesEverythingButNotTwiceInARow) {
+    engine::Memory::RunsLow().Raise();
+    ResourceManager::RegisterLowDel();
     const auto isToldAfter = [this](double seconds) {
         m_world.Step(1, seconds);
-        ResourceManager::OnLowMemory();
+        engine::Memory::RunsLow().Raise();
         return !Take().empty();
     };
     EXPECT_TRUE(isToldAfter(30));
