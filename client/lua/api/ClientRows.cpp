@@ -27,8 +27,9 @@ void Raise(std::int32_t event, engine::ValueList arguments = {}) {
     ClientEventManager::GetInstance().PushEvent(event, true, 0, std::move(arguments));
 }
 
+// Scripts count the roles from 1.
 void ShowLevelOfRole(int index) {
-    const std::int32_t level = LoginManager::GetInstance().GetRoleLoginLevelByIndex(index);
+    const std::int32_t level = LoginManager::GetInstance().GetRoleLoginLevelByIndex(index - 1);
     if (level != -1)
         Raise(CE_SelectPlayerLoadTexture, {level});
 }

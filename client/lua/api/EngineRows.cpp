@@ -23,6 +23,9 @@ Ref<Component> GetComponent(const Object& object, std::string_view type) {
     }
     return {};
 }
+Ref<Component> GetComponentOf(const Object& object, const engine::TypeInfo& type) {
+    return GetComponent(object, type.fullName);
+}
 
 // Takes a function and gives the native callback that calls it.
 template <class Signature>
@@ -59,6 +62,7 @@ void AddEngineToScripts(LuaModule& globals) {
                                        {"Find", &Object::Find},
                                        {"Destroy", &Object::Destroy},
                                        {"GetComponent", &GetComponent},
+                                       {"GetComponent", &GetComponentOf},
                                        {"Name", LuaProperty(&Object::Name, &Object::SetName)},
                                        {"IsActive", LuaProperty(&Object::IsActive, &Object::SetActive)},
                                        {"IsActiveInScene", LuaProperty(&Object::IsActiveInScene)},

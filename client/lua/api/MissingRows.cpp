@@ -16,7 +16,7 @@ struct MissingNames {
 constexpr MissingNames Missing[] = {
     // Quality, sound and what is shown of others.
     {"SystemSettingManager",
-     "OnUpdate OnReConnect Clear SetTmpDisablePlayerFacade SetTmpDisableUserFacade InitFixed SetPlayerCount "
+     "New OnUpdate OnReConnect Clear SetTmpDisablePlayerFacade SetTmpDisableUserFacade InitFixed SetPlayerCount "
      "SetGraphicLevel SetCameraLock SetFxLevel SetCameraColor SetAntiLevel SetResolution SetBloom SetMotionBlur "
      "SetMusicEnable SetMusicVolume SetAudioEnable SetAudioVolume DisablePlayerFx DisableAllFx DisableOtherFacade "
      "DisableAllFacade DisableChibangFx DisableMountFx DisableFashion DisableFabao DisableHuoban DisableZhenping "
@@ -110,7 +110,8 @@ constexpr MissingNames Missing[] = {
      "MoveToGroundPostion MoveToEntityPos ItemFindPath ItemMovePath"},
     // Whole panels, and any widget.
     {"Voltis.PanelManager",
-     "IsPanelVisible GetPanelComponent GetChildComponent SetActive ActiveSelf SetEnabled DestroyGameObject "
+     "New OnUpdate OnReConnect Clear IsPanelVisible GetPanelComponent GetChildComponent SetActive ActiveSelf "
+     "SetEnabled DestroyGameObject "
      "OnChangeValue OnChangeRemove ShowPanel IsShowMainRoot IsShowPopRoot IsInitOver IsActiveAndEnabled "
      "IsChildActiveAndEnabled GetUIObjForPath IsPanelLayerVisible CloseAllUI CloseAllUIByGuide "
      "ShowShareCanvas ReplacePanelBg RemovePanelBg RemoveAllPanelBg GetLoadingState LoadPrefabid"},

@@ -30,9 +30,9 @@ auto OnHost(F rule) {
 
 // Two whole numbers ask for a whole one, below the second; others for any number between them.
 double Random(double min, double max) {
-    const auto from = static_cast<int>(min), to = static_cast<int>(max);
-    if (from == min && to == max)
-        return engine::Random::Range(from, to);
+    const std::int64_t from = engine::WholeNumber(min), to = engine::WholeNumber(max);
+    if (static_cast<double>(from) == min && static_cast<double>(to) == max)
+        return engine::Random::Range(static_cast<int>(from), static_cast<int>(to));
     return static_cast<double>(engine::Random::Range(static_cast<float>(min), static_cast<float>(max)));
 }
 

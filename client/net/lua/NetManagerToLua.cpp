@@ -63,6 +63,7 @@ LuaRows NetworkRows() {
         {"Vp_TimerIn", &NetManagerToLua::Vp_TimerIn},
         {"Vp_TimerCancel", &NetManagerToLua::Vp_TimerCancel},
 
+        {"New", &NetManagerToLua::GetInstance},
         {"OnUpdate", &NetManagerToLua::OnUpdate},
         {"OnReConnect", &NetManagerToLua::OnReConnect},
         {"Clear", &NetManagerToLua::Clear},
