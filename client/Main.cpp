@@ -2,6 +2,7 @@
 
 #include "client/core/app/Neighbours.h"
 #include "client/core/app/ProjectSettings.h"
+#include "client/lua/framework/FrameworkTypes.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
@@ -13,6 +14,7 @@ int main() {
     engine::Runtime runtime([] {
         Ombrin::AddCoreTypes();
         Ombrin::AddResourceTypes();
+        Voltis::AddFrameworkTypes();
         Ombrin::AddRobotTypes();
         Ombrin::Sample::AddSampleTypes();
         engine::Types::Add<DevServer::Visitor>();
