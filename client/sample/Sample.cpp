@@ -1,7 +1,6 @@
 #include "client/sample/Sample.h"
 
-#include <cstdio>
-
+#include "client/sample/Scenery.h"
 #include "client/sample/form/SampleForm.h"
 #include "engine/assets/PackageManifest.h"
 #include "engine/assets/PackageStore.h"
@@ -94,34 +93,9 @@ void Counter::TriggerEntered(Collider&) {
     GetObject().SetName(Format("Counted {0}", ++count));
 }
 
-namespace {
-
-// Of what stands in the world; the interface is there to be looked at.
-void PrintTree(const Transform& transform, int depth) {
-    if (RectTransform::Of(&transform))
-        return;
-    const Vector3 place = transform.Position();
-    std::printf("%*s%-*s %7.2f %7.2f %7.2f\n", 2 * depth, "", 30 - 2 * depth, transform.GetObject().Name().c_str(),
-                static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z));
-    for (int i = 0; i < transform.ChildCount(); ++i)
-        PrintTree(transform.Child(i), depth + 1);
-}
-
-}
-
-Task TreePrinter::Print() {
-    for (;;) {
-        std::printf("\n%.0f s, frame %lld, scene \"%s\"\n", Clock::Time(), static_cast<long long>(Clock::Frame()),
-                    Scenes::Current().c_str());
-        for (const Ref<Object>& root : Object::Roots())
-            PrintTree(root->GetTransform(), 0);
-        std::fflush(stdout);
-        co_await Seconds(1);
-    }
-}
-
 void AddSampleTypes() {
-    Types::Add<Journey, Spinner, Ferry, Dropper, Counter, TreePrinter, FormOpener>();
+    Types::Add<Journey, Spinner, Ferry, Dropper, Counter, FormOpener>();
+    Types::Add<ShadowThrower, WaterMirror, Petals>();
 }
 
 }

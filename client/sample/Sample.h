@@ -60,13 +60,6 @@ public:
     void TriggerEntered(engine::Collider& other) override;
 };
 
-// Prints the scene tree with its places once a second.
-class TreePrinter : public engine::Component {
-public:
-    void Started() override { StartTask(Print()); }
-    engine::Task Print();
-};
-
 void AddSampleTypes();
 
 }

@@ -17,6 +17,11 @@ public:
     static void DrawInstances(Ref<Mesh> mesh, int subMesh, Ref<Material> material, std::span<const Matrix4> places,
                               PropertyBlock values = {}, int layer = 0);
 
+    // How many of the lights that reach a thing each of its pixels works out; the others are worked out at the corners
+    // and throw no shadows.
+    static int PixelLights();
+    static void SetPixelLights(int count);
+
 private:
     static void DrawScreenLayer();
     static void TellVisibility();

@@ -42,6 +42,7 @@ struct DrawingState {
     std::vector<Projector*> projectors;
     std::vector<InstancedDrawing> instanced;
     LightSets lightSets;
+    int pixelLights = 1;
     Ref<Camera> currentCamera;
 
     PhaseStep drawing{Phase::Drawing, Drawing::DrawFrame};

@@ -29,6 +29,12 @@ void LightSets::Begin(const std::vector<Light*>& lights) {
                            Vector4(light.colour) * light.intensity, light.bounceIntensity * BouncedPart,
                            isPoint ? range : 0, light.layers});
     }
+    // The first ones are worked out at each pixel: the sun, then what is bright.
+    const auto weight = [](const Lamp& lamp) {
+        return std::pair(lamp.range > 0, -(lamp.colour.r + lamp.colour.g + lamp.colour.b));
+    };
+    std::stable_sort(m_lamps.begin(), m_lamps.end(),
+                     [&](const Lamp& a, const Lamp& b) { return weight(a) < weight(b); });
     ++m_frame;
     std::erase_if(m_sets, [this](const auto& set) { return m_frame - set.second.frame > 100; });
 }
@@ -48,8 +54,8 @@ const PropertyBlock& LightSets::For(int layer, const Bounds& bounds) {
         std::sort(m_reaching.begin(), m_reaching.end(), [](auto& a, auto& b) { return a.second < b.second; });
     }
     std::uint64_t key = 0;
-    for (const auto& [distance, number] : m_reaching)
-        key = key << 8 | number;
+    for (auto lamp = m_reaching.rbegin(); lamp != m_reaching.rend(); ++lamp)
+        key = key << 8 | lamp->second;
     Set& set = m_sets[key];
     if (std::exchange(set.frame, m_frame) != m_frame)
         Fill(set.values, key);

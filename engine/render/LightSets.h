@@ -34,7 +34,7 @@ private:
     void Fill(PropertyBlock& values, std::uint64_t key) const;
 
     std::vector<Lamp> m_lamps;
-    // By the numbers of the lamps, one a byte, counted from 1.
+    // By the numbers of the lamps, one a byte, counted from 1; the lowest one is the first.
     std::unordered_map<std::uint64_t, Set> m_sets;
     std::vector<std::pair<float, std::uint8_t>> m_reaching;
     std::uint32_t m_frame = 0;

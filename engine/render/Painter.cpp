@@ -4,6 +4,7 @@
 
 #include "engine/frame/Clock.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/render/Drawing.h"
 #include "engine/render/Environment.h"
 #include "engine/render/LightSets.h"
 
@@ -39,13 +40,15 @@ const PropertyBlock& WithoutShadows() {
 }
 
 Painter::Painter(LightSets& lights, RenderTexture& target, Rect viewport) : m_lights(lights), m_target(&target) {
-    static const Property Time = "_Time", Ambient = "_Ambient", FogColour = "_FogColour", FogRangeName = "_FogRange";
+    static const Property Time = "_Time", Ambient = "_Ambient", FogColour = "_FogColour", FogRangeName = "_FogRange",
+                          PixelLights = "_PixelLights";
     const Environment& environment = Environment::Now();
     const auto seconds = static_cast<float>(Clock::Time());
     m_camera.Set(Time, Vector4(seconds, std::sin(seconds), Clock::FrameTime(), 0));
     m_camera.Set(Ambient, Vector4(environment.ambient));
     m_camera.Set(FogColour, Vector4(environment.fog.colour));
     m_camera.Set(FogRangeName, FogRange(environment.fog));
+    m_camera.Set(PixelLights, static_cast<float>(Drawing::PixelLights()));
     SetTarget(target, viewport);
 }
 

@@ -1,9 +1,11 @@
 #include "engine/animation/AnimationTypes.h"
 #include "engine/assets/AssetTypes.h"
+#include "engine/effects/EffectTypes.h"
 #include "engine/graphics/GraphicsTypes.h"
 #include "engine/input/VirtualJoystick.h"
 #include "engine/motion/MotionTypes.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/RenderTypes.h"
 #include "engine/runtime/Runtime.h"
 #include "engine/text/Font.h"
 #include "engine/ui/Interface.h"
@@ -14,6 +16,8 @@ void AddEngineTypes() {
     AddAssetTypes();
     AddInputTypes();
     AddGraphicsTypes();
+    AddRenderTypes();
+    AddEffectTypes();
     AddTextTypes();
     AddInterfaceTypes();
     AddPhysicsTypes();

@@ -5,9 +5,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
-#include "engine/frame/Frame.h"
+#include "engine/frame/Clock.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/RecordingBackend.h"
 #include "engine/object/ObjectWorld.h"
 #include "engine/web/Web.h"
+#include "engine/window/Window.h"
 
 namespace engine {
 
@@ -37,6 +40,9 @@ private:
 
 struct Runtime::Parts {
     PhaseStep web{Phase::Results, Web::Update};
+    std::unique_ptr<Window> window;
+    std::optional<PhaseStep> picture;
+    bool hasPicture = true;
 };
 
 Runtime::Runtime(const std::function<void()>& addTypes) : m_parts(std::make_unique<Parts>()) {
@@ -50,9 +56,38 @@ Runtime::~Runtime() {
     End();
 }
 
+void Runtime::OpenWindow(const WindowSettings& settings) {
+    m_parts->window = Window::Open(settings);
+    if (!m_parts->window) {
+        LogWarning("There is no window to show the picture in; everything else runs on");
+        RecordingBackend::Use().KeepNothing();
+    }
+}
+
+void Runtime::TakePicture(std::string path, double seconds) {
+    m_parts->hasPicture = false;
+    auto backend = MakeOffscreenOpenGl();
+    if (!backend) {
+        LogError("No picture for {0}: nothing here can draw", path);
+        return Quit();
+    }
+    Graphics::Use(std::move(backend));
+    m_parts->picture.emplace(Phase::EndOfFrame, [this, path = std::move(path), seconds] {
+        if (Clock::UnscaledTime() < seconds)
+            return;
+        m_parts->hasPicture = Screen::SavePng(path);
+        if (m_parts->hasPicture)
+            LogInfo("The picture is in {0}", path);
+        else
+            LogError("The picture cannot be written to {0}", path);
+        Quit();
+    });
+}
+
 void Runtime::Run() {
     const EndSignals signals;
-    Frame::Run([] { return !s_isQuitting; });
+    const Window* const window = m_parts->window.get();
+    Frame::Run([window] { return !s_isQuitting && !(window && window->WantsToClose()); });
 }
 
 void Runtime::Quit() {
@@ -68,12 +103,13 @@ bool Runtime::End() {
         if (root)
             root->DestroyNow();
     }
+    const bool hasPicture = m_parts->hasPicture;
     m_parts.reset();
     EndServices();
     const std::size_t left = ObjectWorld::ObjectCount();
     if (left > 0)
         LogError("{0} objects were left over", left);
-    return left == 0;
+    return left == 0 && hasPicture;
 }
 
 }

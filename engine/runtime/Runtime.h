@@ -2,6 +2,8 @@
 
 namespace engine {
 
+struct WindowSettings;
+
 // One run of the engine: brings it up, runs its frames and takes everything down again. The client has one, and so has
 // every tool or test that runs a whole world.
 class Runtime {
@@ -12,13 +14,19 @@ public:
     Runtime(const Runtime&) = delete;
     Runtime& operator=(const Runtime&) = delete;
 
+    // Shows what is drawn in a window, and ends the run when the player closes it. Without a display the run goes on
+    // unseen, and the log says so.
+    void OpenWindow(const WindowSettings& settings);
+    // Draws without a window or a display. After so many seconds the picture goes into a PNG file and the run ends.
+    void TakePicture(std::string path, double seconds);
+
     // Frames in real time, until somebody quits or the system asks the process to end. Tests call Frame::Step instead.
     void Run();
     // From any thread. The running frame is the last one.
     static void Quit();
 
     // Tells all components to quit, destroys all objects and ends the services. False, with a log line, when something
-    // is left over. Done by the destructor at the latest.
+    // is left over, or the picture was not taken. Done by the destructor at the latest.
     bool End();
 
 private:

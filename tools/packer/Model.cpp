@@ -5,6 +5,7 @@
 #include <glm/gtc/type_ptr.hpp>
 #include <tiny_gltf.h>
 
+#include "engine/base/Json.h"
 #include "engine/base/Math.h"
 
 using namespace engine;
@@ -224,4 +225,22 @@ std::unique_ptr<Mesh> ReadModel(std::string_view bytes, const std::string& folde
 
 bool IsModel(std::string_view fileName) {
     return fileName.ends_with(".glb") || fileName.ends_with(".gltf");
+}
+
+std::string DescribeCollision(const Mesh& mesh) {
+    // Corners that only differ in how they look are one point here.
+    std::map<std::array<float, 3>, int> numbers;
+    Json points{Json::List()}, triangles{Json::List()};
+    for (int part = 0; part < mesh.SubMeshCount(); ++part) {
+        for (const std::uint32_t index : mesh.Part(part).indices) {
+            const Vector3 place = mesh.Positions()[index];
+            const auto [point, isNew] =
+                numbers.try_emplace({place.x, place.y, place.z}, static_cast<int>(numbers.size()));
+            if (isNew)
+                points.Add(Json::List{place.x, place.y, place.z});
+            triangles.Add(point->second);
+        }
+    }
+    const Json fields{Json::Members{{"points", points}, {"triangles", triangles}}};
+    return Json(Json::Members{{"type", "engine.CollisionMesh"}, {"fields", fields}}).Dump();
 }

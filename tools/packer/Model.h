@@ -12,3 +12,7 @@
 std::unique_ptr<engine::Mesh> ReadModel(std::string_view bytes, const std::string& folder);
 
 bool IsModel(std::string_view fileName);
+
+// The triangles alone, as an engine.CollisionMesh for mesh colliders. It becomes of models whose name ends in
+// "-collision".
+std::string DescribeCollision(const engine::Mesh& mesh);

@@ -89,8 +89,11 @@ void Packer::Read(Package& package) {
             Describe(package, path, *bytes);
         } else if (IsModel(name)) {
             try {
-                *bytes = EncodeMesh(*ReadModel(*bytes, path.substr(0, path.rfind('/'))));
-                name = name.substr(0, name.rfind('.')) + ".mesh";
+                const std::unique_ptr<Mesh> mesh = ReadModel(*bytes, path.substr(0, path.rfind('/')));
+                name.resize(name.rfind('.'));
+                const bool isSolid = name.ends_with("-collision");
+                *bytes = isSolid ? DescribeCollision(*mesh) : EncodeMesh(*mesh);
+                name += isSolid ? ".data" : ".mesh";
             } catch (const std::exception& error) {
                 Complain(path, 1, error.what());
             }

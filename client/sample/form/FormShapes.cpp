@@ -106,8 +106,7 @@ Ref<Texture> DrawLandscape(int width, int height) {
 FormShapes FormShapes::Draw() {
     constexpr Colour gold{0.86f, 0.71f, 0.42f, 1}, white{1, 1, 1, 1};
     Sheet sheet;
-    const Rect panel =
-        sheet.AddBox(48, 48, {{0.13f, 0.17f, 0.26f, 0.96f}, {0.07f, 0.09f, 0.15f, 0.96f}, gold, 14, 1.6f});
+    const Rect panel = sheet.AddBox(48, 48, {{0.13f, 0.17f, 0.26f, 0.9f}, {0.07f, 0.09f, 0.15f, 0.9f}, gold, 14, 1.6f});
     const Rect menu = sheet.AddBox(32, 32, {{0.13f, 0.17f, 0.26f, 1}, {0.09f, 0.12f, 0.2f, 1}, gold, 7, 1.4f});
     const Rect button =
         sheet.AddBox(32, 36, {{0.36f, 0.52f, 0.82f, 1}, {0.18f, 0.29f, 0.55f, 1}, {0.62f, 0.76f, 1, 1}, 8, 1.2f});

@@ -10,64 +10,70 @@ using namespace engine;
 
 namespace Ombrin::Sample {
 
+namespace {
+
+constexpr float EdgeGap = 24;
+
+}
+
 void SampleForm::AddInputs(Transform& panel) {
     const auto label = [&](float y, std::string text) {
-        m_kit.AddText(panel, {32, y, 130, 38}, std::move(text), 18, WidgetKit::Faint);
+        m_kit.AddText(panel, {26, y, 130, 38}, std::move(text), 18, WidgetKit::Faint);
     };
     label(84, "名字 Name");
-    name = m_kit.AddField(panel, {160, 84, 300, 38}, "请输入名字 / Your name");
+    name = m_kit.AddField(panel, {154, 84, 270, 38}, "请输入名字 / Your name");
     name->SetCharacterLimit(16);
     label(134, "密码 Password");
-    password = m_kit.AddField(panel, {160, 134, 300, 38}, "至少六位 / Six or more");
+    password = m_kit.AddField(panel, {154, 134, 270, 38}, "至少六位 / Six or more");
     password->SetKind(InputKind::Password);
     label(184, "职业 Class");
-    profession = m_kit.AddDropdown(panel, {160, 184, 300, 38});
+    profession = m_kit.AddDropdown(panel, {154, 184, 270, 38});
     profession->SetOptions(
         {"剑客 Swordsman", "法师 Mage", "弓手 Archer", "医者 Healer", "刺客 Assassin", "道士 Taoist"});
     profession->SetValue(0);
 
     label(240, "音量 Volume");
-    volume = m_kit.AddSlider(panel, {172, 240, 216, 38});
+    volume = m_kit.AddSlider(panel, {166, 240, 246, 38});
     volume->SetValue(0.6f);
     label(284, "等级 Level");
-    level = m_kit.AddSlider(panel, {172, 284, 216, 38});
+    level = m_kit.AddSlider(panel, {166, 284, 246, 38});
     level->SetWholeNumbers(true);
     level->SetMax(10);
     level->SetMin(1);
     level->SetValue(4);
-    remember = m_kit.AddToggle(panel, {32, 342, 200, 28}, "记住我 Remember");
+    remember = m_kit.AddToggle(panel, {26, 342, 190, 28}, "记住我 Remember");
     remember->SetOn(true);
-    music = m_kit.AddToggle(panel, {250, 342, 200, 28}, "音乐 Music");
+    music = m_kit.AddToggle(panel, {234, 342, 190, 28}, "音乐 Music");
 
-    enter = m_kit.AddButton(panel, {32, 394, 208, 46}, "进入游戏 Enter");
-    reset = m_kit.AddButton(panel, {252, 394, 208, 46}, "重置 Reset");
-    status = m_kit.AddText(panel, {32, 452, 428, 30}, "<color=#8fa3c4>欢迎！Welcome!</color>", 17, WidgetKit::Pale);
+    enter = m_kit.AddButton(panel, {26, 394, 194, 46}, "进入游戏 Enter");
+    reset = m_kit.AddButton(panel, {230, 394, 194, 46}, "重置 Reset");
+    status = m_kit.AddText(panel, {26, 452, 398, 30}, "<color=#8fa3c4>欢迎！Welcome!</color>", 17, WidgetKit::Pale);
 }
 
 void SampleForm::AddPictures(Transform& panel) {
-    list = m_kit.AddList(panel, {500, 84, 348, 238});
+    list = m_kit.AddList(panel, {24, 84, 336, 238});
     const Ref<VerticalLayout> rows = list->Content()->AddComponent<VerticalLayout>();
     rows->spacing = 3;
     list->Content()->AddComponent<ContentFitter>()->SetFit(Axis::Vertical, Fit::PreferredSize);
-    constexpr std::string_view deeds[] = {"击败黑风寨主 Defeated the bandit chief", "获得玄铁剑 Found the iron sword",
+    constexpr std::string_view deeds[] = {"击败黑风寨主 Beat the bandit chief", "获得玄铁剑 Found the iron sword",
                                           "到达昆仑山 Reached Mount Kunlun", "完成每日任务 Finished the daily tasks"};
     for (int i = 0; i < 24; ++i) {
         const Ref<Image> row = m_kit.AddImage("Row", list->Content()->GetTransform(), {0, 0, 1, WidgetKit::RowHeight},
                                               m_kit.shapes.row, {0.55f, 0.68f, 1, i % 2 == 0 ? 0.1f : 0.04f});
-        m_kit.AddText(row->GetTransform(), {10, 0, 310, WidgetKit::RowHeight},
+        m_kit.AddText(row->GetTransform(), {10, 0, 300, WidgetKit::RowHeight},
                       Format("<color=#d8b878>{0:D2}</color>  {1}", i + 1, deeds[i % 4]), 15, WidgetKit::Pale);
     }
 
-    const Ref<Image> filled = m_kit.AddImage("Cooldown", panel, {500, 342, 64, 64}, m_kit.shapes.gem);
+    const Ref<Image> filled = m_kit.AddImage("Cooldown", panel, {24, 342, 64, 64}, m_kit.shapes.gem);
     const Ref<Image> shade =
         m_kit.AddImage("Shade", filled->GetTransform(), {0, 0, 64, 64}, m_kit.shapes.gem, {0, 0, 0, 0.65f});
     shade->SetType(ImageType::Filled);
     shade->SetFillAmount(0.35f);
-    m_kit.AddImage("Weave", panel, {580, 342, 96, 64}, m_kit.shapes.weave, {0.4f, 0.62f, 0.98f, 1})
+    m_kit.AddImage("Weave", panel, {100, 342, 92, 64}, m_kit.shapes.weave, {0.4f, 0.62f, 0.98f, 1})
         ->SetType(ImageType::Tiled);
-    const Ref<RawImage> raw = m_kit.AddRect("Raw", panel, {692, 342, 156, 64}).AddComponent<RawImage>();
+    const Ref<RawImage> raw = m_kit.AddRect("Raw", panel, {204, 342, 156, 64}).AddComponent<RawImage>();
     raw->SetTexture(m_kit.shapes.landscape);
-    const Ref<Text> rich = m_kit.AddText(panel, {500, 416, 348, 66},
+    const Ref<Text> rich = m_kit.AddText(panel, {24, 416, 336, 66},
                                          "<b>粗体 Bold</b>, <i>斜体 slanted</i>, <size=24>大 large</size>, "
                                          "<color=#16e249>绿色 green</color> and <color=#ff8a5c>橙色 orange</color>.",
                                          16, WidgetKit::Pale);
@@ -100,24 +106,26 @@ void SampleForm::Connect() const {
     profession->changed.Add(Bind(owner, [=](int) { say("职业已改变。Another class."); }));
 }
 
+RectTransform& SampleForm::AddPanel(float side, float width, std::string title) {
+    const Ref<Image> panel = m_kit.AddImage("Panel", root->GetTransform(), {0, 0, width, 500}, m_kit.shapes.panel);
+    RectTransform& rect = panel->GetRectTransform();
+    rect.SetPivot({side, 0.5f});
+    rect.SetAnchors({side, 0.5f}, {side, 0.5f});
+    rect.SetAnchoredPosition({side > 0 ? -EdgeGap : EdgeGap, 0});
+    m_kit.AddText(rect, {24, 18, width - 48, 44}, std::move(title), 26, WidgetKit::Gold)->SetStyle(FontStyle::Bold);
+    m_kit.AddImage("Line", rect, {24, 66, width - 48, 1}, {},
+                   {WidgetKit::Gold.r, WidgetKit::Gold.g, WidgetKit::Gold.b, 0.35f});
+    return rect;
+}
+
 SampleForm::SampleForm() {
     root = Object::CreateWith<RectTransform>("Sample form");
-    root->AddComponent<Canvas>()->SetSortingOrder(10);
+    // Below whatever the game itself shows.
+    root->AddComponent<Canvas>()->SetSortingOrder(-10);
     root->AddComponent<CanvasScaler>()->mode = ScaleMode::ScaleWithScreenSize;
     root->AddComponent<CanvasRaycaster>();
-
-    const Ref<Image> panel = m_kit.AddImage("Panel", root->GetTransform(), {0, 0, 880, 500}, m_kit.shapes.panel);
-    RectTransform& rect = panel->GetRectTransform();
-    rect.SetPivot(Vector2(0.5f));
-    rect.SetAnchors(Vector2(0.5f), Vector2(0.5f));
-    rect.SetAnchoredPosition(Vector2(0));
-    const Ref<Text> title =
-        m_kit.AddText(rect, {32, 18, 816, 44}, "创建角色 <size=20>Create a character</size>", 28, WidgetKit::Gold);
-    title->SetStyle(FontStyle::Bold);
-    m_kit.AddImage("Line", rect, {32, 66, 816, 1}, {},
-                   {WidgetKit::Gold.r, WidgetKit::Gold.g, WidgetKit::Gold.b, 0.35f});
-    AddInputs(rect);
-    AddPictures(rect);
+    AddInputs(AddPanel(0, 450, "创建角色 <size=19>Create a character</size>"));
+    AddPictures(AddPanel(1, 384, "江湖见闻 <size=19>Deeds and sights</size>"));
     Connect();
 }
 

@@ -21,6 +21,8 @@ public:
     engine::Ref<engine::Text> status;
 
 private:
+    // At the left side, 0, or the right one, 1: the scene is seen between them.
+    engine::RectTransform& AddPanel(float side, float width, std::string title);
     void AddInputs(engine::Transform& panel);
     void AddPictures(engine::Transform& panel);
     void Connect() const;

@@ -1,0 +1,133 @@
+#include "client/sample/Scenery.h"
+
+#include <cmath>
+
+#include "engine/frame/Clock.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawing.h"
+#include "engine/render/Frustum.h"
+#include "engine/render/Renderer.h"
+
+using namespace engine;
+
+namespace Ombrin::Sample {
+
+namespace {
+
+// From clip space to a texture's own, 0 to 1.
+const Matrix4 OnTexture = Compose(Vector3(0.5f), NoRotation, Vector3(0.5f));
+
+Ref<Camera> AddEye(std::string name, const TargetShape& shape) {
+    const Ref<Camera> eye = Object::Create(std::move(name))->AddComponent<Camera>();
+    eye->target = MakeAsset<RenderTexture>(shape);
+    return eye;
+}
+
+void RemoveEye(Ref<Camera>& eye) {
+    if (eye)
+        eye->GetObject().Destroy();
+    eye = nullptr;
+}
+
+}
+
+void ShadowThrower::Enabled() {
+    m_eye = AddEye("Shadow eye", {1024, 1024});
+    m_eye->order = -100;
+    m_eye->clearMode = ClearMode::Colour;
+    m_eye->clearColour = {1, 1, 1, 1};
+    m_eye->isOrthographic = true;
+    m_eye->nearPlane = -100;
+    m_eye->farPlane = 100;
+    m_eye->SetReplacement(Shader::Find("Xj/System/CommandShadowDepth"), "RenderType");
+    Graphics::SetKeyword("USE_SHADOW_EFFECT", true);
+}
+
+void ShadowThrower::Disabled() {
+    Graphics::SetKeyword("USE_SHADOW_EFFECT", false);
+    RemoveEye(m_eye);
+}
+
+void ShadowThrower::LateInFrame() {
+    m_eye->layers = casters;
+    m_eye->orthographicSize = reach;
+    m_eye->GetTransform().SetPosition(GetTransform().Position());
+    m_eye->GetTransform().SetRotation(GetTransform().Rotation());
+    PropertyBlock& globals = Graphics::Globals();
+    globals.Set("_ShadowMapTex", Ref<Texture>(m_eye->target));
+    globals.Set("_LightViewProj", OnTexture * m_eye->Projection() * m_eye->View());
+    globals.Set("_ShadowAltitude", highest);
+    globals.Set("_shadowAlpha", light);
+}
+
+void ShadowThrower::Fields(FieldList& fields) {
+    fields.Add("casters", &ShadowThrower::casters);
+    fields.Add("reach", &ShadowThrower::reach);
+    fields.Add("highest", &ShadowThrower::highest);
+    fields.Add("light", &ShadowThrower::light);
+}
+
+void WaterMirror::Enabled() {
+    m_eye = AddEye("Mirror eye", {width, height, 16});
+    m_eye->SetEnabled(false);
+    if (const Ref<Renderer> surface = GetComponent<Renderer>())
+        m_drawn = surface->aboutToBeDrawn.Subscribe(Bind<&WaterMirror::Reflect>(this));
+}
+
+void WaterMirror::Disabled() {
+    m_drawn = {};
+    RemoveEye(m_eye);
+}
+
+void WaterMirror::Reflect(Camera& viewer) {
+    if (&viewer == m_eye.Get())
+        return;
+    const float level = GetTransform().Position().y;
+    const Matrix4 mirror = Compose({0, 2 * level, 0}, NoRotation, {1, -1, 1});
+    m_eye->layers = layers;
+    m_eye->clearMode = viewer.clearMode;
+    m_eye->clearColour = viewer.clearColour;
+    m_eye->SetView(viewer.View() * mirror);
+    // The surface is the near plane, so that nothing below it is seen.
+    m_eye->SetProjection(CutAt(viewer.Projection(), m_eye->View(), {0, 1, 0, -level}));
+    const int pixelLights = Drawing::PixelLights();
+    Drawing::SetPixelLights(0);
+    m_eye->Render();
+    Drawing::SetPixelLights(pixelLights);
+    const Ref<Material> material = GetComponent<Renderer>()->MainMaterial();
+    material->Set("_ReflectionTex", Ref<Texture>(m_eye->target));
+    material->Set("_ProjMatrix", OnTexture * viewer.Projection() * viewer.View() *
+                                     Compose(GetTransform().Position(), GetTransform().Rotation(), Vector3(1)));
+}
+
+void WaterMirror::Fields(FieldList& fields) {
+    fields.Add("layers", &WaterMirror::layers);
+    fields.Add("width", &WaterMirror::width);
+    fields.Add("height", &WaterMirror::height);
+}
+
+void Petals::LateInFrame() {
+    const auto seconds = static_cast<float>(Clock::Time());
+    std::vector<Matrix4> places;
+    for (int i = 0; i < count; ++i) {
+        const auto number = static_cast<float>(i);
+        // Numbers that never repeat spread them evenly over the box, and over the ways to turn.
+        const Vector3 start(number * 0.7549f, number * 0.5698f, number * 0.6180f);
+        const float sway = 0.02f * std::sin(seconds * 1.3f + number);
+        const Vector3 part = glm::fract(start + wind * seconds / size + Vector3(sway, 0, sway));
+        const Vector3 place = GetTransform().Position() + (part - Vector3(0.5f, 1, 0.5f)) * size;
+        const float turn = seconds * (60 + std::fmod(number * 37, 90.0f)) + number * 50;
+        places.push_back(Compose(place, Euler({turn, turn * 0.7f, number * 20}), Vector3(1)));
+    }
+    Drawing::DrawInstances(mesh, 0, material, places);
+}
+
+void Petals::Fields(FieldList& fields) {
+    fields.Add("mesh", &Petals::mesh);
+    fields.Add("material", &Petals::material);
+    fields.Add("count", &Petals::count);
+    fields.Add("size", &Petals::size);
+    fields.Add("wind", &Petals::wind);
+}
+
+}
