@@ -158,12 +158,13 @@ TEST_F(LuaCall, MakesNativeCallbacksOfFunctions) {
 
 TEST_F(LuaCall, ReadsChunksThroughTheFinder) {
     std::string asked;
-    lua.SetChunkFinder([&asked](std::string_view name) -> std::optional<LuaChunk> {
+    const auto byteCode = lua.Run<std::string>({"return string.dump(function() Packed = true end)"}, "=dump");
+    lua.SetChunkFinder([&](std::string_view name) -> std::optional<LuaChunk> {
         asked += std::string(name) + ";";
         if (name == "Logic/Game")
             return LuaChunk{"Game = Game or 0 Game = Game + 1 return {}"};
         if (name == "packed" || name == "loose")
-            return LuaChunk{std::string("\x1bLJ\x02", 4), name == "packed"};
+            return LuaChunk{byteCode, name == "packed"};
         return std::nullopt;
     });
     lua.Require("Logic/Game");
@@ -173,7 +174,8 @@ TEST_F(LuaCall, ReadsChunksThroughTheFinder) {
     EXPECT_EQ(asked, "Logic/Game;Logic/Game;");
     EXPECT_THAT(ErrorOf([&] { lua.Require("Missing"); }), HasSubstr("no script 'Missing'"));
     EXPECT_THAT(ErrorOf([&] { lua.DoFile("loose"); }), HasSubstr("attempt to load chunk with wrong mode"));
-    EXPECT_THAT(ErrorOf([&] { lua.DoFile("packed"); }), testing::Not(HasSubstr("wrong mode")));
+    lua.DoFile("packed");
+    EXPECT_TRUE(lua.Run<bool>({"return Packed"}, "=test"));
     EXPECT_THAT(ErrorOf([&] { Run("assert(loadstring(string.dump(function() end)))"); }), HasSubstr("wrong mode"));
     EXPECT_THAT(ErrorOf([&] { Run("require 'ffi'"); }), HasSubstr("no script 'ffi'"));
 }
