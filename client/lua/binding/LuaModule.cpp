@@ -83,6 +83,8 @@ std::string KindsOfArguments(lua_State* lua) {
 }
 
 std::string WrongCount(const LuaCallable& callable, int given) {
+    if (callable.isMethod && given == 0)
+        return "has to be called on an object, with a colon";
     const int self = callable.isMethod ? 1 : 0;
     const int most = callable.arguments - self;
     const int least = most - static_cast<int>(callable.defaults.size());

@@ -205,6 +205,19 @@ TEST_F(ApiTest, AScriptMayCloseItsOwnHost) {
     host->LoadLuaContent("error 'runs'", "=test");
 }
 
+TEST_F(ApiTest, NoCallOfAScriptHarmsTheClient) {
+    const auto place = engine::Object::Create("GameManager");
+    place->AddComponent<Voltis::TimerManager>();
+    place->AddComponent<Voltis::LuaManager>();
+    Voltis::AddFrameworkTypes();
+    lua->Start();
+    const auto calls = engine::ReadFile(OMBRIN_SOURCE_FOLDER "/tests/client/lua/api/calls.lua");
+    ASSERT_TRUE(calls);
+    EXPECT_GT(lua->Run<int>({*calls}, "=calls"), 800);
+    for (int i = 0; i < 10; ++i)
+        engine::Frame::Step(0.1);
+}
+
 // The file names them: an owner, then its functions, and its values after "=".
 TEST_F(ApiTest, HasEveryNameThatScriptsCountOn) {
     const auto names = engine::ReadFile(OMBRIN_SOURCE_FOLDER "/tests/client/lua/api/names.txt");

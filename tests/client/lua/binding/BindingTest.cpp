@@ -204,6 +204,7 @@ TEST_F(LuaBinding, RefusesWrongCallsWithTheReason) {
         {"Tool.Sum({1, 'x'})", "test:1: entry 2 of an array has to be a number, not a string"},
         {"Tool.Fail(1)", "test:1: no such file"},
         {"Tool.NotYet()", "test:1: Test.Tool.NotYet is not built yet"},
+        {"Test.Lamp.Find(1).Turn()", start + "Lamp.Turn: has to be called on an object, with a colon"},
         {"Test.Lamp.Find(1).Turn(5)", start + "Lamp.Turn: takes 1 argument, not 0"},
         {"Test.Lamp.Turn(5, 5)", start + "Lamp.Turn: has to be called on a (anonymous namespace)::Lamp, with a colon, "
                                          "not on a number"},
