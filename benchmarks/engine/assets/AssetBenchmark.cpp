@@ -72,7 +72,7 @@ static void OpenPackageFiles(benchmark::State& state) {
 BENCHMARK(OpenPackageFiles)->Unit(benchmark::kMillisecond);
 
 static void LoadTemplate(benchmark::State& state) {
-    state.SetLabel("target 1 ms, dependencies open");
+    state.SetLabel("target: 1 ms, dependencies open");
     OpenPictures();
     const std::string bytes = MakePackage("tree", {{"tree.object", TemplateText()}});
     for (auto _ : state) {
@@ -101,7 +101,7 @@ static void SweepAssets(benchmark::State& state) {
 BENCHMARK(SweepAssets)->Unit(benchmark::kMillisecond);
 
 static void FrameThatLoadsNothing(benchmark::State& state) {
-    state.SetLabel("target 2 us");
+    state.SetLabel("target: 2 us");
     OpenPictures();
     for (auto _ : state)
         Frame::Step(0.001);

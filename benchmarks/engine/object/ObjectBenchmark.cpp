@@ -40,7 +40,7 @@ void FillScene() {
 }
 
 static void TestRef(benchmark::State& state) {
-    state.SetLabel("target 2 ns");
+    state.SetLabel("target: 2 ns");
     const Ref<Object> ref = Object::Create("object");
     for (auto _ : state)
         benchmark::DoNotOptimize(static_cast<bool>(ref));
@@ -66,7 +66,7 @@ static void EmptyVirtualCall(benchmark::State& state) {
 BENCHMARK(EmptyVirtualCall);
 
 static void FrameHook(benchmark::State& state) {
-    state.SetLabel("target 20 ns each, above the empty call");
+    state.SetLabel("target: 20 ns each, above the empty call");
     FillScene();
     for (auto _ : state)
         Frame::Step(0.001);
@@ -77,7 +77,7 @@ static void FrameHook(benchmark::State& state) {
 BENCHMARK(FrameHook);
 
 static void FrameWithWaitingTasks(benchmark::State& state) {
-    state.SetLabel("target 5 us with 100,000 tasks");
+    state.SetLabel("target: 5 us with 100,000 tasks");
     const Ref<Idle> idle = Object::Create("object")->AddComponent<Idle>();
     for (int i = 0; i < 100'000; ++i)
         idle->StartTask(idle->Sleep(1e9 + i));
@@ -88,7 +88,7 @@ static void FrameWithWaitingTasks(benchmark::State& state) {
 BENCHMARK(FrameWithWaitingTasks);
 
 static void CopyTemplate(benchmark::State& state) {
-    state.SetLabel("target 100 us for 50 objects with 150 components");
+    state.SetLabel("target: 100 us for 50 objects with 150 components");
     const Ref<Object> root = Object::Create("root");
     Ref<Counter> last;
     for (int i = 0; i < 50; ++i) {

@@ -70,7 +70,7 @@ std::vector<Transform*> FillField() {
 }
 
 static void StepMovedBodiesAmongTriggers(benchmark::State& state) {
-    state.SetLabel("target 4 ms with 2,000 bodies and 200 triggers");
+    state.SetLabel("target: 4 ms with 2,000 bodies and 200 triggers");
     const std::vector<Transform*> moved = FillField();
     std::vector<Vector3> ways(moved.size());
     for (Vector3& way : ways)

@@ -71,6 +71,7 @@ void NativeCallsLua(benchmark::State& state) {
         for (int i = 0; i < Many; ++i)
             call(i);
     });
+    state.SetLabel("target: 300 ns, no growth");
 }
 BENCHMARK(NativeCallsLua);
 
@@ -100,6 +101,7 @@ void LuaCallsNative(benchmark::State& state, const char* name) {
         scripts.lua.FreeDropped();
     }
     state.counters["grown bytes"] = Growth(scripts, [&] { loop.Call(Many); });
+    state.SetLabel("target: 100 ns, no growth");
 }
 BENCHMARK_CAPTURE(LuaCallsNative, function, "CallAdd");
 BENCHMARK_CAPTURE(LuaCallsNative, function_by_name, "CallByName");

@@ -8,7 +8,7 @@ using namespace Ombrin::Common::Resource;
 
 // From the request to the callback and back, all frames of it, waiting for the background included.
 static void LoadPackageWithOpenNeeds(benchmark::State& state) {
-    state.SetLabel("target 1 ms");
+    state.SetLabel("target: 1 ms");
     PackageWorld world;
     std::vector<std::string> needs;
     for (int i = 0; i < 10; ++i) {
@@ -32,7 +32,7 @@ static void LoadPackageWithOpenNeeds(benchmark::State& state) {
 BENCHMARK(LoadPackageWithOpenNeeds)->Unit(benchmark::kMicrosecond);
 
 static void FrameThatLoadsNothing(benchmark::State& state) {
-    state.SetLabel("target 2 us");
+    state.SetLabel("target: 2 us");
     PackageWorld world;
     for (int i = 0; i < 500; ++i)
         world.WriteObject(std::to_string(i));
