@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// The types of this folder. Clips and controllers are .data files.
+// The types of this folder. Controllers are .data files, and clips are that or .clip files.
 void AddAnimationTypes();
 
 }

@@ -1,51 +1,13 @@
 #include "engine/graphics/MeshFile.h"
 
-#include <cstring>
-#include <stdexcept>
+#include "engine/base/ByteFile.h"
 
 namespace engine {
 
-namespace {
-
 constexpr std::string_view Mark = "OMBMESH1";
 
-// The numbers lie as this machine has them: little-endian.
-class Writer {
-public:
-    void Number(std::size_t value) { List(std::array{static_cast<std::uint32_t>(value)}); }
-    void List(const auto& values) {
-        bytes.append(reinterpret_cast<const char*>(values.data()), values.size() * sizeof(values[0]));
-    }
-    std::string bytes{Mark};
-};
-
-class Reader {
-public:
-    explicit Reader(std::string_view bytes) : m_rest(bytes) {
-        if (!bytes.starts_with(Mark))
-            throw std::runtime_error("is no mesh");
-        m_rest.remove_prefix(Mark.size());
-    }
-    std::uint32_t Number() { return List<std::uint32_t>(1)[0]; }
-    template <class T>
-    std::vector<T> List(std::size_t count) {
-        if (count > m_rest.size() / sizeof(T))
-            throw std::runtime_error("the mesh is cut off");
-        std::vector<T> values(count);
-        if (count > 0)
-            std::memcpy(static_cast<void*>(values.data()), m_rest.data(), count * sizeof(T));
-        m_rest.remove_prefix(count * sizeof(T));
-        return values;
-    }
-
-private:
-    std::string_view m_rest;
-};
-
-}
-
 std::string EncodeMesh(const Mesh& mesh) {
-    Writer writer;
+    ByteWriter writer(Mark);
     const auto corners = static_cast<std::size_t>(mesh.VertexCount());
     writer.Number(corners);
     writer.List(mesh.Positions());
@@ -71,7 +33,7 @@ std::string EncodeMesh(const Mesh& mesh) {
 }
 
 std::unique_ptr<Mesh> DecodeMesh(std::string_view bytes) {
-    Reader reader(bytes);
+    ByteReader reader(bytes, Mark, "mesh");
     auto mesh = std::make_unique<Mesh>();
     const std::uint32_t corners = reader.Number();
     mesh->SetPositions(reader.List<Vector3>(corners));

@@ -3,10 +3,9 @@
 #include <stdexcept>
 
 #include <glm/gtc/type_ptr.hpp>
-#include <tiny_gltf.h>
 
 #include "engine/base/Json.h"
-#include "engine/base/Math.h"
+#include "tools/packer/GltfFile.h"
 
 using namespace engine;
 
@@ -24,26 +23,9 @@ Vector3 Mirrored(Vector3 vector) {
     return {-vector.x, vector.y, vector.z};
 }
 
-float NumberAt(const unsigned char* at, int type) {
-    const auto read = [at](auto kind) {
-        std::memcpy(&kind, at, sizeof(kind));
-        return kind;
-    };
-    switch (type) {
-    case TINYGLTF_COMPONENT_TYPE_FLOAT:
-        return read(0.0f);
-    case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
-        return static_cast<float>(read(std::uint8_t())) / 255;
-    case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
-        return static_cast<float>(read(std::uint16_t())) / 65535;
-    default:
-        throw std::runtime_error("numbers of an unexpected type");
-    }
-}
-
 class ModelReader {
 public:
-    explicit ModelReader(const tinygltf::Model& model) : m_model(model) {}
+    explicit ModelReader(const GltfFile& file) : m_file(file), m_model(file.Content()) {}
 
     std::unique_ptr<Mesh> Read() {
         const int scene = std::max(m_model.defaultScene, 0);
@@ -111,8 +93,7 @@ private:
 
     const tinygltf::Accessor* Find(const tinygltf::Primitive& primitive, const char* name) const {
         const auto found = primitive.attributes.find(name);
-        return found == primitive.attributes.end() ? nullptr
-                                                   : &m_model.accessors.at(static_cast<std::size_t>(found->second));
+        return found == primitive.attributes.end() ? nullptr : &m_file.AccessorAt(found->second);
     }
 
     // Up to four numbers for each corner; nothing when the model leaves them out.
@@ -123,14 +104,7 @@ private:
             return {};
         if (expected && accessor->count != *expected)
             throw std::runtime_error(std::string(name) + " does not fit the corners");
-        const int parts = std::min(tinygltf::GetNumComponentsInType(static_cast<std::uint32_t>(accessor->type)), 4);
-        const int size = tinygltf::GetComponentSizeInBytes(static_cast<std::uint32_t>(accessor->componentType));
-        std::vector<Vector4> values(accessor->count, Vector4(0, 0, 0, 1));
-        Walk(*accessor, static_cast<std::size_t>(parts * size), [&](std::size_t i, const unsigned char* at) {
-            for (int part = 0; part < parts; ++part)
-                values[i][part] = NumberAt(at + part * size, accessor->componentType);
-        });
-        return values;
+        return m_file.Numbers(*accessor);
     }
 
     std::vector<std::uint32_t> Indices(const tinygltf::Primitive& primitive, std::size_t corners) const {
@@ -140,30 +114,10 @@ private:
                 indices.push_back(i);
             return indices;
         }
-        const tinygltf::Accessor& accessor = m_model.accessors.at(static_cast<std::size_t>(primitive.indices));
-        const auto size = static_cast<std::size_t>(
-            tinygltf::GetComponentSizeInBytes(static_cast<std::uint32_t>(accessor.componentType)));
-        Walk(accessor, size, [&](std::size_t, const unsigned char* at) {
-            std::uint32_t index = 0;
-            std::memcpy(&index, at, std::min<std::size_t>(size, 4));
-            if (index >= corners)
-                throw std::runtime_error("the model joins corners that it does not have");
-            indices.push_back(index);
-        });
+        indices = m_file.Indices(m_file.AccessorAt(primitive.indices));
+        if (std::any_of(indices.begin(), indices.end(), [=](std::uint32_t index) { return index >= corners; }))
+            throw std::runtime_error("the model joins corners that it does not have");
         return indices;
-    }
-
-    void Walk(const tinygltf::Accessor& accessor, std::size_t itemSize, const auto& visit) const {
-        const tinygltf::BufferView& view = m_model.bufferViews.at(static_cast<std::size_t>(accessor.bufferView));
-        const std::vector<unsigned char>& bytes = m_model.buffers.at(static_cast<std::size_t>(view.buffer)).data;
-        const int step = accessor.ByteStride(view);
-        const std::size_t start = view.byteOffset + accessor.byteOffset;
-        const std::size_t reach =
-            accessor.count == 0 ? 0 : static_cast<std::size_t>(step) * (accessor.count - 1) + itemSize;
-        if (step <= 0 || start > bytes.size() || reach > bytes.size() - start)
-            throw std::runtime_error("the model reaches beyond its data");
-        for (std::size_t i = 0; i < accessor.count; ++i)
-            visit(i, &bytes[start + i * static_cast<std::size_t>(step)]);
     }
 
     std::unique_ptr<Mesh> Join() const {
@@ -194,33 +148,17 @@ private:
         return mesh;
     }
 
+    const GltfFile& m_file;
     const tinygltf::Model& m_model;
     // By the number of the material; what has none comes first.
     std::map<int, Part> m_parts;
     bool m_hasNormals = true, m_hasColours = false;
 };
 
-// Pictures are assets of their own.
-bool LeaveOutPicture(tinygltf::Image*, int, std::string*, std::string*, int, int, const unsigned char*, int, void*) {
-    return true;
-}
-
 }
 
 std::unique_ptr<Mesh> ReadModel(std::string_view bytes, const std::string& folder) {
-    tinygltf::TinyGLTF loader;
-    loader.SetImageLoader(LeaveOutPicture, nullptr);
-    tinygltf::Model model;
-    std::string error, warning;
-    const auto size = static_cast<unsigned>(bytes.size());
-    const bool isRead =
-        bytes.starts_with("glTF")
-            ? loader.LoadBinaryFromMemory(&model, &error, &warning,
-                                          reinterpret_cast<const unsigned char*>(bytes.data()), size, folder)
-            : loader.LoadASCIIFromString(&model, &error, &warning, bytes.data(), size, folder);
-    if (!isRead)
-        throw std::runtime_error(error.empty() ? "is no glTF model" : error);
-    return ModelReader(model).Read();
+    return ModelReader(GltfFile(bytes, folder)).Read();
 }
 
 bool IsModel(std::string_view fileName) {

@@ -1,5 +1,6 @@
 #include "tools/packer/Packer.h"
 
+#include "engine/animation/ClipFile.h"
 #include "engine/assets/AssetAddress.h"
 #include "engine/assets/AssetTypes.h"
 #include "engine/base/Json.h"
@@ -7,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
 #include "engine/graphics/MeshFile.h"
+#include "tools/packer/Clip.h"
 #include "tools/packer/Model.h"
 
 using namespace engine;
@@ -31,6 +33,20 @@ std::size_t LineIn(std::string_view message) {
     return mark == std::string_view::npos
                ? 1
                : static_cast<std::size_t>(ParseInteger(message.substr(mark + 5, end - mark - 5)).value_or(1));
+}
+
+// What becomes of a model goes by the end of its name: a clip, something solid, or what it looks like.
+PackageContent ConvertModel(std::string name, const std::string& bytes, const std::string& folder) {
+    name.resize(name.rfind('.'));
+    if (name.ends_with("-clip") || name.ends_with("-loop")) {
+        const std::unique_ptr<AnimationClip> clip = ReadClip(bytes, folder);
+        clip->loops = name.ends_with("-loop");
+        return {name + ".clip", EncodeClip(*clip)};
+    }
+    const std::unique_ptr<Mesh> mesh = ReadModel(bytes, folder);
+    if (name.ends_with("-collision"))
+        return {name + ".data", DescribeCollision(*mesh)};
+    return {name + ".mesh", EncodeMesh(*mesh)};
 }
 
 bool WriteChanged(const std::string& path, const std::string& bytes) {
@@ -89,14 +105,11 @@ void Packer::Read(Package& package) {
             Describe(package, path, *bytes);
         } else if (IsModel(name)) {
             try {
-                const std::unique_ptr<Mesh> mesh = ReadModel(*bytes, path.substr(0, path.rfind('/')));
-                name.resize(name.rfind('.'));
-                const bool isSolid = name.ends_with("-collision");
-                *bytes = isSolid ? DescribeCollision(*mesh) : EncodeMesh(*mesh);
-                name += isSolid ? ".data" : ".mesh";
+                package.contents.push_back(ConvertModel(name, *bytes, path.substr(0, path.rfind('/'))));
             } catch (const std::exception& error) {
                 Complain(path, 1, error.what());
             }
+            continue;
         }
         package.contents.push_back({name, std::move(*bytes)});
     }
