@@ -184,12 +184,14 @@ TEST_F(ApiTest, NativeCodeCallsTheScriptsBack) {
         std::string ServerListBytes() override { return std::string("\0\1", 2); }
     };
     ResourceServices::Install(std::make_unique<Servers>());
+    engine::ReplaceFile(m_folder / "resources/DataAndroid/config_dat/client_desc.bin", "a\nb");
     lua->Run({"Util, Helper, heard = Voltis.Util, Voltis.LuaHelper, '' "
               "function Hear(bytes) heard = heard .. #bytes .. ' ' end "
               "Util.StartLoadServiceConf(Hear) Util.StartLoadServiceRoleList(Hear) Util.StartLoadServiceRoleList(nil) "
-              "Util.GetClientPBC(Hear) Helper.OnCallLuaFunc('a\\0b', Hear) Helper.OnJsonCallFunc('secret', Hear)"},
+              "Util.GetClientPBC(Hear) Util.GetMsgPBC(Hear) Helper.OnCallLuaFunc('a\\0b', Hear) "
+              "Helper.OnJsonCallFunc('secret', Hear)"},
              "=test");
-    EXPECT_EQ(Show("heard"), "2 0 0 3 6 ");
+    EXPECT_EQ(Show("heard"), "2 0 3 0 3 6 ");
     EXPECT_FALSE(log.Contains("secret"));
 }
 
