@@ -1,5 +1,6 @@
 #include "engine/animation/AnimationTypes.h"
 #include "engine/assets/AssetTypes.h"
+#include "engine/audio/AudioTypes.h"
 #include "engine/effects/EffectTypes.h"
 #include "engine/graphics/GraphicsTypes.h"
 #include "engine/input/VirtualJoystick.h"
@@ -23,6 +24,7 @@ void AddEngineTypes() {
     AddPhysicsTypes();
     AddAnimationTypes();
     AddMotionTypes();
+    AddAudioTypes();
 }
 
 }

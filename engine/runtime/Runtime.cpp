@@ -3,6 +3,8 @@
 #include <atomic>
 #include <csignal>
 
+#include "engine/audio/Audio.h"
+#include "engine/audio/OpenAlOutput.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Clock.h"
@@ -61,7 +63,9 @@ void Runtime::OpenWindow(const WindowSettings& settings) {
     if (!m_parts->window) {
         LogWarning("There is no window to show the picture in; everything else runs on");
         RecordingBackend::Use().KeepNothing();
+        return;
     }
+    Audio::Use(OpenAlOutput::OpenSpeakers);
 }
 
 void Runtime::TakePicture(std::string path, double seconds) {

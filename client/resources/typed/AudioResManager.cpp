@@ -11,7 +11,7 @@ namespace {
 
 constexpr double IdleTime = 10;
 
-const engine::Ref<engine::Asset> NoClip;
+const engine::Ref<engine::AudioClip> NoClip;
 
 bool IsOnDevice(const std::string& key) {
     std::vector<std::string> missing;
@@ -50,7 +50,7 @@ void AudioResManager::LoadRes(const std::string& audioName, const AudioComplete&
 
 void AudioResManager::OnAudioResComplete(const std::string& audioName, AssetResource& resource,
                                          const AudioComplete& callback) {
-    const engine::Ref<engine::Asset> clip = resource.Instantiate<engine::Asset>();
+    const engine::Ref<engine::AudioClip> clip = resource.Instantiate<engine::AudioClip>();
     const auto info = m_AudioResInfoTemplates.find(audioName);
     if (info != m_AudioResInfoTemplates.end())
         info->second.m_AudioClip = clip;

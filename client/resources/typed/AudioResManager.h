@@ -3,13 +3,15 @@
 #include <set>
 
 #include "client/resources/typed/SharedLoad.h"
+#include "engine/audio/AudioClip.h"
 
 namespace Ombrin::Common::Resource {
 
 // Sounds, each shared by all who play it. What nobody plays stays a while, since it is often wanted again soon.
 class AudioResManager : public VessorSingleton<AudioResManager> {
 public:
-    using AudioComplete = engine::Delegate<void(const std::string& audioName, const engine::Ref<engine::Asset>& clip)>;
+    using AudioComplete =
+        engine::Delegate<void(const std::string& audioName, const engine::Ref<engine::AudioClip>& clip)>;
 
     // Seconds between two sweeps; below 1 there are none.
     static inline int s_GCTimeInternal = 600;
@@ -30,7 +32,7 @@ protected:
 
 private:
     struct AudioResInfo {
-        engine::Ref<engine::Asset> m_AudioClip;
+        engine::Ref<engine::AudioClip> m_AudioClip;
         LoadingTaskPtr m_LoadingTask;
         int m_RefCount = 0;
         // When it may be freed; none while it is in use.

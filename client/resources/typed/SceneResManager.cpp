@@ -192,9 +192,12 @@ engine::Task SceneResManager::SettleScene() {
 void SceneResManager::HandleLoadRes() {
     const Ref<engine::Object> root = engine::Object::Find(ResourceConst::SceneInfo_Root);
     m_NodeLevelInfo = root ? root->GetComponent<NodeLevelInfo>() : nullptr;
+    m_AudioSourceList.clear();
+    if (root)
+        m_AudioSourceList = root->GetComponentsInChildren<engine::AudioSource>(engine::Search::WithInactive);
+    OnMusicVolumeChange(SceneSwitchHooks::Get().MusicVolume());
     if (!m_NodeLevelInfo)
         return;
-    SceneSwitchHooks::Get().SetSceneVolume(*m_NodeLevelInfo, {});
     m_NodeLevelInfo->SetSceneQualityLevel(s_QualityLevel);
     SceneSwitchHooks::Get().StartSceneEffects(*m_NodeLevelInfo);
 }
@@ -235,8 +238,10 @@ void SceneResManager::DisableObjs(const std::vector<std::string>& names, bool di
 }
 
 void SceneResManager::OnMusicVolumeChange(float volume) {
-    if (m_NodeLevelInfo)
-        SceneSwitchHooks::Get().SetSceneVolume(*m_NodeLevelInfo, volume);
+    for (const Ref<engine::AudioSource>& source : m_AudioSourceList) {
+        if (source)
+            source->SetVolume(volume);
+    }
 }
 
 void SceneResManager::SetSceneQuality(EDeviceLevel qualityType) {

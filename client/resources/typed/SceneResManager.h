@@ -2,6 +2,7 @@
 
 #include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/typed/NodeLevelInfo.h"
+#include "engine/audio/AudioSource.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -69,6 +70,8 @@ private:
     bool m_IsLoadingScene = false;
     LoadingTaskPtr m_LoadingTask;
     engine::Ref<NodeLevelInfo> m_NodeLevelInfo;
+    // Below the scene's root.
+    std::vector<engine::Ref<engine::AudioSource>> m_AudioSourceList;
 
     // How far the change is.
     Operation m_UnLoadSceneOperation, m_LoadSceneOperation;

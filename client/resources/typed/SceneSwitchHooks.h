@@ -20,8 +20,8 @@ public:
     virtual void StartSceneEffects(NodeLevelInfo&) {}
     virtual void ReturnSceneEffects(NodeLevelInfo&) {}
     virtual void AttachCameraEffects() {}
-    // Adapts the sounds that stand in the scene to the music's volume; none means the player's setting.
-    virtual void SetSceneVolume(NodeLevelInfo&, std::optional<float> /*volume*/) {}
+    // For the sounds that stand in the scene; 0 while the player wants no music.
+    virtual float MusicVolume() { return 0.3f; }
 };
 
 }

@@ -49,11 +49,12 @@ void NewWebRequest::GetAssetBundle(const std::string& url,
 }
 
 void NewWebRequest::GetAudioClip(const std::string& url,
-                                 engine::Delegate<void(const Ref<engine::BytesAsset>&)> callback,
-                                 const std::string& ending) {
-    Get(url, RequestCallback([callback, ending](const WebResult& result) {
-            if (result.IsFine())
-                callback(engine::MakeAsset<engine::BytesAsset>(ending, result.body));
+                                 engine::Delegate<void(const Ref<engine::AudioClip>&)> callback) {
+    Get(url, RequestCallback([url, callback](const WebResult& result) {
+            const Ref<engine::AudioClip> clip =
+                result.IsFine() ? engine::AudioClip::FromFile(result.body, url) : Ref<engine::AudioClip>();
+            if (clip)
+                callback(clip);
         }));
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/PackageStore.h"
-#include "engine/assets/TextAsset.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/graphics/Texture.h"
 #include "engine/life/Delegate.h"
 #include "engine/object/Component.h"
@@ -24,9 +24,8 @@ public:
     // None when it fails.
     void GetTexture(const std::string& url, engine::Delegate<void(const engine::Ref<engine::Texture2D>&)> callback);
     void GetAssetBundle(const std::string& url, engine::Delegate<void(const engine::Ref<engine::Package>&)> callback);
-    // The clip as its file has it; `ending` is ".ogg" or another. Not called when it fails.
-    void GetAudioClip(const std::string& url, engine::Delegate<void(const engine::Ref<engine::BytesAsset>&)> callback,
-                      const std::string& ending);
+    // Not called when it fails.
+    void GetAudioClip(const std::string& url, engine::Delegate<void(const engine::Ref<engine::AudioClip>&)> callback);
     void Post(const std::string& url, std::vector<engine::FormPart> form, RequestCallback callback);
     void UploadByPut(const std::string& url, std::string bytes, engine::Delegate<void(bool)> callback);
 

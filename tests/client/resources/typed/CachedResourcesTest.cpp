@@ -7,8 +7,10 @@
 #include "client/resources/typed/FxResManager.h"
 #include "client/resources/typed/FxSetting.h"
 #include "client/resources/typed/ResourceTypes.h"
+#include "engine/audio/AudioTypes.h"
 #include "engine/base/Log.h"
 #include "tests/support/resources/PackageWorld.h"
+#include "tests/support/sound/SoundFiles.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -104,15 +106,16 @@ TEST_F(EffectTest, ABrokenCallbackLosesNoInstance) {
 class SoundTest : public CachedResourcesTest {
 protected:
     SoundTest() {
-        m_world.Write(Package, {{"bell.ogg", "dong"}});
+        engine::AddAudioTypes();
+        m_world.Write(Package, {{"bell.wav", engine::MakeWav(engine::Tone(1, 8000), 8000)}});
         m_world.Start();
     }
     AudioResManager& Manager() { return AudioResManager::GetInstance(); }
     void Load(const char* name) {
-        Manager().LoadRes(name,
-                          AudioResManager::AudioComplete([this](const std::string&, const Ref<engine::Asset>& clip) {
-                              m_answers.push_back(static_cast<bool>(clip));
-                          }));
+        Manager().LoadRes(
+            name, AudioResManager::AudioComplete([this](const std::string&, const Ref<engine::AudioClip>& clip) {
+                m_answers.push_back(static_cast<bool>(clip));
+            }));
     }
 
     static constexpr const char* Package = "prefab/audio/bell.bundle";

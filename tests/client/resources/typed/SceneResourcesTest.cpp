@@ -5,6 +5,7 @@
 #include "client/resources/typed/SceneResManager.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "engine/assets/PackageStore.h"
+#include "engine/audio/AudioTypes.h"
 #include "engine/scenes/Scenes.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tests/support/resources/PackageWorld.h"
@@ -23,9 +24,10 @@ protected:
 
     SceneResourcesTest() {
         AddResourceTypes();
+        engine::AddAudioTypes();
         for (const std::string name : {"town", "sea", "hill"}) {
             const std::string root = R"({"name":"NodeLevelInfo","components":[{"type":"Ombrin.NodeLevelInfo",
-                "fields":{"high":"NodeLevelInfo/high"}}],"children":[{"name":"high"},{"name":"gate"}]})";
+                "fields":{"high":"NodeLevelInfo/high"}}],"children":[{"name":"high"},{"name":"gate","components":[{"type":"engine.AudioSource"}]}]})";
             m_world.Write("scenes/" + name + ".bundle",
                           {{name + ".scene", R"({"children":[{"name":")" + name + R"("},)" + root + "]}"}},
                           {"tree.bundle"});
@@ -72,6 +74,10 @@ TEST_F(SceneResourcesTest, ASwitchLeavesNoPackageBehind) {
     EXPECT_TRUE(engine::Object::Find("town"));
     EXPECT_EQ(OpenPackages(), before);
 
+    const auto fire = engine::Object::FindComponent<engine::AudioSource>();
+    EXPECT_EQ(fire->Volume(), 0.3f);
+    Manager().OnMusicVolumeChange(0.7f);
+    EXPECT_EQ(fire->Volume(), 0.7f);
     Manager().DisableObjs({"gate", "nothing"}, true);
     EXPECT_FALSE(engine::Object::Find("NodeLevelInfo")->GetTransform().Find("gate")->GetObject().IsActive());
     Manager().SetSceneQuality(EDeviceLevel::Zhong);

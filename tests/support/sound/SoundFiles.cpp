@@ -1,0 +1,61 @@
+#include "tests/support/sound/SoundFiles.h"
+
+#include <cmath>
+
+#include <sndfile.h>
+
+namespace engine {
+
+namespace {
+
+struct Target {
+    std::string bytes;
+    sf_count_t at = 0;
+};
+
+Target& Of(void* target) {
+    return *static_cast<Target*>(target);
+}
+
+}
+
+Samples Tone(double seconds, int frequency, int channels, double pitch) {
+    Samples samples;
+    for (int i = 0; i < static_cast<int>(seconds * frequency); ++i)
+        samples.insert(samples.end(), static_cast<std::size_t>(channels),
+                       static_cast<std::int16_t>(16000 * std::sin(2 * M_PI * pitch * i / frequency)));
+    return samples;
+}
+
+std::string MakeWav(const Samples& samples, int frequency, int channels) {
+    const auto number = [](std::size_t value, std::size_t bytes) {
+        return std::string(reinterpret_cast<const char*>(&value), bytes);
+    };
+    const std::size_t size = samples.size() * 2;
+    const auto width = static_cast<std::size_t>(channels * 2), rate = static_cast<std::size_t>(frequency);
+    return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(width / 2, 2) +
+           number(rate, 4) + number(rate * width, 4) + number(width, 2) + number(16, 2) + "data" + number(size, 4) +
+           std::string(reinterpret_cast<const char*>(samples.data()), size);
+}
+
+std::string MakeOgg(const Samples& samples, int frequency, int channels) {
+    Target target;
+    SF_VIRTUAL_IO access{};
+    access.get_filelen = [](void* to) { return static_cast<sf_count_t>(Of(to).bytes.size()); };
+    access.tell = [](void* to) { return Of(to).at; };
+    access.seek = [](sf_count_t offset, int, void* to) { return Of(to).at = offset; };
+    access.write = [](const void* from, sf_count_t count, void* to) {
+        Of(to).bytes.append(static_cast<const char*>(from), static_cast<std::size_t>(count));
+        return Of(to).at += count, count;
+    };
+    SF_INFO info{};
+    info.samplerate = frequency;
+    info.channels = channels;
+    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+    SNDFILE* const file = sf_open_virtual(&access, SFM_WRITE, &info, &target);
+    sf_write_short(file, samples.data(), static_cast<sf_count_t>(samples.size()));
+    sf_close(file);
+    return target.bytes;
+}
+
+}
