@@ -11,7 +11,7 @@ using SteadyClock = std::chrono::steady_clock;
 
 struct GameServer::Connection {
     engine::Socket socket;
-    FrameCutter requests{RequestHead::Size, MessageProtocal::SEND_BUFFER_SIZE, RequestHead::LengthAt};
+    FrameCutter requests{HEAD_UP_TOTAL_SIZE, MessageProtocal::SEND_BUFFER_SIZE, RequestHead::LengthAt};
     Guest guest;
     bool isGreeted = false, isOver = false;
     // Notices that come while its request is answered follow the answer.
@@ -34,7 +34,7 @@ constexpr int ClosedPort = 1;
 
 std::string Frame(std::int32_t messageId, std::string_view body, std::optional<std::int32_t> length = {}) {
     std::string frame;
-    MessageUtils::Append(frame, length.value_or(static_cast<std::int32_t>(ResponseHead::Size + body.size())));
+    MessageUtils::Append(frame, length.value_or(static_cast<std::int32_t>(HEAD_DOWN_TOTAL_SIZE + body.size())));
     MessageUtils::Append(frame, messageId);
     return frame.append(body);
 }
@@ -171,7 +171,7 @@ void GameServer::OnReceived(Connection& from, std::string_view bytes) {
     from.requests.Append(bytes);
     while (const auto frame = from.requests.Next()) {
         const auto id = MessageUtils::Read<std::int32_t>(*frame, RequestHead::IdAt);
-        const std::string body(frame->substr(RequestHead::Size));
+        const std::string body(frame->substr(HEAD_UP_TOTAL_SIZE));
         if (const GameMessage* const request = Ombrin::FindFirst(Messages(), [&](auto& row) { return row.id == id; }))
             Answer(from, *request, body);
         else if (id == MSGID_CORE_GM_CMD_REPORT)

@@ -65,7 +65,7 @@ void MemStream::IncreaseBufferIfNecessary(int length) {
 
 std::string_view MemStream::FixMsg() {
     const std::int32_t length = Head + Length();
-    Ombrin::Net::MessageUtils::Write(_Buffer, 0, length);
+    Ombrin::Net::MessageUtils::Write(_Buffer, length, 0);
     return std::string_view(_Buffer).substr(0, static_cast<std::size_t>(length));
 }
 

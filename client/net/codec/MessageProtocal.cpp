@@ -11,7 +11,7 @@ namespace {
 constexpr std::uint16_t LastMsgCount = 30000;
 
 MessageDataBlock BeginFrame(std::int32_t messageId) {
-    static constexpr char head[RequestHead::Size] = {};
+    static constexpr char head[HEAD_UP_TOTAL_SIZE] = {};
     return MessageDataPool::ApplyDataBlock(messageId, {head, sizeof head});
 }
 
@@ -43,8 +43,7 @@ std::optional<MessageDataBlock> MessageProtocal::Finish(MessageDataBlock frame) 
 bool MessageProtocal::ReceiveData(std::string_view bytes, const ReceiveMessageDataNotify& onMessage) {
     m_received.Append(bytes);
     while (const auto frame = m_received.Next()) {
-        const auto messageId = MessageUtils::Read<std::int32_t>(*frame, ResponseHead::IdAt);
-        onMessage(MessageDataPool::ApplyDataBlock(messageId, frame->substr(ResponseHead::Size)));
+        onMessage(MessageDataPool::ApplyDataBlock(MessageIdOf(*frame), BodyOf(*frame)));
     }
     const std::optional<std::int32_t> badLength = m_received.BadLength();
     if (badLength && *badLength > static_cast<std::int32_t>(RECV_BUFFER_SIZE))

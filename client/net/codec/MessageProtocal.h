@@ -35,7 +35,7 @@ private:
 
     // Of the next request: 0 to 30000 and again.
     std::uint16_t _MsgCount = 0;
-    FrameCutter m_received{ResponseHead::Size, RECV_BUFFER_SIZE};
+    FrameCutter m_received{HEAD_DOWN_TOTAL_SIZE, RECV_BUFFER_SIZE};
 };
 
 }

@@ -109,11 +109,13 @@ void TcpClient::OnEnded(int attempt, engine::SocketState state) {
     if (m_status == ConnectionStatus::CONNECTED) {
         m_isEnded = true;
     } else if (m_status == ConnectionStatus::TRY_CONNECTING) {
-        if (state == engine::SocketState::NotFound)
+        if (state == engine::SocketState::NotFound) {
             engine::LogError("Invalid server IP:{0}", m_host);
-        else
+            End(ConnectionStatus::CONNECT_FAILED, CloseTag::NoAddress);
+        } else {
             engine::LogError("Connect fail:{0}, {1}", Tick(), m_socket.Error());
-        m_status = ConnectionStatus::CONNECT_FAILED;
+            m_status = ConnectionStatus::CONNECT_FAILED;
+        }
     }
 }
 

@@ -13,6 +13,8 @@ enum class ConnectionStatus { NONE, TRY_CONNECTING, CONNECTED, CONNECT_FAILED, C
 enum class CloseTag {
     Requested = 0,
     Replaced = 1,
+    // The name leads nowhere.
+    NoAddress = 2,
     // What came could not be handed on, or is no frame.
     ReceiveFailed = 5,
     // The other side closed, or the link broke.

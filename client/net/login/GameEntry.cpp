@@ -12,6 +12,7 @@
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/LoginManager.h"
+#include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
 
@@ -19,7 +20,7 @@ namespace Ombrin {
 
 using Common::ClientEvent::ClientEventManager;
 using engine::Bind;
-using MsgHandle::MsgHandlerBase;
+using MsgHandle::LoginMsgHandler;
 
 namespace {
 
@@ -88,7 +89,7 @@ void LoginManager::RequestJoinGame(std::int32_t roleID) {
     m_LastLoginInfo.m_CurRoldID = roleID;
     PBProto::PBMsgAddInGameRequest request;
     request.set_role_id(roleID);
-    MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_ADDIN_GAME_REQUEST, request);
+    LoginMsgHandler::SendAddInGameRequest(request);
     Await(LoginStep::JoinGame);
     ShowConnecting(true);
 }
@@ -151,7 +152,7 @@ void LoginManager::RequestEnterGameScene(std::int32_t sceneSession, std::int32_t
     request.set_role_id(roleID);
     request.set_acc_id(accountID);
     request.set_gateway_id(ResourceServices::Get().ActiveServer().gatewayId);
-    MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_ENTER_GAMESCENE_REQUEST, request);
+    LoginMsgHandler::SendEnterGameSceneRequest(request);
     engine::LogInfo("RequestEnterGameScene {0}", Tick());
     Await(LoginStep::EnterScene);
 }

@@ -11,6 +11,13 @@ namespace Ombrin {
 
 using engine::Timers;
 
+namespace {
+
+// Seconds.
+constexpr double DEF_TIMEOUT = 10, DEF_LOGIN_TIMEOUT = 10, DEF_CONNECT_TIMEOUT = 8;
+
+}
+
 struct LoginManager::StepRow {
     LoginStep step;
     double seconds;
@@ -21,21 +28,21 @@ struct LoginManager::StepRow {
 };
 
 const LoginManager::StepRow LoginManager::Steps[] = {
-    {LoginStep::ConnectLogin, 8, {"登录连接超时", LoginFailure::AtLogin, LOGIN_CONNECT_TIMEOUT}},
-    {LoginStep::LoginData, 10, {"登录消息超时"}, &LoginManager::RetryLogin},
+    {LoginStep::ConnectLogin, DEF_CONNECT_TIMEOUT, {"登录连接超时", LoginFailure::AtLogin, LOGIN_CONNECT_TIMEOUT}},
+    {LoginStep::LoginData, DEF_LOGIN_TIMEOUT, {"登录消息超时"}, &LoginManager::RetryLogin},
     {LoginStep::CreateRole,
-     10,
+     DEF_TIMEOUT,
      {nullptr, LoginFailure::AtLogin, NEW_ROLE_TIMEOUT, ReturnReason::CreateRoleTimeout},
      &LoginManager::RetryCreateRole},
     {LoginStep::JoinGame,
-     10,
+     DEF_TIMEOUT,
      {"OnJoinGame消息超时", LoginFailure::AtLogin, JOIN_GAME_TIMEOUT, ReturnReason::JoinTimeout}},
     {LoginStep::ConnectScene,
-     8,
+     DEF_CONNECT_TIMEOUT,
      {"OnConnectGame超时", LoginFailure::AtScene, CONNECT_GAME_TIMEOUT, ReturnReason::ConnectSceneTimeout},
      &LoginManager::RetryConnectScene},
     {LoginStep::EnterScene,
-     10,
+     DEF_TIMEOUT,
      {"OnEnterGameScene超时", LoginFailure::AtScene, ENTER_GAME_TIMEOUT, ReturnReason::EnterTimeout, true}},
 };
 

@@ -3,6 +3,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/PlatformServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 
@@ -18,15 +19,45 @@ void LoginMsgHandler::RegisterMsgHandler() {
     On<&LoginManager::OnAddInGameResponse>(MSGID_CORE_ADDIN_GAME_RESPONSE, login);
     On<&LoginManager::OnEnterGameSceneResponse>(MSGID_CORE_ENTER_GAMESCENE_RESPONSE, login);
     On<&LoginManager::OnSwitchServerNotify>(MSGID_CORE_SWITCH_SERVER_NOTIFY, login);
+    On<&LoginMsgHandler::OnSkillList>(MSGID_FIGHT_SKILLLIST_NOTIFY);
     On<&LoginManager::OnRemoveRoleResponse>(MSGID_CORE_REMOVE_ROLE_RESPONSE, login);
     On<&LoginManager::OnRecoverRoleResponse>(MSGID_CORE_RECOVER_ROLE_RESPONSE, login);
+    On<&LoginMsgHandler::OnEntered>(MSGID_CORE_ENTERED_GAMESCENE_NOTIFY);
     On<&RoleRandomNameManager::OnRandomRoleNameResponse>(MSGID_CORE_ROLE_RANDOM_NAME_RESPONSE,
                                                          RoleRandomNameManager::GetInstance());
-    On<&LoginMsgHandler::OnSkillList>(MSGID_FIGHT_SKILLLIST_NOTIFY);
-    On<&LoginMsgHandler::OnEntered>(MSGID_CORE_ENTERED_GAMESCENE_NOTIFY);
+    On<&LoginMsgHandler::OnLoginQueue>(MSGID_CORE_LOGIN_QUEUE_RESPONSE);
     On<&LoginMsgHandler::OnDisconnect>(MSGID_CORE_DISCONNECT_NOTIFY);
     On<&LoginMsgHandler::OnServerTime>(MSGID_CORE_SERVER_TIME_NOTIFY);
     On<&LoginMsgHandler::OnKuafuChange>(MSGID_CORE_KUAFU_CHANGE_NOTIFY);
+}
+
+void LoginMsgHandler::SendLoginDataRequest(const PBMsgLoginDataRequest& request) {
+    SendToServer(MSGID_CORE_LOGIN_DATA_REQUEST, request);
+}
+void LoginMsgHandler::SendNewRoleRequest(const PBMsgNewRoleRequest& request) {
+    SendToServer(MSGID_CORE_NEW_ROLE_REQUEST, request);
+    PlatformServices::Get().QQPush("_10_发送创角消息");
+}
+void LoginMsgHandler::SendRemoveRoleRequest(const PBMsgRemoveRoleRequest& request) {
+    SendToServer(MSGID_CORE_REMOVE_ROLE_REQUEST, request);
+}
+void LoginMsgHandler::SendRecoverRoleRequest(const PBMsgRecoverRoleRequest& request) {
+    SendToServer(MSGID_CORE_RECOVER_ROLE_REQUEST, request);
+}
+void LoginMsgHandler::SendAddInGameRequest(const PBMsgAddInGameRequest& request) {
+    SendToServer(MSGID_CORE_ADDIN_GAME_REQUEST, request);
+}
+void LoginMsgHandler::SendEnterGameSceneRequest(const PBMsgEnterGameSceneRequest& request) {
+    SendToServer(MSGID_CORE_ENTER_GAMESCENE_REQUEST, request);
+}
+void LoginMsgHandler::SendLoginQueueRequest() {
+    SendToServer(MSGID_CORE_LOGIN_QUEUE_REQUEST, PBMsgLoginQueueRequest());
+}
+void LoginMsgHandler::SendRandRoleNameRequest(std::int32_t gender) {
+    PBMsgRoleRandomNameRequest request;
+    request.set_male_num(gender);
+    request.set_female_num(gender);
+    SendToServer(MSGID_CORE_ROLE_RANDOM_NAME_REQUEST, request);
 }
 
 void LoginMsgHandler::OnSkillList(const PBSkillInfoList* skills) {

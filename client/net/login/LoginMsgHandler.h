@@ -11,7 +11,19 @@ class LoginMsgHandler : public MsgHandlerBase {
 public:
     void RegisterMsgHandler() override;
 
+    static void SendLoginDataRequest(const PBProto::PBMsgLoginDataRequest& request);
+    static void SendNewRoleRequest(const PBProto::PBMsgNewRoleRequest& request);
+    static void SendRemoveRoleRequest(const PBProto::PBMsgRemoveRoleRequest& request);
+    static void SendRecoverRoleRequest(const PBProto::PBMsgRecoverRoleRequest& request);
+    static void SendAddInGameRequest(const PBProto::PBMsgAddInGameRequest& request);
+    static void SendEnterGameSceneRequest(const PBProto::PBMsgEnterGameSceneRequest& request);
+    static void SendLoginQueueRequest();
+    // Asks for as many names of either gender as the number of this one.
+    static void SendRandRoleNameRequest(std::int32_t gender);
+
 private:
+    // The answer to the login comes by itself when it is the player's turn.
+    void OnLoginQueue(const PBProto::PBMsgLoginQueueResponse* /*place*/) {}
     void OnSkillList(const PBProto::PBSkillInfoList* skills);
     void OnEntered(const PBProto::PBMsgEnterGameSceneNotify* notice);
     void OnDisconnect(const PBProto::PBMsgDisconnectNotify* notice);

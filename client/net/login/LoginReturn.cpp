@@ -26,6 +26,7 @@ void LoginManager::Return2Login(ReturnReason reason) {
     if (reason == ReturnReason::ExitGame && currentRole)
         engine::Guarded("role report", [this] { ReportExit(currentRole->role_lv()); });
     StopWaiting();
+    ShowConnecting(false);
     NetManager::GetInstance().DisConnect(0, true);
     NetManager::GetInstance().SetAutoReconnectFlag(false);
     MsgHeartbeatManager::GetInstance().StopPingGameServer();

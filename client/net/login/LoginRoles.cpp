@@ -9,14 +9,15 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/net/login/LoginManager.h"
+#include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
-#include "client/net/manager/MsgHandlerBase.h"
 
 namespace Ombrin {
 
 using Common::PlayerConfigManager;
 using Common::SettingMgr;
 using engine::Clock;
+using MsgHandle::LoginMsgHandler;
 
 namespace {
 
@@ -76,7 +77,7 @@ void LoginManager::OnDeleteRole(int index) {
         return;
     PBProto::PBMsgRemoveRoleRequest request;
     request.set_role_id(role->role_id());
-    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_REMOVE_ROLE_REQUEST, request);
+    LoginMsgHandler::SendRemoveRoleRequest(request);
 }
 
 void LoginManager::OnCancelDeleteRole(int index) {
@@ -85,7 +86,7 @@ void LoginManager::OnCancelDeleteRole(int index) {
         return;
     PBProto::PBMsgRecoverRoleRequest request;
     request.set_role_id(role->role_id());
-    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_RECOVER_ROLE_REQUEST, request);
+    LoginMsgHandler::SendRecoverRoleRequest(request);
 }
 
 void LoginManager::OnRemoveRoleResponse(const PBProto::PBMsgRemoveRoleResponse* reply) {
@@ -144,6 +145,12 @@ void LoginManager::OnCreateRole(const std::string& roleName, std::int32_t occu, 
 }
 
 void LoginManager::RequestCreateNewRole() {
+    // Scripts can change it while an answer is waited for.
+    if (m_RoleName.empty()) {
+        ShowConnecting(false);
+        NetManager::HandleReturnCode(NEW_ROLE_NAME_INVALID);
+        return;
+    }
     PBProto::PBMsgNewRoleRequest request;
     request.set_role_name(m_RoleName);
     request.set_gender_id(m_RoleGender);
@@ -151,8 +158,7 @@ void LoginManager::RequestCreateNewRole() {
     request.set_role_face(m_RoleFaceID);
     request.set_style(m_RoleStyle);
     *request.mutable_fashion_view() = PlayerConfigManager::GetInstance().GetPBRoleFashionView();
-    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_NEW_ROLE_REQUEST, request);
-    PlatformServices::Get().QQPush("_10_发送创角消息");
+    LoginMsgHandler::SendNewRoleRequest(request);
     Await(LoginStep::CreateRole);
     // The first game waits behind the loading panel.
     if (!ResourceServices::Get().IsFirstGame())
@@ -169,7 +175,8 @@ bool LoginManager::RetryCreateRole() {
 }
 
 void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply) {
-    engine::LogInfo("OnNewRoleResponse return_code = {0}", reply ? reply->return_code() : 0);
+    engine::LogInfo("OnNewRoleResponse msgId = {0}, pb = {1}", PBProto::MSGID_CORE_NEW_ROLE_RESPONSE,
+                    reply ? engine::Format("return_code {0}", reply->return_code()) : "null");
     PlatformServices::Get().QQPush("_11_创角消息回复");
     Arrived(LoginStep::CreateRole);
     ShowConnecting(false);
@@ -186,8 +193,11 @@ void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply)
         TakeRoles(reply->acc_role_list());
         // The new one is the last.
         JoinGame(roleCount() - 1);
-        if (ResourceServices::Get().ChannelValues().OpenSDKUp)
-            SdkServices::Get().SubmitGameData(RoleReport::CreateRole(m_RoleInfoList.acc_role(roleCount() - 1)));
+        if (ResourceServices::Get().ChannelValues().OpenSDKUp) {
+            const PBProto::PBAccRole4Login& made = m_RoleInfoList.acc_role(roleCount() - 1);
+            SdkServices::Get().SubmitGameData(RoleReport::CreateRole(made));
+            RoleReport::LogTimes(made);
+        }
     }
 }
 

@@ -8,8 +8,8 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/net/login/LoginManager.h"
+#include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
-#include "client/net/manager/MsgHandlerBase.h"
 #include "engine/base/Text.h"
 #include "engine/digest/Digest.h"
 
@@ -113,7 +113,7 @@ void LoginManager::OnConnectLogin(bool isConnected) {
         Fail(NoConnection);
         return;
     }
-    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_LOGIN_DATA_REQUEST, GenerateLoginInfoRequest());
+    MsgHandle::LoginMsgHandler::SendLoginDataRequest(GenerateLoginInfoRequest());
     PlatformServices::Get().QQPush("_05_请求登录");
     Await(LoginStep::LoginData);
 }

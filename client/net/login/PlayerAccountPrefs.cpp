@@ -38,27 +38,47 @@ bool PlayerAccountInfo::IsMd5Password(std::string_view text) {
     return text.size() == 32 && text.find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos;
 }
 
-void PlayerAccountInfo::SetPassword(const std::string& password) {
+void PlayerAccountInfo::UpdateAccountInfo(const std::string& account, const std::string& password,
+                                          std::int32_t serverID, bool isSave) {
+    m_PlayerName = account;
     m_IsLocalAccount = !IsMd5Password(password);
     m_PlayerPassword = m_IsLocalAccount ? DES::EncryptDES(password) : password;
+    m_ServerID = serverID;
+    m_IsSave = isSave;
+}
+
+void PlayerAccountInfo::InitAccountInfo(const std::string& account, const std::string& password, std::int32_t serverID,
+                                        std::uint32_t lastGatewayID, bool isLocal) {
+    UpdateAccountInfo(account, password, serverID, true);
+    m_IsLocalAccount = isLocal;
+    m_LastGatewayID = lastGatewayID;
+}
+
+void PlayerAccountInfo::Clear() {
+    m_PlayerName.clear();
+    m_PlayerPassword.clear();
+    m_ServerID = 0;
+    m_IsLocalAccount = true;
 }
 
 std::string PlayerAccountInfo::GetPassword() const {
     return m_IsLocalAccount ? DES::DecryptDES(m_PlayerPassword) : m_PlayerPassword;
 }
 
-PlayerAccountPrefs::PlayerAccountPrefs() {
+bool PlayerAccountPrefs::LoadFromLocal() {
+    m_AccountInfoList.clear();
     const std::string text = PlayerPrefsUtils::Read(PlayerPrefsAccountKey, "");
     if (text.empty())
-        return;
+        return true;
     std::string error;
     const std::optional<Json> stored = Json::Parse(text, &error);
     if (!stored || !stored->IsList()) {
         engine::LogError("The remembered accounts are lost: {0}", stored ? "no list" : error);
-        return;
+        return false;
     }
     for (const Json& account : stored->Items())
         m_AccountInfoList.push_back(FromJson(account));
+    return true;
 }
 
 void PlayerAccountPrefs::Save2Local() const {
@@ -79,12 +99,10 @@ std::optional<PlayerAccountInfo> PlayerAccountPrefs::UpdateAccountPrefs(const st
     if (account.empty())
         return std::nullopt;
     auto entry = std::ranges::find(m_AccountInfoList, account, &PlayerAccountInfo::m_PlayerName);
-    if (entry == m_AccountInfoList.end())
-        entry = m_AccountInfoList.insert(entry, {.m_PlayerName = account});
-    else
-        entry->m_IsSave = isSave;
-    entry->SetPassword(password);
-    entry->m_ServerID = serverID;
+    const bool isNew = entry == m_AccountInfoList.end();
+    if (isNew)
+        entry = m_AccountInfoList.emplace(entry);
+    entry->UpdateAccountInfo(account, password, serverID, isNew || isSave);
     entry->m_LastGatewayID = static_cast<std::uint32_t>(ResourceServices::Get().ActiveServer().gatewayId);
     Save2Local();
     return *entry;

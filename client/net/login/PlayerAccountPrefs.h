@@ -13,7 +13,11 @@ struct PlayerAccountInfo {
     // The server of the last login.
     std::int32_t m_ServerID = 0;
 
-    void SetPassword(const std::string& password);
+    void UpdateAccountInfo(const std::string& account, const std::string& password, std::int32_t serverID, bool isSave);
+    void InitAccountInfo(const std::string& account, const std::string& password, std::int32_t serverID,
+                         std::uint32_t lastGatewayID, bool isLocal);
+    // Whether it is saved, and the gateway, stay.
+    void Clear();
     // As it was given.
     std::string GetPassword() const;
     // 32 hexadecimal digits.
@@ -23,8 +27,11 @@ struct PlayerAccountInfo {
 // The accounts that this device remembers, so that a login can be repeated without asking the player.
 class PlayerAccountPrefs {
 public:
-    // Starts with an empty list when the stored one can't be read.
-    PlayerAccountPrefs();
+    PlayerAccountPrefs() { LoadFromLocal(); }
+
+    // False when the stored list can't be read: then it is empty.
+    bool LoadFromLocal();
+    void Save2Local() const;
 
     // Records a login and stores the list. A new account is always saved. None without a name.
     std::optional<PlayerAccountInfo> UpdateAccountPrefs(const std::string& account, const std::string& password,
@@ -34,10 +41,10 @@ public:
     std::size_t GetAccountCount() const { return m_AccountInfoList.size(); }
     // The account of the last login.
     PlayerAccountInfo GetCurrentAccountInfo() const;
+    // The server list knows the player's servers; there is nothing to do here.
+    void FlushMyServer() const {}
 
 private:
-    void Save2Local() const;
-
     std::vector<PlayerAccountInfo> m_AccountInfoList;
 };
 

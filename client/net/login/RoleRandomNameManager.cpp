@@ -4,7 +4,7 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/net/login/LoginManager.h"
-#include "client/net/manager/MsgHandlerBase.h"
+#include "client/net/login/LoginMsgHandler.h"
 #include "engine/base/Random.h"
 #include "schema/config/random_name.pb.h"
 #include "schema/protocol/common.pb.h"
@@ -69,10 +69,7 @@ void RoleRandomNameManager::RequestRoleRandomName(std::int32_t gender) {
     m_RequestGender = gender;
     m_CDTime = Clock::Time() + RequestPause;
     m_RequestTime = Clock::Time();
-    PBProto::PBMsgRoleRandomNameRequest request;
-    request.set_male_num(gender);
-    request.set_female_num(gender);
-    MsgHandle::MsgHandlerBase::SendToServer(PBProto::MSGID_CORE_ROLE_RANDOM_NAME_REQUEST, request);
+    MsgHandle::LoginMsgHandler::SendRandRoleNameRequest(gender);
 }
 
 void RoleRandomNameManager::OnRandomRoleNameResponse(const PBProto::PBMsgRoleRandomNameResponse* reply) {

@@ -3,6 +3,7 @@
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "engine/base/Log.h"
 
 namespace Ombrin::RoleReport {
 
@@ -58,6 +59,10 @@ ZkExtraGameData LevelUp(const PBProto::PBAccRole4Login& role, std::int32_t level
 
 ZkExtraGameData ExitGame(const PBProto::PBAccRole4Login& role, std::int32_t level) {
     return Begin(ZkExtraGameData::TYPE_EXIT_GAME, role, level);
+}
+
+void LogTimes(const PBProto::PBAccRole4Login& role) {
+    engine::LogInfo("role created {0}, now {1}", role.create_sec(), TimeManager::cur_time_seconds());
 }
 
 ZkExtraGameData Event(const PBProto::PBAccRole4Login& role, const Occasion& occasion) {

@@ -12,6 +12,9 @@ ZkExtraGameData EnterGame(const PBProto::PBAccRole4Login& role, const PBProto::P
 ZkExtraGameData LevelUp(const PBProto::PBAccRole4Login& role, std::int32_t level);
 ZkExtraGameData ExitGame(const PBProto::PBAccRole4Login& role, std::int32_t level);
 
+// When the role was made and when this is, for the log.
+void LogTimes(const PBProto::PBAccRole4Login& role);
+
 struct Occasion {
     std::int32_t dataType = ZkExtraGameData::TYPE_EVENT;
     std::int32_t level = 0;

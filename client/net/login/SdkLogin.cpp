@@ -143,6 +143,7 @@ void LoginManager::UpdateRoleLevel(std::int32_t level) {
                        .yuanbao = CallLuaMethodManager::GetYuanBao(),
                        .vip = CallLuaMethodManager::GetUserVipLevel(),
                        .name = "level_60"});
+    RoleReport::LogTimes(*currentRole);
 }
 
 void LoginManager::ReportExit(std::int32_t level) const {

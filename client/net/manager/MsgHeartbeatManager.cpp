@@ -60,7 +60,7 @@ void MsgHeartbeatManager::TrySendPing() {
     m_LastPingTime = Clock::Time();
     PBProto::PBMsgHeartbeatRequest request;
     request.set_key(TimeManager::GetCurServerTime());
-    NetManager::GetInstance().Send(PBProto::MSGID_CORE_HEARTBEAT_REQUEST, request);
+    MsgHandle::HeartbeatMsgHandler::SendHeartbeatRequest(request);
 }
 
 void MsgHeartbeatManager::ReportDeadLink() {
@@ -96,6 +96,10 @@ void MsgHeartbeatManager::OnFocusLose() {
 
 void MsgHandle::HeartbeatMsgHandler::RegisterMsgHandler() {
     On<&HeartbeatMsgHandler::OnHeartbeat>(PBProto::MSGID_CORE_HEARTBEAT_RESPONSE);
+}
+
+void MsgHandle::HeartbeatMsgHandler::SendHeartbeatRequest(const PBProto::PBMsgHeartbeatRequest& request) {
+    SendToServer(PBProto::MSGID_CORE_HEARTBEAT_REQUEST, request);
 }
 
 void MsgHandle::HeartbeatMsgHandler::OnHeartbeat(const PBProto::PBMsgHeartbeatResponse* /*response*/) {

@@ -51,6 +51,7 @@ namespace MsgHandle {
 class HeartbeatMsgHandler : public MsgHandlerBase {
 public:
     void RegisterMsgHandler() override;
+    static void SendHeartbeatRequest(const PBProto::PBMsgHeartbeatRequest& request);
 
 private:
     void OnHeartbeat(const PBProto::PBMsgHeartbeatResponse* response);

@@ -32,6 +32,7 @@ void NetManager::Connect(const std::string& host, int port, engine::Delegate<voi
     BeforeConnect.Raise();
     RegisterDisconnectDelegate(nullptr);
     setMsgCount(0, true);
+    m_NetClient->DisConnect(0, true);
     m_NetClient->Connect(host, port, std::move(onConnected));
 }
 

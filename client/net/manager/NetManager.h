@@ -46,8 +46,8 @@ public:
     // Of the next request. With `clear_msg` all messages that wait are dropped.
     void setMsgCount(std::uint16_t msgCount, bool clear_msg) { m_NetClient->SetMsgCount(msgCount, clear_msg); }
     // For a recording.
-    void SetNetSendDelegate(Net::NetSendDelegate watcher) { m_NetClient->DoNetSend = std::move(watcher); }
-    void SetNetReceiveDelegate(Net::NetReceiveDelegate watcher) { m_NetClient->DoNetReceive = std::move(watcher); }
+    Net::NetSendDelegate& netSendDelegate() { return m_NetClient->DoNetSend; }
+    Net::NetReceiveDelegate& netReceiveDelegate() { return m_NetClient->DoNetReceive; }
 
     // Bytes of all connections; messages that wait to be dispatched, and to be decoded.
     std::int64_t ReceiveCount() const { return m_NetClient->ReceivedCount(); }
@@ -67,8 +67,8 @@ public:
     engine::Event<bool /*isRecoverable*/> LinkDead;
 
     void OnUpdate(float frameTime) override;
-    void OnReConnect() override { m_NetClient->ClearData(); }
-    void Clear() override { m_NetClient->ClearData(); }
+    void OnReConnect() override { m_NetClient->ReConnect(); }
+    void Clear() override { m_NetClient->Dispose(); }
     void Quitting() override { DisConnect(0, true); }
 
 private:

@@ -53,7 +53,9 @@ public:
     virtual void UpdateNetwork(float frameTime) = 0;
     // Of the next request. With `clear` everything that waits is dropped too.
     virtual void SetMsgCount(std::uint16_t msgCount, bool clear) = 0;
-    // What waits in either direction is dropped.
+    // What waits in either direction is dropped: before a reconnection, at the end, and whenever a connection closes.
+    void ReConnect() { ClearData(); }
+    void Dispose() { ClearData(); }
     virtual void ClearData() = 0;
 
 protected:

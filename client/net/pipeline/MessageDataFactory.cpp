@@ -37,6 +37,11 @@ void MessageDataFactory::UnRegister(std::int32_t msgId) {
     m_nativeHandlers.erase(msgId);
 }
 
+std::unique_ptr<Record> MessageDataFactory::CreateMessageData(std::int32_t commandType, std::int32_t commandId) const {
+    const auto found = _creatingMap.find(CommandKey(commandType, commandId));
+    return std::unique_ptr<Record>(found == _creatingMap.end() ? nullptr : found->second->New());
+}
+
 MessagePackage MessageDataFactory::DeserializeMessageData(MessageDataBlock block) const {
     MessagePackage package{std::move(block)};
     {

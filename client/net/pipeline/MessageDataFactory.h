@@ -32,7 +32,20 @@ public:
     // The native handler first. A handler that fails is logged and keeps nobody else from the message.
     void DispatcherMessageData(const MessagePackage& package) const;
 
+    // Empty messages by the kind and the number of a command. A new class replaces the one before.
+    template <class T>
+    void RegisterCreatingDataType(std::int32_t commandType, std::int32_t commandId) {
+        if (commandType >= 0 && commandId >= 0)
+            _creatingMap.insert_or_assign(CommandKey(commandType, commandId), &T::default_instance());
+    }
+    // None for a command without a class.
+    std::unique_ptr<Record> CreateMessageData(std::int32_t commandType, std::int32_t commandId) const;
+
 private:
+    static std::int64_t CommandKey(std::int32_t commandType, std::int32_t commandId) {
+        return std::int64_t(commandType) * 256 + commandId;
+    }
+
     struct NativeHandler {
         const Record* prototype;
         NativeCallback callback;
@@ -42,6 +55,7 @@ private:
     mutable std::mutex m_lock;
     std::unordered_map<std::int32_t, NativeHandler> m_nativeHandlers;
     std::unordered_map<std::int32_t, MsgBytesCallbackDelegate> m_luaHandlers;
+    std::unordered_map<std::int64_t, const Record*> _creatingMap;
 };
 
 }

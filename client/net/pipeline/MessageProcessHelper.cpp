@@ -2,6 +2,17 @@
 
 namespace Ombrin::Net {
 
+void MessageProcessHelper::EncryptBuff(std::string& bytes, std::size_t position, std::size_t length) {
+    if (version != 1 || s_EncryptKey.empty())
+        return;
+    char running = 0;
+    for (std::size_t i = 0; i < length; ++i) {
+        char& byte = bytes.at(position + i);
+        running = static_cast<char>(running ^ byte ^ s_EncryptKey[i % s_EncryptKey.size()]);
+        byte = running;
+    }
+}
+
 MessageProcessHelper::MessageProcessHelper(TcpClient& client, MessageProtocal& protocal,
                                            const MessageDataFactory& handlers)
     : m_TcpClient(client), m_MessageProtocal(protocal), m_handlers(handlers), m_parseThread([this] { Work(); }) {}

@@ -21,6 +21,11 @@ public:
     // In one frame one message more is dispatched; the rest waits. The device's settings set it.
     static inline int s_FrameDisCount = 40;
 
+    // Scrambles bytes where they stand. Only version 1 of the protocol does, with a key that the server has too.
+    static inline int version = 2;
+    static inline std::string s_EncryptKey;
+    static void EncryptBuff(std::string& bytes, std::size_t position, std::size_t length);
+
     MessageProcessHelper(TcpClient& client, MessageProtocal& protocal, const MessageDataFactory& handlers);
     ~MessageProcessHelper();
 

@@ -64,8 +64,7 @@ void NetClient::Receive() {
     while (const std::size_t count = tcpSession.Receive(buffer.data(), buffer.size())) {
         m_received.Append({buffer.data(), count});
         while (const auto frame = m_received.Next())
-            SerializationManager::Instance().DispatchMsg(MessageUtils::Read<std::int32_t>(*frame, ResponseHead::IdAt),
-                                                         frame->substr(ResponseHead::Size));
+            SerializationManager::Instance().DispatchMsg(MessageIdOf(*frame), BodyOf(*frame));
     }
     if (const auto badLength = m_received.BadLength())
         engine::LogError("total len <= 0 close->{0}", *badLength);

@@ -39,7 +39,7 @@ private:
     SocketStatus socketStatus = NotConnet;
     bool m_isConnecting = false;
     engine::Socket tcpSession;
-    Ombrin::Net::FrameCutter m_received{Ombrin::Net::ResponseHead::Size, LargestFrame};
+    Ombrin::Net::FrameCutter m_received{Ombrin::Net::HEAD_DOWN_TOTAL_SIZE, LargestFrame};
 };
 
 }

@@ -94,8 +94,8 @@ void RobotClient::CreateRobotPlayer() {
 
 void RobotClient::StartRecording() {
     NetManager& network = NetManager::GetInstance();
-    network.SetNetSendDelegate(Bind(this, [this](std::string_view frame) { m_Recorder.RecordPacket(frame); }));
-    network.SetNetReceiveDelegate(Bind<&RobotClient::OnReceived>(this));
+    network.netSendDelegate() = Bind(this, [this](std::string_view frame) { m_Recorder.RecordPacket(frame); });
+    network.netReceiveDelegate() = Bind<&RobotClient::OnReceived>(this);
     m_states = ClientStateMgr::GetInstance().StateChanged.Subscribe(Bind<&RobotClient::OnStateChanged>(this));
 }
 

@@ -27,7 +27,7 @@ void RobotNetwork::DisconnectServer() {
 bool RobotNetwork::SendMessage(std::int32_t msgId, const Record& message) {
     // All robots run on the main thread.
     static std::string frame;
-    frame.assign(Net::RequestHead::Size, '\0');
+    frame.assign(Net::HEAD_UP_TOTAL_SIZE, '\0');
     AppendEncoded(message, frame);
     Net::RequestHead{m_Version, m_SendMsgSeq, m_SendMsgSeq, msgId}.WriteTo(frame);
     ++m_SendMsgSeq;
@@ -39,8 +39,7 @@ bool RobotNetwork::Update(const Receiver& onMessage) {
     while (const std::size_t count = m_Socket.Receive(buffer.data(), buffer.size())) {
         m_received.Append({buffer.data(), count});
         while (const auto frame = m_received.Next())
-            onMessage(Net::MessageUtils::Read<std::int32_t>(*frame, Net::ResponseHead::IdAt),
-                      frame->substr(Net::ResponseHead::Size));
+            onMessage(Net::MessageIdOf(*frame), Net::BodyOf(*frame));
     }
     if (!m_received.BadLength() && m_Socket.IsConnected())
         return true;

@@ -27,7 +27,7 @@ private:
     static constexpr std::size_t ReceiveBuffLength = 102400;
 
     engine::Socket m_Socket;
-    Net::FrameCutter m_received{Net::ResponseHead::Size, ReceiveBuffLength};
+    Net::FrameCutter m_received{Net::HEAD_DOWN_TOTAL_SIZE, ReceiveBuffLength};
     std::uint16_t m_SendMsgSeq = 0;
 };
 

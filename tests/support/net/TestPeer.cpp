@@ -33,12 +33,12 @@ std::string TestPeer::Receive(std::size_t count) {
 }
 
 std::pair<std::int32_t, std::string> TestPeer::ReceiveRequest() {
-    const std::string head = Receive(RequestHead::Size);
-    if (head.size() < RequestHead::Size)
+    const std::string head = Receive(HEAD_UP_TOTAL_SIZE);
+    if (head.size() < HEAD_UP_TOTAL_SIZE)
         return {};
     const auto length = MessageUtils::Read<std::int32_t>(head, RequestHead::LengthAt);
     return {MessageUtils::Read<std::int32_t>(head, RequestHead::IdAt),
-            Receive(static_cast<std::size_t>(length) - RequestHead::Size)};
+            Receive(static_cast<std::size_t>(length) - HEAD_UP_TOTAL_SIZE)};
 }
 
 bool TestPeer::IsLeft() {
@@ -48,7 +48,7 @@ bool TestPeer::IsLeft() {
 
 std::string TestPeer::Response(std::int32_t id, std::string_view body) {
     std::string frame;
-    MessageUtils::Append(frame, static_cast<std::int32_t>(ResponseHead::Size + body.size()));
+    MessageUtils::Append(frame, static_cast<std::int32_t>(HEAD_DOWN_TOTAL_SIZE + body.size()));
     MessageUtils::Append(frame, id);
     return frame.append(body);
 }

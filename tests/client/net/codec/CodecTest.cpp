@@ -41,7 +41,7 @@ TEST(MessageProtocal, WritesTheHeadThatServersExpect) {
     EXPECT_EQ(codec.EncodeMessage(65553, "")->Buffer, "\x02\xD2\x04\x08\x00\x0D\x00\x00\x00\x11\x00\x01\x00"s);
     PBProto::PBMsgHeartbeatRequest request;
     request.set_key(5);
-    EXPECT_EQ(codec.EncodeMessage(65553, request)->Buffer.substr(RequestHead::Size), "\x08\x05");
+    EXPECT_EQ(codec.EncodeMessage(65553, request)->Buffer.substr(HEAD_UP_TOTAL_SIZE), "\x08\x05");
 }
 
 TEST(MessageProtocal, CountsTo30000) {
@@ -53,7 +53,7 @@ TEST(MessageProtocal, CountsTo30000) {
 
 TEST(MessageProtocal, RefusesARequestThatNoServerTakes) {
     MessageProtocal codec;
-    const std::string largest(MessageProtocal::SEND_BUFFER_SIZE - RequestHead::Size, 'x');
+    const std::string largest(MessageProtocal::SEND_BUFFER_SIZE - HEAD_UP_TOTAL_SIZE, 'x');
     EXPECT_FALSE(codec.EncodeMessage(1, largest + "x"));
     const auto frame = codec.EncodeMessage(1, largest);
     ASSERT_TRUE(frame);
@@ -90,6 +90,24 @@ TEST(MessageProtocal, StopsWhereNoFrameCanBe) {
     }
     Receiver receive;
     EXPECT_THROW(receive(Response(65537, 5)), std::length_error);
+}
+
+TEST(MessageUtils, KnowBothByteOrders) {
+    std::string buffer(6, '.');
+    EXPECT_EQ(MessageUtils::writeShortToBuffer(buffer, 0x0102, MessageUtils::writeIntToBuffer(buffer, -2, 0)), 6u);
+    EXPECT_EQ(buffer, "\xFE\xFF\xFF\xFF\2\1");
+    EXPECT_EQ(MessageUtils::readInt32FromBuffer(buffer, 0), -2);
+    std::stringstream stream;
+    MessageUtils::writeIntToStream(stream, 0x01020304);
+    MessageUtils::DATA_BIG_ENDIAN = true;
+    MessageUtils::writeIntToStream(stream, 0x01020304);
+    MessageUtils::DATA_BIG_ENDIAN = false;
+    EXPECT_EQ(stream.str(), "\4\3\2\1\1\2\3\4");
+    EXPECT_EQ(MessageUtils::readInt32FromStream(stream), 0x01020304);
+    EXPECT_EQ(MessageUtils::readInt32FromNetwork(stream), 0x01020304);
+    EXPECT_EQ(MessageUtils::readShortFromStream(stream), 0) << "the end";
+    EXPECT_EQ(MessageUtils::BytesToStuct<std::uint16_t>(MessageUtils::StructToBytes(std::uint16_t(7))), 7);
+    EXPECT_FALSE(MessageUtils::BytesToStuct<std::uint16_t>("x"));
 }
 
 TEST(MessageDataPool, KeepsThirtyBuffers) {

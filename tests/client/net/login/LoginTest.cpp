@@ -1,4 +1,5 @@
 #include "client/core/neighbours/ConfigServices.h"
+#include "client/core/neighbours/PanelServices.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/login/LoginFixture.h"
 
@@ -102,6 +103,21 @@ TEST_F(LoginTest, WhoReturnsIsNotThrownOutLater) {
     lua.TakeCalls();
     Pass(60);
     EXPECT_THAT(lua.TakeCalls(), IsEmpty());
+}
+
+TEST_F(LoginTest, WhoReturnsWhileConnectingIsNotKeptWaiting) {
+    struct Panels : PanelServices {
+        void ShowUIPanel(const std::string& name, bool isShown, const std::string&) override {
+            isConnecting = name == "ConnectingPanel" && isShown;
+        }
+        bool isConnecting = false;
+    };
+    const Panels& panels = Install<Panels>();
+    server.Tell("silence login");
+    LogIn("test");
+    EXPECT_TRUE(panels.isConnecting);
+    login.OnLogout();
+    EXPECT_FALSE(panels.isConnecting);
 }
 
 TEST_F(LoginTest, ShowsTheRoles) {

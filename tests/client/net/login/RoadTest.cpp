@@ -23,7 +23,7 @@ TEST_F(RoadTest, AFirstLoginMakesARoleAndEntersTheGame) {
 
     login.OnCreateRole("Ann", 1, 1);
     ASSERT_TRUE(Asked("create"));
-    ASSERT_TRUE(StepUntil([this] { return log.Contains("OnNewRoleResponse return_code = -408"); }));
+    ASSERT_TRUE(StepUntil([this] { return log.Contains("OnNewRoleResponse msgId = 65618, pb = return_code -408"); }));
     EXPECT_THAT(lua.TakeCalls(), Contains("CallMethodFromCS.PushClientEvent(2022, false, 0, {})"));
 
     login.OnCreateRole("Eve", 1, 1);

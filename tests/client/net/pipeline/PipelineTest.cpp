@@ -167,6 +167,27 @@ TEST_F(PipelineTest, NothingSurvivesAClear) {
     EXPECT_EQ(peer.Receive(13)[3], 3);
 }
 
+TEST(MessageProcessHelper, ScramblesForOldServers) {
+    std::string bytes = "-\1\2\3-";
+    MessageProcessHelper::s_EncryptKey = "ab";
+    MessageProcessHelper::EncryptBuff(bytes, 1, 3);
+    EXPECT_EQ(bytes, "-\1\2\3-");
+    MessageProcessHelper::version = 1;
+    MessageProcessHelper::EncryptBuff(bytes, 1, 3);
+    MessageProcessHelper::version = 2;
+    using namespace std::string_literals;
+    EXPECT_EQ(bytes, "-\x60\0\x62-"s);
+}
+
+TEST(MessageDataFactory, MakesMessagesForCommands) {
+    MessageDataFactory factory;
+    factory.RegisterCreatingDataType<PBProto::PBMsgHeartbeatRequest>(1, 2);
+    factory.RegisterCreatingDataType<PBProto::PBMsgHeartbeatResponse>(1, 2);
+    factory.RegisterCreatingDataType<PBProto::PBMsgHeartbeatResponse>(-1, 2);
+    EXPECT_EQ(factory.CreateMessageData(1, 2)->GetTypeName(), "PBProto.PBMsgHeartbeatResponse");
+    EXPECT_FALSE(factory.CreateMessageData(-1, 2));
+}
+
 // For the thread sanitizer as much as for itself.
 TEST_F(PipelineTest, GoesFromServerToServerUnderFire) {
     NoteBytes(1);
