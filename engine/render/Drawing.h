@@ -17,8 +17,8 @@ public:
     static void DrawInstances(Ref<Mesh> mesh, int subMesh, Ref<Material> material, std::span<const Matrix4> places,
                               PropertyBlock values = {}, int layer = 0);
 
-    // How many of the lights that reach a thing each of its pixels works out; the others are worked out at the corners
-    // and throw no shadows.
+    // 1 works the first directional light out at each pixel, so that shadows can fall; 0 does it at the corners, like
+    // the other lights, which costs less.
     static int PixelLights();
     static void SetPixelLights(int count);
 

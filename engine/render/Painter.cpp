@@ -31,7 +31,7 @@ Vector4 FogRange(const Fog& fog) {
 const PropertyBlock& WithoutShadows() {
     static const PropertyBlock block = [] {
         PropertyBlock made;
-        made.Set("_ReceivesShadows", 0);
+        made.Set("_WithoutShadows", 1);
         return made;
     }();
     return block;

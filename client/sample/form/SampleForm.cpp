@@ -130,9 +130,9 @@ SampleForm::SampleForm() {
 }
 
 void FormOpener::Started() {
-    const SampleForm form;
+    form.emplace();
     if (const Ref<EventSystem> events = EventSystem::Current())
-        events->firstSelected = form.name->GetObject();
+        events->firstSelected = form->name->GetObject();
 }
 
 }

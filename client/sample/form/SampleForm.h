@@ -33,6 +33,8 @@ private:
 // Brings the form up in its scene, with its first field ready for the keys.
 class FormOpener : public engine::Component {
 public:
+    std::optional<SampleForm> form;
+
     void Started() override;
 };
 

@@ -17,6 +17,7 @@ out vec3 place;
 out vec3 normal;
 out vec4 colour;
 out vec3 cornerLight;
+out vec3 onShadowMap;
 out vec4 onPicture;
 void main() {
     vec4 world = ObjectToWorld * vec4(Position, 1.0);
@@ -25,6 +26,7 @@ void main() {
     uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
     colour = Colour * _Color;
     cornerLight = CornerLight(place, normal);
+    onShadowMap = OnShadowMap(place);
     vec3 size = vec3(length(ObjectToWorld[0].xyz), length(ObjectToWorld[1].xyz), length(ObjectToWorld[2].xyz));
     onPicture = _ProjMatrix * vec4(Position * size, 1.0);
     gl_Position = _ViewProjection * world;
@@ -35,8 +37,8 @@ fragment:
 in vec4 onPicture;
 void main() {
     vec4 surface = Surface();
-    vec2 wave = _Waves * vec2(sin(place.x * 2.1 + _Time.x * 1.3) + sin(place.z * 3.3 + _Time.x),
-                              sin(place.z * 2.7 + _Time.x * 1.7) + sin(place.x * 4.1 - _Time.x));
+    vec2 wave = _Waves * (sin(place.xz * vec2(2.1, 2.7) + _Time.x * vec2(1.3, 1.7)) +
+                          sin(place.zx * vec2(3.3, 4.1) + _Time.x * vec2(1.0, -1.0)));
     vec3 reflected = texture(_ReflectionTex, onPicture.xy / onPicture.w + wave).rgb;
     vec3 facing = normalize(normal + vec3(wave.x, 0.0, wave.y) * 4.0);
     float slant = 1.0 - max(dot(normalize(_CameraPosition.xyz - place), facing), 0.0);

@@ -5,7 +5,6 @@ uniform vec4 _LightPlaces[8];
 uniform vec4 _LightColours[8];
 uniform vec4 _Bounce;
 uniform vec4 _Ambient;
-// How many of the lights each pixel looks at by itself; the others are worked out at the corners.
 uniform float _PixelLights;
 
 #ifdef USE_SHADOW_EFFECT
@@ -15,11 +14,13 @@ uniform mat4 _LightViewProj;
 uniform float _shadowAlpha;
 // What stands higher belongs to the caster itself.
 uniform float _ShadowAltitude;
-uniform float _ReceivesShadows;
+uniform float _WithoutShadows;
 
-float ShadowAt(vec3 place) {
-    vec3 onMap = (_LightViewProj * vec4(place, 1.0)).xyz;
-    if (_ReceivesShadows < 0.5 || place.y > _ShadowAltitude || any(lessThan(onMap, vec3(0.0))) ||
+// Where a corner lies on the map.
+vec3 OnShadowMap(vec3 place) { return (_LightViewProj * vec4(place, 1.0)).xyz; }
+
+float ShadowAt(vec3 place, vec3 onMap) {
+    if (_WithoutShadows > 0.5 || place.y > _ShadowAltitude || any(lessThan(onMap, vec3(0.0))) ||
         any(greaterThan(onMap, vec3(1.0))))
         return 1.0;
     float light = texture(_ShadowMapTex, onMap.xy).r;
@@ -32,7 +33,8 @@ float ShadowAt(vec3 place) {
     return mix(_shadowAlpha, 1.0, light);
 }
 #else
-float ShadowAt(vec3 place) { return 1.0; }
+vec3 OnShadowMap(vec3 place) { return vec3(0.0); }
+float ShadowAt(vec3 place, vec3 onMap) { return 1.0; }
 #endif
 
 // Which way light number i comes from, and how much of it arrives.
@@ -45,22 +47,21 @@ vec4 LightFrom(int i, vec3 place) {
     return vec4(normalize(way), part * part);
 }
 
-vec3 LightsBetween(int first, int end, vec3 place, vec3 normal) {
-    vec3 sum = vec3(0.0);
-    for (int i = first; i < end; ++i) {
+// The first directional light is the sun: worked out at each pixel, where its shadow can fall, unless _PixelLights is 0.
+// There are no branches, which cost more than they save.
+float SunAtPixel() { return _PixelLights > 0.0 && _LightCount > 0.0 && _LightPlaces[0].w == 0.0 ? 1.0 : 0.0; }
+
+// What a corner passes on: all but the sun.
+vec3 CornerLight(vec3 place, vec3 normal) {
+    float fromAbove = 0.8 + 0.2 * normal.y;
+    vec3 sum = (_Ambient.rgb + _Bounce.rgb) * fromAbove;
+    for (int i = int(SunAtPixel()); i < int(_LightCount); ++i) {
         vec4 light = LightFrom(i, place);
         sum += _LightColours[i].rgb * (max(dot(normal, light.xyz), 0.0) * light.w);
     }
     return sum;
 }
 
-// What a corner passes on: all but the lights of the pixels.
-vec3 CornerLight(vec3 place, vec3 normal) {
-    float fromAbove = 0.8 + 0.2 * normal.y;
-    return (_Ambient.rgb + _Bounce.rgb) * fromAbove +
-           LightsBetween(int(min(_PixelLights, _LightCount)), int(_LightCount), place, normal);
-}
-
-vec3 PixelLight(vec3 place, vec3 normal) {
-    return LightsBetween(0, int(min(_PixelLights, _LightCount)), place, normal);
+vec3 SunLight(vec3 normal) {
+    return _LightColours[0].rgb * (max(dot(normal, _LightPlaces[0].xyz), 0.0) * SunAtPixel());
 }

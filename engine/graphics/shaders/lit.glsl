@@ -7,17 +7,18 @@ in vec3 place;
 in vec3 normal;
 in vec4 colour;
 in vec3 cornerLight;
+in vec3 onShadowMap;
 out vec4 pixel;
 
 vec4 Surface() { return texture(_MainTex, uv, _MainTex_Bias) * colour; }
 
 vec3 Lit(vec3 surface, vec3 facing) {
-    float shadow = ShadowAt(place);
-    vec3 lit = surface * (cornerLight + PixelLight(place, facing) * shadow) + _Emission.rgb;
-    if (_Specular.r + _Specular.g + _Specular.b > 0.0 && _LightCount > 0.0) {
-        vec3 between = normalize(LightFrom(0, place).xyz + normalize(_CameraPosition.xyz - place));
-        lit += _Specular.rgb * _LightColours[0].rgb * pow(max(dot(facing, between), 0.0), _Gloss) * shadow;
-    }
+    float shadow = ShadowAt(place, onShadowMap);
+    vec3 lit = surface * (cornerLight + SunLight(facing) * shadow) + _Emission.rgb;
+#ifdef GLOSSY
+    vec3 between = normalize(_LightPlaces[0].xyz + normalize(_CameraPosition.xyz - place));
+    lit += _Specular.rgb * _LightColours[0].rgb * (pow(max(dot(facing, between), 0.0), _Gloss) * shadow * SunAtPixel());
+#endif
     return lit;
 }
 

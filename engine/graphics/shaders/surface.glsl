@@ -6,6 +6,7 @@ out vec3 place;
 out vec3 normal;
 out vec4 colour;
 out vec3 cornerLight;
+out vec3 onShadowMap;
 void main() {
     vec4 world = ObjectToWorld * vec4(Position, 1.0);
     place = world.xyz;
@@ -13,5 +14,6 @@ void main() {
     uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
     colour = Colour * _Color;
     cornerLight = CornerLight(place, normal);
+    onShadowMap = OnShadowMap(place);
     gl_Position = _ViewProjection * world;
 }

@@ -4,21 +4,17 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
-#include "engine/runtime/Runtime.h"
 #include "engine/scenes/Scenes.h"
-#include "tests/support/ScratchFolder.h"
-#include "tools/packer/Packer.h"
+#include "tests/support/sample/SampleWorld.h"
 
 using namespace engine;
 
 // From the sources in content/ to a world that moves, and to its end.
 TEST(Sample, TheWorldIsPackedLoadedMovedAndTakenDown) {
-    const ScratchFolder folder;
     LogCapture log;
-    ASSERT_TRUE(Packer(OMBRIN_SOURCE_FOLDER "/content").Pack(Folders::Packaged() + "/DataAndroid", Folders::BuiltIn()));
-    Runtime runtime(Ombrin::Sample::AddSampleTypes);
-    Layers::SetNames({{"Water", 4}, {"Terrain", 13}, {"Building", 14}, {"Object", 16}});
-    Object::Create("GameManager")->AddComponent<Ombrin::Sample::Journey>()->scene = "sample";
+    SampleWorld world(OMBRIN_SOURCE_FOLDER "/content");
+    ASSERT_TRUE(world.IsPacked());
+    world.Enter();
     for (int frame = 0; frame < 600; ++frame)
         Frame::Step(1.0 / 60);
 
@@ -30,7 +26,7 @@ TEST(Sample, TheWorldIsPackedLoadedMovedAndTakenDown) {
     EXPECT_GT(Object::FindComponent<Ombrin::Sample::Counter>()->count, 2);
     // The first ball lies on the terrace, which is solid as its model says.
     EXPECT_NEAR(Object::Find("Ball(Clone)")->GetTransform().Position().y, 0.75f, 0.1f);
-    EXPECT_TRUE(runtime.End());
+    EXPECT_TRUE(world.End());
     for (const LogLevel level : {LogLevel::Warning, LogLevel::Error})
         EXPECT_EQ(log.Lines(level), std::vector<std::string>());
 }

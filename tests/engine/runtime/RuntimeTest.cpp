@@ -9,7 +9,9 @@
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
+#include "engine/render/Camera.h"
 #include "engine/web/Web.h"
+#include "engine/window/Window.h"
 #include "tests/support/ScratchFolder.h"
 
 using namespace engine;
@@ -59,6 +61,38 @@ TEST(Runtime, TheSystemMayEndIt) {
     Object::Create("killer")->AddComponent<Killer>();
     runtime.Run();
     EXPECT_EQ(Clock::Frame(), 1);
+}
+
+TEST(Runtime, TakesAPictureWithoutADisplay) {
+    const ScratchFolder folder;
+    for (const std::string& file : {folder / "seen.png", folder.Path()}) {
+        LogCapture log;
+        Runtime runtime;
+        runtime.TakePicture(file, 0.05);
+        const Ref<Camera> camera = Object::Create("camera")->AddComponent<Camera>();
+        camera->clearMode = ClearMode::Colour;
+        camera->clearColour = {0, 1, 0, 1};
+        runtime.Run();
+        const auto picture = DecodePicture(ReadFile(file).value_or(""));
+        EXPECT_EQ(runtime.End(), picture.has_value());
+        if (picture)
+            EXPECT_EQ(picture->At(640, 360), (Colour8{0, 255, 0, 255}));
+        else
+            EXPECT_TRUE(log.Contains("cannot be written"));
+    }
+}
+
+TEST(Runtime, RunsOnWhereThereIsNoDisplay) {
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
+    const LogCapture log;
+    Runtime runtime([] { Types::Add<Ender>(); });
+    runtime.OpenWindow({});
+    const Ref<Ender> ender = Object::Create("ender")->AddComponent<Ender>();
+    Object::Create("camera")->AddComponent<Camera>();
+    runtime.Run();
+    EXPECT_EQ(ender->frames, 3);
+    EXPECT_TRUE(log.Contains("There is no window"));
 }
 
 TEST(Runtime, TellsWhatIsLeftOver) {

@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/Json.h"
 #include "engine/digest/Base64.h"
+#include "engine/files/File.h"
 #include "engine/graphics/MeshFile.h"
 
 using namespace engine;
@@ -46,6 +48,32 @@ TEST(Model, AModelIsMirroredIntoOurHand) {
     EXPECT_EQ(mesh->Normals()[4], Vector3(0, 0, 1));
     EXPECT_EQ(mesh->Uvs()[3], Vector4(0, 1, 0, 0));
     EXPECT_EQ(mesh->Uvs()[4], Vector4(1, 1, 0, 0));
+}
+
+TEST(Model, ARealModelStandsAsItWasMade) {
+    const std::string folder = OMBRIN_SOURCE_FOLDER "/content/packages/scenes/sample.bundle";
+    const std::unique_ptr<Mesh> lantern = ReadModel(ReadFile(folder + "/lantern.glb").value(), folder);
+    // Stone, and the flame inside.
+    ASSERT_EQ(lantern->SubMeshCount(), 2);
+    EXPECT_NEAR(lantern->GetBounds().Min().y, 0, 1e-3);
+    EXPECT_NEAR(lantern->GetBounds().Max().y, 1.64, 1e-3);
+    // Its fronts are outside: the triangles look the way of their normals.
+    for (int part = 0; part < 2; ++part) {
+        const std::vector<std::uint32_t>& indices = lantern->Part(part).indices;
+        for (std::size_t i = 0; i < indices.size(); i += 3) {
+            const Vector3 a = lantern->Positions()[indices[i]], b = lantern->Positions()[indices[i + 1]],
+                          c = lantern->Positions()[indices[i + 2]];
+            ASSERT_GT(Dot(Cross(b - a, c - a), lantern->Normals()[indices[i]]), 0) << part << " " << i;
+        }
+    }
+}
+
+TEST(Model, AModelCanBeSolid) {
+    const auto solid = Json::Parse(DescribeCollision(*ReadModel(Triangle(), "")));
+    EXPECT_EQ((*solid)["type"].Text(), "engine.CollisionMesh");
+    // Both triangles join the same three points.
+    EXPECT_EQ((*solid)["fields"]["points"].Size(), 3u);
+    EXPECT_EQ((*solid)["fields"]["triangles"].Size(), 6u);
 }
 
 TEST(Model, BrokenModelsAreRefused) {

@@ -3,14 +3,13 @@
 #include <thread>
 
 #include "client/sample/form/SampleForm.h"
-#include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
-#include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Raycaster.h"
 #include "engine/window/Window.h"
 #include "tests/support/display/VirtualDisplay.h"
+#include "tests/support/sample/SampleWorld.h"
 
 using namespace engine;
 
@@ -54,16 +53,17 @@ private:
 
 }
 
-TEST(SampleForm, APlayerUsesItInARealWindow) {
+TEST(Sample, APlayerUsesTheFormInARealWindow) {
     VirtualDisplay display;
     ASSERT_TRUE(display.IsThere());
-    const std::unique_ptr<Window> window =
-        Window::Open({.title = "form", .width = VirtualDisplay::Width, .height = VirtualDisplay::Height});
-    ASSERT_TRUE(window);
-    Object::Create("Events")->AddComponent<EventSystem>();
-    Ombrin::Sample::SampleForm form;
+    SampleWorld world(OMBRIN_SOURCE_FOLDER "/content");
+    world.GetRuntime().OpenWindow({.width = VirtualDisplay::Width, .height = VirtualDisplay::Height});
+    world.Enter();
+    const auto opener = Object::FindComponent<Ombrin::Sample::FormOpener>();
+    ASSERT_TRUE(opener);
+    ASSERT_TRUE(Wait([&] { return opener->form && opener->form->root->GetComponent<Canvas>()->BatchCount() > 0; }));
+    const Ombrin::Sample::SampleForm& form = *opener->form;
     Player player(display);
-    Wait([&] { return form.root->GetComponent<Canvas>()->BatchCount() > 0; });
 
     player.Click(*form.name);
     ASSERT_TRUE(Wait([&] { return form.name->IsWriting(); }));
@@ -88,6 +88,5 @@ TEST(SampleForm, APlayerUsesItInARealWindow) {
     display.PressButton(1, false);
     EXPECT_TRUE(Wait([&] { return form.list->Position().y < 0.9f; }));
 
-    EXPECT_TRUE(Screen::SavePng(std::string(OMBRIN_BUILD_FOLDER) + "/sample_form.png"));
-    EndServices();
+    EXPECT_TRUE(world.End());
 }
