@@ -11,43 +11,46 @@ namespace Ombrin::Common {
 
 namespace {
 
-void Unpack(const std::string& archive, const std::string& target) {
-    if (!engine::UnzipFirst(archive, target))
+bool Unpack(const std::string& archive, const std::string& target) {
+    const bool isUnpacked = engine::UnzipFirst(archive, target);
+    if (!isUnpacked)
         engine::LogInfo("DecompressFile fail:{0}", target);
+    return isUnpacked;
 }
 
 }
 
-void CfgSaveMgr::CfgC2Local(const std::string& confFolder, bool isEnciphered) {
-    if (!isEnciphered)
-        CopyFile("config_dat", confFolder);
-    DecompressFiles(confFolder);
+bool CfgSaveMgr::CfgC2Local(const std::string& confFolder, bool isEnciphered) {
+    const bool isCopied = isEnciphered || CopyFile("config_dat", confFolder);
+    return DecompressFiles(confFolder) && isCopied;
 }
 
-void CfgSaveMgr::LuaC2Local(const std::string& bundleFolder, bool isEnciphered) {
-    if (!isEnciphered)
-        CopyFile("jit_new", bundleFolder + "/jit_new");
-    if (sizeof(void*) == 8)
-        CopyFile("jit_64_new", bundleFolder + "/jit_64_new");
+bool CfgSaveMgr::LuaC2Local(const std::string& bundleFolder, bool isEnciphered) {
+    const bool isCopied = isEnciphered || CopyFile("jit_new", bundleFolder + "/jit_new");
+    return (sizeof(void*) != 8 || CopyFile("jit_64_new", bundleFolder + "/jit_64_new")) && isCopied;
 }
 
-void CfgSaveMgr::CopyFile(std::string_view packagedFolder, const std::string& target) {
+bool CfgSaveMgr::CopyFile(std::string_view packagedFolder, const std::string& target) {
+    bool isCopied = true;
     if (packagedFolder.empty() || target.empty())
-        return;
+        return isCopied;
     for (const std::string& file :
          engine::ListFiles(engine::Folders::Packaged() + "/DataAndroid/" + std::string(packagedFolder)))
-        engine::CopyFile(file, target + file.substr(file.rfind('/')));
+        isCopied &= engine::CopyFile(file, target + file.substr(file.rfind('/')));
+    return isCopied;
 }
 
-void CfgSaveMgr::DecompressFiles(const std::string& folder) {
+bool CfgSaveMgr::DecompressFiles(const std::string& folder) {
+    bool isUnpacked = true;
     engine::LogInfo("DecompressFiles  {0}", folder);
     for (const std::string& archive : engine::ListFiles(folder)) {
         const std::filesystem::path path(archive);
         const std::string name = path.stem();
         const std::size_t dot = name.rfind('_');
         if (path.extension() == ".zip" && dot != std::string::npos)
-            Unpack(archive, folder + "/" + name.substr(0, dot) + "." + name.substr(dot + 1));
+            isUnpacked &= Unpack(archive, folder + "/" + name.substr(0, dot) + "." + name.substr(dot + 1));
     }
+    return isUnpacked;
 }
 
 void CfgSaveMgr::DecompressConf(const std::string& filePath) {

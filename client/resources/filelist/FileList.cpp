@@ -44,7 +44,7 @@ void BundleInfo::Fields(engine::FieldList& fields) {
     fields.Add("stream", &BundleInfo::stream);
 }
 
-bool IsSameBundle(int mode, const BundleInfo& left, const BundleInfo& right) {
+bool BundleInfo::Equals(int mode, const BundleInfo& left, const BundleInfo& right) {
     const bool sameCrc = left.crc == right.crc, sameMd5 = left.md5 == right.md5;
     switch (mode) {
     case Update_CRC:
@@ -92,7 +92,7 @@ FileList::Entries FileList::GetDiff(const FileList& local, const FileList& serve
     Entries missing;
     for (const BundleInfo& info : server.m_FileList) {
         const auto found = known.find(info.bundleName);
-        if (found == known.end() || !IsSameBundle(FileListUtils::s_updateMode, info, *found->second) ||
+        if (found == known.end() || !BundleInfo::Equals(FileListUtils::s_updateMode, info, *found->second) ||
             !IsWhereItSays(*found->second))
             missing.push_back(info);
     }
@@ -193,7 +193,7 @@ FileListDifferenceData FileListDifferenceData::Compare(const FileList& newList, 
         const BundleInfo* const old = oldList.GetBundleInfo(info.bundleName);
         if (!old)
             difference.addList.push_back(info);
-        else if (!IsSameBundle(mode, *old, info))
+        else if (!BundleInfo::Equals(mode, *old, info))
             difference.modifiyList.push_back(info);
     }
     for (const BundleInfo& info : oldList.List()) {
@@ -207,11 +207,17 @@ std::string FileListDifferenceData::Size2String(std::int64_t size) {
     return engine::Format("{0:0.00}MB", static_cast<float>(size) / 1024 / 1024);
 }
 
+std::string FileListDifferenceData::SizesAs(std::string_view format) const {
+    return engine::Format(format, Size2String(add_size() + modifiy_size()), Size2String(add_size()),
+                          Size2String(modifiy_size()), Size2String(delete_size()));
+}
+
+std::string FileListDifferenceData::strInfo() const {
+    return SizesAs("本地打包较上次需要更新{0} （增加：{1}，改变：{2}，删除：{3}）");
+}
+
 std::string FileListDifferenceData::ToString() const {
-    const std::int64_t added = FileList::GetListSize(addList), changed = FileList::GetListSize(modifiyList);
-    return engine::Format("本地打包较上次需要更新{0}\n其中：\n增加：{1}\n改变：{2}\n删除：{3}",
-                          Size2String(added + changed), Size2String(added), Size2String(changed),
-                          Size2String(FileList::GetListSize(deleteList)));
+    return SizesAs("本地打包较上次需要更新{0}\n其中：\n增加：{1}\n改变：{2}\n删除：{3}");
 }
 
 }

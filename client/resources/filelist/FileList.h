@@ -14,6 +14,8 @@ struct BundleInfo {
     // The copy that came with the application serves, not a downloaded one.
     bool stream = false;
 
+    // Whether neither needs an update from the other. The mode is a BundleUpdateMode.
+    static bool Equals(int mode, const BundleInfo& left, const BundleInfo& right);
     static void Fields(engine::FieldList& fields);
 };
 
@@ -32,9 +34,6 @@ struct FileListUtils {
     // The update service's reply sets it before lists are compared.
     static inline int s_updateMode = Update_CRCANDMD5;
 };
-
-// Whether the second entry needs no update from the first.
-bool IsSameBundle(int mode, const BundleInfo& left, const BundleInfo& right);
 
 // The packages of one resource version: what the server has, what came with the application, or what the device holds
 // and where.
@@ -87,9 +86,18 @@ struct FileListDifferenceData {
 
     // With `remove_old` nothing counts as deleted.
     static FileListDifferenceData Compare(const FileList& newList, const FileList& oldList, bool remove_old, int mode);
+
+    std::int64_t add_size() const { return FileList::GetListSize(addList); }
+    std::int64_t delete_size() const { return FileList::GetListSize(deleteList); }
+    std::int64_t modifiy_size() const { return FileList::GetListSize(modifiyList); }
     // "1.00MB"
     static std::string Size2String(std::int64_t size);
+    // The sizes in one line, and in several.
+    std::string strInfo() const;
     std::string ToString() const;
+
+private:
+    std::string SizesAs(std::string_view format) const;
 };
 
 }

@@ -7,7 +7,12 @@
 
 namespace Ombrin {
 
-std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, const BundleInfo& info) {
+std::string PackageDownloadFolder() {
+    return ResourcePath::persistentDataPath() + "/temp";
+}
+
+std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, const BundleInfo& info,
+                                                    std::string_view collector) {
     auto path = engine::SafePath(ResourcePath::persistentBundlePath(), info.bundleName);
     const bool isCode = info.bundleName.starts_with("jit_");
     if (!path || (isCode && info.md5.empty())) {
@@ -18,6 +23,7 @@ std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, c
     return engine::FileDownload{
         .address = engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, info.bundleName),
         .path = std::move(*path),
+        .partial = engine::Format("{0}/{1}", PackageDownloadFolder(), collector),
         .size = info.size,
         .md5 = info.md5};
 }

@@ -5,8 +5,13 @@
 
 namespace Ombrin {
 
-// How one package is fetched from a resource server: into its place, once it is what the list says. Byte code of the
-// scripts is not taken without a check sum. None for an entry that must not be fetched.
-std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, const BundleInfo& info);
+// Where the bytes of packages are collected. What an earlier run has left there is of no use.
+std::string PackageDownloadFolder();
+
+// How one package is fetched from a resource server: into its place, once it is what the list says. `collector` is the
+// name of the file for its bytes, one for each download at a time. Byte code of the scripts is not taken without a
+// check sum. None for an entry that must not be fetched.
+std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, const BundleInfo& info,
+                                                    std::string_view collector);
 
 }

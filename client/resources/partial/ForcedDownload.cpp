@@ -73,20 +73,16 @@ bool MiniClientManager::ForceDownloadAllRes(ResUpdateComplete callback) {
 }
 
 void MiniClientManager::DownloadAllInForeground(ResUpdateComplete callback) {
-    MiniUpdateController& updater = MiniUpdateController::instance();
-    updater.PauseUpdate(true);
-    updater.set_isMiniClientReady(false);
     const auto ended = engine::Bind(this, [callback = std::move(callback)](int code) {
-        MiniUpdateController& waiting = MiniUpdateController::instance();
-        waiting.set_downloadList(code == 0 ? FileList::Entries() : UpdateFlow::Get().GetLeftUpdateResList());
-        waiting.set_isMiniClientReady(true);
+        MiniUpdateController& updater = MiniUpdateController::instance();
+        updater.TakeBack(code == 0 ? FileList::Entries() : UpdateFlow::Get().GetLeftUpdateResList());
         InterfaceServices::Get().SetLoadingText("");
         InterfaceServices::Get().SetViceLoadingText("");
         if (code != 0)
-            waiting.PauseUpdate(false);
+            updater.PauseUpdate(false);
         callback(code == 0, {});
     });
-    UpdateFlow::Get().ForceDownloadRes(updater.downloadList(), ended);
+    UpdateFlow::Get().ForceDownloadRes(MiniUpdateController::instance().HandOver(), ended);
 }
 
 void MiniClientManager::ShowMiniDownloadInfo() {

@@ -8,6 +8,7 @@
 #include "engine/device/Device.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/fabao.pb.h"
+#include "schema/config/fashion.pb.h"
 #include "schema/config/mount.pb.h"
 #include "schema/config/pet.pb.h"
 #include "schema/config/shenbing.pb.h"
@@ -116,8 +117,11 @@ std::vector<PBProto::PBFashionShowData> MiniClientResManager::GetDefaultFashions
     std::vector<PBProto::PBFashionShowData> fashions;
     if (!cfgMiniClientConfig())
         return fashions;
-    for (const CfgFashionInfo& fashion : m_CfgMiniClientConfig->def_fashions().fashion())
-        fashions.emplace_back().set_id(fashion.id());
+    for (const CfgFashionInfo& fashion : m_CfgMiniClientConfig->def_fashions().fashion()) {
+        const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgFashionSheet>(fashion.id());
+        if (sheet && sheet->has_base_info())
+            fashions.emplace_back().set_id(fashion.id());
+    }
     return fashions;
 }
 

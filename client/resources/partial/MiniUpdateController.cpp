@@ -20,6 +20,7 @@ namespace {
 constexpr double PauseAfterFailure = 1;
 constexpr double StallTimeout = 30;
 constexpr int MostDamagedCopies = 3;
+constexpr const char* Collector = "background.xj";
 
 // Asking again in this run would not help.
 bool IsRefusal(const engine::WebResult& result) {
@@ -80,7 +81,9 @@ void MiniUpdateController::RemoveMiniUpdateRes(FileList::Entries& downloadList) 
 
 void MiniUpdateController::StartupUpdate() {
     m_StartupUpdate = true;
-    m_LocalFileList.reset();
+    // The update has changed it. What arrived after that is not on the disk yet.
+    if (m_TmpDownloadedCount == 0)
+        m_LocalFileList.reset();
 }
 
 bool MiniUpdateController::PauseUpdate(bool pause) {
@@ -98,16 +101,41 @@ bool MiniUpdateController::ForceDownloadAllRes(ResUpdateComplete callback) {
     if (!PauseUpdate(false))
         return false;
     m_OnMiniUpdateComplete = std::move(callback);
+    // Also when it has ended, with packages that the server refuses: then the callback hears that.
+    m_StartupUpdate = true;
     return true;
 }
 
-bool MiniUpdateController::IsForced(const std::string& bundleName) const {
-    return std::any_of(m_ForceDownloadList.begin(), m_ForceDownloadList.end(),
-                       [&](const MiniBundleInfo& forced) { return forced.name == bundleName; });
+FileList::Entries MiniUpdateController::HandOver() {
+    m_IsPauseUpdate = true;
+    m_IsMiniClientReady = false;
+    m_Call = {};
+    m_CurDownloadBundle.clear();
+    if (m_TmpDownloadedCount > 0)
+        WriteFileListInfo();
+    m_LocalFileList.reset();
+    return m_DownloadList.Entries();
+}
+
+void MiniUpdateController::TakeBack(FileList::Entries left) {
+    const FileList::Entries before = m_DownloadList.Entries();
+    m_DownloadList.Assign(std::move(left));
+    m_IsMiniClientReady = true;
+    for (const BundleInfo& info : before) {
+        if (!m_DownloadList.Find(info.bundleName))
+            MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, true);
+    }
+}
+
+MiniUpdateController::ForcedPackages::iterator MiniUpdateController::FindForced(const std::string& bundleName) {
+    return std::find_if(m_ForceDownloadList.begin(), m_ForceDownloadList.end(),
+                        [&](const MiniBundleInfo& forced) { return forced.name == bundleName; });
 }
 
 void MiniUpdateController::RemoveForced(const std::string& bundleName) {
-    std::erase_if(m_ForceDownloadList, [&](const MiniBundleInfo& forced) { return forced.name == bundleName; });
+    const auto place = FindForced(bundleName);
+    if (place != m_ForceDownloadList.end())
+        m_ForceDownloadList.erase(place);
 }
 
 void MiniUpdateController::ForceDownloadRes(const std::string& bundleName) {
@@ -123,7 +151,7 @@ void MiniUpdateController::ForceDownloadRes(const std::string& bundleName) {
 void MiniUpdateController::RaiseResPriority(const std::string& bundleName) {
     if (!m_DownloadList.Find(bundleName)) {
         engine::LogInfo("RaiseResPriority bundle null bundleName:{0}", bundleName);
-    } else if (IsForced(bundleName)) {
+    } else if (FindForced(bundleName) != m_ForceDownloadList.end()) {
         engine::LogInfo("RaiseResPriority bundle return in force:{0}", bundleName);
     } else {
         std::erase(m_PriorityList, bundleName);
@@ -178,10 +206,12 @@ void MiniUpdateController::EachFrame() {
     if (m_Call && m_Call.IsDone()) {
         const engine::WebCall call = std::exchange(m_Call, {});
         OnDownloaded(call.Result());
-    } else if (!m_Call && Clock::UnscaledTime() >= m_NextStart) {
-        StartNext();
-        EndWhenDone();
+    } else if (IsOver()) {
+        return End();
     }
+    // Those who were told may have stopped it.
+    if (m_IsMiniClientReady && !m_Call && Clock::UnscaledTime() >= m_NextStart)
+        StartNext();
 }
 
 void MiniUpdateController::TellRefused() {
@@ -198,26 +228,28 @@ void MiniUpdateController::CheckNetwork() {
         MiniClientManager::GetInstance().OnNetStateChange(state);
 }
 
-void MiniUpdateController::StartNext() {
-    const BundleInfo* next = nullptr;
-    if (!m_ForceDownloadList.empty()) {
-        next = m_DownloadList.Find(m_ForceDownloadList.front().name);
-        if (!next)
-            m_ForceDownloadList.pop_front();
-    } else if (!m_IsPauseUpdate) {
-        while (!next && !m_PriorityList.empty()) {
-            next = m_DownloadList.Find(m_PriorityList.front());
-            m_PriorityList.pop_front();
-            if (next && m_DownloadList.IsRefused(next->bundleName))
-                next = nullptr;
-        }
-        if (!next)
-            next = m_DownloadList.Next();
+const BundleInfo* MiniUpdateController::ChooseNext() {
+    for (; !m_ForceDownloadList.empty(); m_ForceDownloadList.pop_front()) {
+        if (const BundleInfo* const next = m_DownloadList.FindWanted(m_ForceDownloadList.front().name))
+            return next;
     }
+    if (m_IsPauseUpdate)
+        return nullptr;
+    while (!m_PriorityList.empty()) {
+        const BundleInfo* const next = m_DownloadList.FindWanted(m_PriorityList.front());
+        m_PriorityList.pop_front();
+        if (next)
+            return next;
+    }
+    return m_DownloadList.Next();
+}
+
+void MiniUpdateController::StartNext() {
+    const BundleInfo* const next = ChooseNext();
     if (!next)
         return;
     m_CurDownloadBundle = next->bundleName;
-    auto download = PackageDownload(m_ResUpdateUrl, *next);
+    auto download = PackageDownload(m_ResUpdateUrl, *next, Collector);
     if (!download)
         return OnDownloaded({.failure = engine::WebFailure::Address, .error = "refused"});
     download->stallTimeout = StallTimeout;
@@ -257,16 +289,15 @@ void MiniUpdateController::OnFailed(const BundleInfo& info, const engine::WebRes
         (result.failure == engine::WebFailure::Damaged && ++m_DamagedCounts[info.bundleName] >= MostDamagedCopies))
         return Refuse(info.bundleName);
     m_NextStart = Clock::UnscaledTime() + PauseAfterFailure;
-    if (!m_ForceDownloadList.empty() && m_ForceDownloadList.front().name == info.bundleName) {
-        MiniBundleInfo forced = m_ForceDownloadList.front();
-        m_ForceDownloadList.pop_front();
-        if (forced.m_TryCount++ < MiniClientManager::s_TryReDownloadCnt)
-            m_ForceDownloadList.push_back(std::move(forced));
-        else
-            MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, false);
-    } else {
-        m_DownloadList.MoveToEnd(info.bundleName);
-    }
+    const auto place = FindForced(info.bundleName);
+    if (place == m_ForceDownloadList.end())
+        return m_DownloadList.MoveToEnd(info.bundleName);
+    MiniBundleInfo forced = std::move(*place);
+    m_ForceDownloadList.erase(place);
+    if (forced.m_TryCount++ < MiniClientManager::s_TryReDownloadCnt)
+        m_ForceDownloadList.push_back(std::move(forced));
+    else
+        MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, false);
 }
 
 void MiniUpdateController::Refuse(const std::string& bundleName) {
@@ -275,21 +306,25 @@ void MiniUpdateController::Refuse(const std::string& bundleName) {
     MiniUpdateDelegate::GetInstance().OnResDownloaded(bundleName, false);
 }
 
-void MiniUpdateController::EndWhenDone() {
-    if (m_Call || !m_ForceDownloadList.empty() || m_DownloadList.Next())
-        return;
+bool MiniUpdateController::IsOver() const {
+    return !m_Call && !m_DownloadList.Next();
+}
+
+void MiniUpdateController::End() {
     WriteFileListInfo();
     m_StartupUpdate = false;
     const bool isComplete = m_DownloadList.IsEmpty();
-    End(isComplete);
+    TellEnd(isComplete);
     if (!isComplete)
         return;
     MiniClientManager::GetInstance().SetMiniClientState(false);
-    ClientVersion::set_resVersion(UpdateFlow::Get().UpdateResVersion());
+    // Where the update itself has failed, packages of an older version are left: the next start fetches them.
+    if (UpdateFlow::Get().IsInitFileList())
+        ClientVersion::set_resVersion(UpdateFlow::Get().UpdateResVersion());
     GetObject().Destroy();
 }
 
-void MiniUpdateController::End(bool success) {
+void MiniUpdateController::TellEnd(bool success) {
     if (success) {
         engine::LogInfo("MiniClient update success!");
         TellScripts("CallMethodFromCS", "OnMiniClientUpdateEnd");

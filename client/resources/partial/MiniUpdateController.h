@@ -66,11 +66,13 @@ public:
     std::int64_t needDownloadSize() const { return m_DownloadList.Size(); }
     // Of the package on its way.
     std::int64_t curDownloadBundleSize() const { return m_Call ? m_Call.Received() : 0; }
-    FileList::Entries downloadList() const { return m_DownloadList.Entries(); }
-    void set_downloadList(FileList::Entries entries) { m_DownloadList.Assign(std::move(entries)); }
     bool CheckLocalSpaceEnough(std::int64_t size, bool resetSize);
     bool isMiniClientReady() const { return m_IsMiniClientReady; }
-    void set_isMiniClientReady(bool ready) { m_IsMiniClientReady = ready; }
+
+    // Leaves everything that is missing to somebody else, and rests until that one gives back what could not be
+    // fetched.
+    FileList::Entries HandOver();
+    void TakeBack(FileList::Entries left);
 
     void EachFrame() override;
     void FocusChanged(bool hasFocus) override;
@@ -81,6 +83,7 @@ private:
         std::string name;
         int m_TryCount = 0;
     };
+    using ForcedPackages = std::deque<MiniBundleInfo>;
 
     engine::Task RunCheck(std::shared_ptr<engine::PendingState<int>> result);
     engine::Task RunCheckEx(std::shared_ptr<engine::PendingState<int>> result);
@@ -89,6 +92,7 @@ private:
     int EndCheck(int code);
 
     void CheckNetwork();
+    const BundleInfo* ChooseNext();
     void StartNext();
     void OnDownloaded(const engine::WebResult& result);
     void OnArrived(const BundleInfo& info);
@@ -96,9 +100,10 @@ private:
     void Refuse(const std::string& bundleName);
     void TellRefused();
     void PauseWithoutSpace(bool resetSize);
-    void EndWhenDone();
-    void End(bool success);
-    bool IsForced(const std::string& bundleName) const;
+    bool IsOver() const;
+    void End();
+    void TellEnd(bool success);
+    ForcedPackages::iterator FindForced(const std::string& bundleName);
     void RemoveForced(const std::string& bundleName);
     FileList& localFileList();
     void WriteFileListInfo();
@@ -106,7 +111,7 @@ private:
     std::string m_ResUpdateUrl, m_StandbyResUpdateUrl;
     MissingPackages m_DownloadList;
     std::deque<std::string> m_PriorityList;
-    std::deque<MiniBundleInfo> m_ForceDownloadList;
+    ForcedPackages m_ForceDownloadList;
     // Somebody waits for these though they were refused before.
     std::vector<std::string> m_RefusedToTell;
     std::unordered_map<std::string, int> m_DamagedCounts;

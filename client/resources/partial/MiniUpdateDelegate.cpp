@@ -17,21 +17,21 @@ void MiniUpdateDelegate::RemoveResUpdateDelegate(std::int64_t uDelID) {
 }
 
 void MiniUpdateDelegate::OnResDownloaded(const std::string& bundleName, bool success) {
-    // The callbacks may add and remove others.
-    std::vector<MiniResDelInfo> ended;
-    for (auto each = m_MiniResDelInfos.begin(); each != m_MiniResDelInfos.end();) {
-        MiniResDelInfo& info = each->second;
-        if (std::erase(info.bundles, bundleName) > 0)
-            info.isSuccess &= success;
-        if (info.bundles.empty()) {
-            ended.push_back(std::move(info));
-            each = m_MiniResDelInfos.erase(each);
-        } else {
-            ++each;
+    std::vector<std::int64_t> ended;
+    for (auto& [id, info] : m_MiniResDelInfos) {
+        if (std::erase(info.bundles, bundleName) == 0)
+            continue;
+        info.isSuccess &= success;
+        if (info.bundles.empty())
+            ended.push_back(id);
+    }
+    // The callbacks may add and remove others, also one that would be next.
+    for (const std::int64_t id : ended) {
+        if (const auto node = m_MiniResDelInfos.extract(id)) {
+            const MiniResDelInfo& info = node.mapped();
+            engine::Guarded("package arrival", [&] { info.callback(info.isSuccess, info.args); });
         }
     }
-    for (const MiniResDelInfo& info : ended)
-        engine::Guarded("package arrival", [&] { info.callback(info.isSuccess, info.args); });
 }
 
 }

@@ -14,6 +14,10 @@ public:
     FileList::Entries Entries() const { return {m_list.begin(), m_list.end()}; }
 
     const BundleInfo* Find(const std::string& bundleName) const;
+    // None for one that the server has refused, too.
+    const BundleInfo* FindWanted(const std::string& bundleName) const {
+        return IsRefused(bundleName) ? nullptr : Find(bundleName);
+    }
     bool Remove(const std::string& bundleName);
     void MoveToEnd(const std::string& bundleName);
     // The first that the server has not refused.

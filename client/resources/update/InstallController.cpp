@@ -126,23 +126,32 @@ engine::Task InstallController::UpdateAllDiffFiles(bool hasShownProgress) {
     CommonUtilities::LogDetailInfo("Install  SaveFileList Start");
     StartUpLogUtil::AddLog("InstallSaveFileListStart");
     co_await engine::Seconds(0.2);
-    SaveFileList(m_LocalFileList);
     co_await ActionInstallComplete(isMiniClient);
 }
 
 engine::Task InstallController::ActionInstallComplete(bool isMiniClient) {
     StartUpLogUtil::AddLog("ActionInstallComplete");
     const bool isEnciphered = ResEncryption::ResEncryptionEnable;
-    CfgSaveMgr::CfgC2Local(ResourcePath::persistentConfPath(), isEnciphered);
+    bool isDone = SaveFileList(m_LocalFileList);
+    isDone &= CfgSaveMgr::CfgC2Local(ResourcePath::persistentConfPath(), isEnciphered);
     co_await NextFrame();
-    CfgSaveMgr::LuaC2Local(ResourcePath::persistentBundlePath(), isEnciphered);
+    isDone &= CfgSaveMgr::LuaC2Local(ResourcePath::persistentBundlePath(), isEnciphered);
     StartUpLogUtil::AddLog("CfgLuaC2Local");
     co_await NextFrame();
-    engine::SyncFolder(ResourcePath::persistentBundlePath());
+    isDone &= engine::SyncFolder(ResourcePath::persistentBundlePath());
+    if (!isDone) {
+        ShowUIInfo(EUpdate_ResFailed, {.onFirst = engine::Bind<&InstallController::EndInstall>(this),
+                                       .onSecond = engine::Bind<&QuitGame>()});
+        co_return;
+    }
     CommonUtilities::LogDetailInfo(isMiniClient ? "MiniClient ActionInstallComplete!"
                                                 : "FullClient ActionInstallComplete!");
     ClientVersion::set_resVersion(isMiniClient ? 0 : ResVersionInt(ServerManager::instance().resVersion()));
     ClientVersion::set_clientVersion(AppVersionInt());
+    EndInstall();
+}
+
+void InstallController::EndInstall() {
     OmbrinGame::s_IsInstallApp = true;
     const InstallComplete ended = std::exchange(m_OnInstallComplete, {});
     ended();

@@ -15,7 +15,7 @@ public:
     using InstallComplete = engine::Delegate<void()>;
 
     // For a new application: drops downloaded copies that it has too, notes its packages in the local list, unpacks the
-    // configuration, and stores its versions last. Whatever cuts it off, the next start does it again.
+    // configuration, and stores its versions last. Whatever cuts it off, a full disk too, the next start does it again.
     void StartInstall(InstallComplete onInstallComplete);
     // Copies every package out that has no downloaded copy.
     void CopyStreamingFileToLocal(InstallComplete onCopyResComplete);
@@ -28,6 +28,7 @@ private:
     engine::Task LoadStreamingFileList();
     engine::Task UpdateAllDiffFiles(bool hasShownProgress);
     engine::Task ActionInstallComplete(bool isMiniClient);
+    void EndInstall();
     engine::Task CheckNeedCopyFiles();
     void ActionCopyRes();
     engine::Task ActionCopyResAsync();

@@ -183,6 +183,8 @@ void UpdateController::CheckMiniClientComplete(EMiniUpdateType type) {
 }
 
 void UpdateController::UpdateResEnd(int code) {
+    if (code == 0 && !Common::CfgSaveMgr::DecompressFiles(ResourcePath::persistentConfPath()))
+        code = UpdateResController::ERR_DOWNLOAD_RES;
     m_InitFileList = code == 0;
     StartUpLogUtil::AddTavoLog(m_InitFileList ? "n20060" : "n20061");
     MiniClientManager& mini = MiniClientManager::GetInstance();
@@ -192,7 +194,6 @@ void UpdateController::UpdateResEnd(int code) {
             EUpdate_ResFailed,
             {.number = code, .onFirst = Bind<&UpdateController::UpdateEnd>(this), .onSecond = Bind<&QuitGame>()});
     }
-    Common::CfgSaveMgr::DecompressFiles(ResourcePath::persistentConfPath());
     if (!mini.isMiniClient())
         ClientVersion::set_resVersion(Reply().res_version());
     UpdateEnd();

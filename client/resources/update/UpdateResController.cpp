@@ -5,7 +5,6 @@
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/filelist/PackageDownload.h"
-#include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/startup/SystemTexts.h"
@@ -29,10 +28,6 @@ constexpr double StallTimeout = 10;
 constexpr int Attempts = 3;
 // Saving flushes the disk, and that holds up the downloads. So a fast network saves after more packages.
 constexpr double SaveInterval = 0.25;
-
-std::string tmpCacheResPath() {
-    return ResourcePath::persistentDataPath() + "/temp";
-}
 
 const PBProto::PBMsgPublishResUpdateResponse& Reply() {
     return UpdateManager::GetInstance().resources();
@@ -97,7 +92,7 @@ void UpdateResController::TryContinueDownloadRes() {
 
 void UpdateResController::ContinueDownloadRes() {
     m_RestartDownload = false;
-    engine::DeleteFolder(tmpCacheResPath());
+    engine::DeleteFolder(PackageDownloadFolder());
     BeginPass(std::move(m_DownloadList), Reply().res_url());
 }
 
@@ -132,18 +127,16 @@ void UpdateResController::ActionDownloadRes(const std::string& url) {
             StartAttempt(slot);
         }
     }
-    if (!isDowloadingRes()) {
-        SaveList();
-        ActionDownloadComplete();
-    }
+    if (!isDowloadingRes())
+        SaveList() ? ActionDownloadComplete() : End(ERR_DOWNLOAD_RES);
 }
 
 void UpdateResController::StartAttempt(Slot& slot) {
     slot.count += 1;
-    auto download = PackageDownload(slot.url, slot.info);
+    auto download =
+        PackageDownload(slot.url, slot.info, engine::Format("tmp{0}.xj", &slot - m_DownloadingResInfos.data()));
     if (!download)
         return ResDownloaded(slot, false);
-    download->partial = engine::Format("{0}/tmp{1}.xj", tmpCacheResPath(), &slot - m_DownloadingResInfos.data());
     download->stallTimeout = StallTimeout;
     slot.call = engine::Web::Download(std::move(*download));
 }
@@ -242,12 +235,12 @@ void UpdateResController::SaveListMeanwhile() {
         [] {});
 }
 
-void UpdateResController::SaveList() {
+bool UpdateResController::SaveList() {
     // An older list must not land after this one.
     while (*m_IsSaving)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     m_TmpDownloadedCount = 0;
-    SaveFileList(m_LocalFileList);
+    return SaveFileList(m_LocalFileList);
 }
 
 void UpdateResController::End(int code) {

@@ -54,7 +54,7 @@ private:
     void ResDownloaded(Slot& slot, bool success);
     void ActionDownloadComplete();
     void Stop();
-    void SaveList();
+    bool SaveList();
     // On another thread, so that the downloads go on.
     void SaveListMeanwhile();
     void End(int code);

@@ -1,16 +1,22 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/files/Preferences.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/shenbing.pb.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tests/support/update/ClientRun.h"
+#include "tools/config/ConfigPacker.h"
 
 using namespace Ombrin;
 using testing::Contains;
@@ -30,10 +36,7 @@ std::string Name(int number) {
 class PartialClientTest : public testing::Test {
 protected:
     PartialClientTest() {
-        std::vector<std::string> names;
-        for (int number = 0; number < Packages; ++number)
-            names.push_back(Name(number));
-        release = MakeTestRelease(names, 1);
+        release = ReleaseOf(1);
         device.Install(release, "1.0.0", [](const std::string& name) {
             return !name.starts_with("scenes/") || name.ends_with("0.bundle");
         });
@@ -42,10 +45,33 @@ protected:
     }
     ~PartialClientTest() override { HttpDownloadFile::s_MaxReadStreamSize = 512; }
 
+    static Release ReleaseOf(int version) {
+        std::vector<std::string> names;
+        for (int number = 0; number < Packages; ++number)
+            names.push_back(Name(number));
+        return MakeTestRelease(names, version);
+    }
     // As the game root does once it is ready.
     static void StartPlaying() {
         MiniClientManager::GetInstance().StartupUpdate();
         MiniClientManager::GetInstance().PauseUpdate(false);
+    }
+    void Configure() const {
+        const std::string folder = device.folder / "configuration/";
+        engine::ReplaceFile(folder + "manifest.xml", R"(<ConfigGroups><XmlConfigGroup group="config_dat/xml_config.dat">
+            <XmlConfig xml_type="Ombrin.Common.Config.CfgMiniClientConfig" path="mini_client_config.txt"/></XmlConfigGroup>
+            <SheetConfigGroup group="config_dat/sheet_config.dat"><Sheet sheet_name="sheet_name_default_key_int">
+            <SheetConfig sheet_type_id="1" sheet_type="Ombrin.Common.Config.CfgCreatureSheet" path="creature.txt"/>
+            <SheetConfig sheet_type_id="2" sheet_type="Ombrin.Common.Config.CfgShenbing" path="weapon.txt"/>
+            </Sheet></SheetConfigGroup></ConfigGroups>)");
+        engine::ReplaceFile(folder + "mini_client_config.txt", R"(download_all_new: true
+            def_weapon { occu: 3 id: 31 }
+            def_npcs { def_npc_id: 5 npc { creature_type: 2 monster_type: 1 id: 6 } })");
+        engine::ReplaceFile(folder + "creature.txt", "record { id: 5 } record { id: 6 }");
+        engine::ReplaceFile(folder + "weapon.txt", "record { id: 31 }");
+        Tools::PackConfiguration(folder + "manifest.xml", folder + "out");
+        Common::XmlCfgManager::GetInstance().OnInit(folder + "out");
+        Common::SheetCfgManager::GetInstance().OnInit(folder + "out");
     }
     MiniUpdateDelegate::ResUpdateComplete Note(const std::string& name) {
         return MiniUpdateDelegate::ResUpdateComplete([this, name](bool isThere, const engine::ValueList&) {
@@ -123,6 +149,9 @@ TEST_F(PartialClientTest, WhatTheServerRefusesIsTriedAgainInTheNextRun) {
         mini.RegisterResUpdateDel({Name(42)}, Note("late"));
         EXPECT_TRUE(ClientRun::StepUntil([&] { return told.size() == 3; }));
         EXPECT_EQ(told.back(), "late failed");
+        ASSERT_TRUE(mini.ForceDownloadAllRes(Note("all again")));
+        EXPECT_TRUE(ClientRun::StepUntil([&] { return told.size() == 4; }));
+        EXPECT_EQ(told.back(), "all again failed");
         EXPECT_TRUE(mini.isMiniClient());
         EXPECT_EQ(ClientVersion::resVersion(), 0);
         EXPECT_EQ(LoadLocalFileList()->GetBundleInfo(Name(43))->stream, false);
@@ -153,4 +182,69 @@ TEST_F(PartialClientTest, MobileDataPausesTheDownload) {
     EXPECT_THAT(lua.TakeCalls(), Contains("CallMethodFromCS.OnMiniClientNetStateChange(1)"));
     engine::Device::Set("network", 2);
     EXPECT_TRUE(ClientRun::StepUntil([&] { return !mini.isMiniClient(); }));
+}
+
+// The background download has fetched some, which only its own list knows, when the update's download takes over.
+TEST_F(PartialClientTest, FetchesTheRestWhileThePlayerWaits) {
+    release = ReleaseOf(2);
+    device.updates.Publish(release, Version + 1);
+    LuaCallRecorder lua;
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    Configure();
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    StartPlaying();
+    const std::int64_t all = mini.needDownloadSize();
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return mini.needDownloadSize() < all * 9 / 10; }));
+    mini.RegisterResUpdateDel({Name(98), Name(99)}, Note("group"));
+    device.updates.Add({.path = "/resources/DataAndroid/" + Name(97), .times = 3, .answer = {.status = 503}});
+    device.updates.Add({.path = "/standby/DataAndroid/" + Name(97), .times = 3, .answer = {.status = 503}});
+    ASSERT_TRUE(mini.ForceDownloadAllRes(Note("all")));
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return told.size() == 2; }));
+    EXPECT_THAT(told, ElementsAre("group", "all failed"));
+    EXPECT_EQ(mini.needDownloadSize(), static_cast<std::int64_t>(release.packages.at(Name(97)).size()));
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return !mini.isMiniClient(); })) << "the background download goes on";
+    EXPECT_THAT(FileList::GetDiff(LoadLocalFileList().value(), release.List()), IsEmpty());
+}
+
+TEST_F(PartialClientTest, AForcedPackageIsGivenUpButFetchedLater) {
+    LuaCallRecorder lua;
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    device.updates.Add({.path = "/resources/DataAndroid/" + Name(95), .times = 2, .answer = {.status = 503}});
+    mini.RegisterResUpdateDel({Name(95), Name(96)}, Note("group"));
+    mini.ForceDownloadRes({Name(95)});
+    mini.StartupUpdate();
+    ClientRun::StepUntil([&] { return !Fetched().empty(); });
+    mini.ForceDownloadRes({Name(96)});
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return !told.empty(); }));
+    EXPECT_EQ(told[0], "group failed");
+    mini.PauseUpdate(false);
+    EXPECT_TRUE(ClientRun::StepUntil([&] { return !mini.isMiniClient(); }));
+}
+
+TEST_F(PartialClientTest, WhoIsCancelledByAnotherIsNotTold) {
+    MiniUpdateDelegate& waiting = MiniUpdateDelegate::GetInstance();
+    std::int64_t second = 0;
+    waiting.AddResUpdateDelegate({"a"}, MiniUpdateDelegate::ResUpdateComplete([&](bool, const engine::ValueList&) {
+                                     told.push_back("first");
+                                     waiting.RemoveResUpdateDelegate(second);
+                                 }),
+                                 {});
+    second = waiting.AddResUpdateDelegate({"a"}, Note("second"), {});
+    waiting.AddResUpdateDelegate({"a"}, Note("third"), {});
+    waiting.OnResDownloaded("a", true);
+    EXPECT_THAT(told, ElementsAre("first", "third"));
+    engine::EndServices();
+}
+
+TEST_F(PartialClientTest, KnowsWhatToShowInstead) {
+    ClientRun client(device);
+    Configure();
+    MiniClientResManager& instead = MiniClientResManager::GetInstance();
+    EXPECT_EQ(instead.GetDefaultWeapon(3)->id(), 31);
+    EXPECT_EQ(instead.GetDefaultWeapon(4), nullptr);
+    EXPECT_EQ(instead.GetDefNPCRes(2, 1)->id(), 6);
+    EXPECT_EQ(instead.GetDefNPCRes(2, 2)->id(), 5);
 }

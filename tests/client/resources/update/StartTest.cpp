@@ -1,12 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <sys/resource.h>
+
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
+#include "engine/files/Zip.h"
 #include "tests/support/update/ClientRun.h"
 
 using namespace Ombrin;
@@ -19,6 +23,21 @@ using testing::StartsWith;
 namespace {
 
 constexpr int Packaged = 10000001, Newer = 10000002;
+
+// While it lives no file can grow beyond a few kilobytes, as if the disk was full.
+class FullDisk {
+public:
+    FullDisk() {
+        ::signal(SIGXFSZ, SIG_IGN);
+        ::getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit few{20'000, m_before.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &few);
+    }
+    ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &m_before); }
+
+private:
+    rlimit m_before;
+};
 
 // Starts of a client against its servers, judged by the files on the disk.
 class StartTest : public testing::Test {
@@ -155,4 +174,32 @@ TEST_F(StartTest, WithoutANetworkTheInstalledGameStarts) {
     EXPECT_TRUE(client.ReachesTheGame());
     EXPECT_EQ(ServerManager::instance().s_ServerSourceType, EFileSourceType::EFileSource_Cache);
     EXPECT_EQ(ClientVersion::resVersion(), Packaged);
+}
+
+// The next start has to do it all again, so no version may be stored.
+TEST_F(StartTest, AFullDiskIsNoSuccess) {
+    const auto releaseOf = [](int version) {
+        Release release = MakeTestRelease({}, version);
+        release.packages["a.bundle"] = PackageContent("a.bundle", version);
+        release.packages["config_dat/xml_config_dat.zip"] =
+            engine::MakeZip({{"xml_config.dat", PackageContent("configuration", version, 100'000)}}).value();
+        return release;
+    };
+    device.Install(releaseOf(1), "1.0.0");
+    device.updates.Publish(releaseOf(1), Packaged);
+    for (const int version : {1, 2}) {
+        device.updates.Publish(releaseOf(version), Packaged + version - 1);
+        {
+            const FullDisk full;
+            ClientRun client(device);
+            client.player->answers["The update failed."] = true;
+            EXPECT_TRUE(client.ReachesTheGame()) << "the player goes on with what is there";
+            EXPECT_THAT(client.player->questions, ElementsAre("The update failed."));
+        }
+        ClientRun client(device);
+        EXPECT_TRUE(client.ReachesTheGame());
+        EXPECT_THAT(client.player->questions, IsEmpty());
+        EXPECT_EQ(Configuration(), engine::Format("configuration {0}", version));
+        EXPECT_EQ(ClientVersion::resVersion(), Packaged + version - 1);
+    }
 }
