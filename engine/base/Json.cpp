@@ -1,6 +1,7 @@
 #include "engine/base/Json.h"
 
 #include <cmath>
+#include <numeric>
 
 #include <nlohmann/json.hpp>
 
@@ -27,54 +28,91 @@ public:
     bool number_float(number_float_t value, const string_t&) override { return Put(Json(value)); }
     bool string(string_t& value) override { return Put(Json(std::move(value))); }
     bool binary(binary_t&) override { return false; }
-    bool start_object(std::size_t) override { return Open(Json(Json::Members())); }
-    bool start_array(std::size_t) override { return Open(Json(Json::List())); }
+    bool start_object(std::size_t) override { return Open(true); }
+    bool start_array(std::size_t) override { return Open(false); }
     bool key(string_t& name) override {
-        m_names.back() = std::move(name);
+        m_open.back().members.emplace_back(std::move(name), Json());
         return true;
     }
-    bool end_object() override { return Close(); }
-    bool end_array() override { return Close(); }
+    bool end_object() override {
+        Json::Members members = std::move(m_open.back().members);
+        m_open.pop_back();
+        Unite(members);
+        return Put(Json(std::move(members)));
+    }
+    bool end_array() override {
+        Json::List items = std::move(m_open.back().items);
+        m_open.pop_back();
+        return Put(Json(std::move(items)));
+    }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& failure) override {
         error = failure.what();
         return false;
     }
 
 private:
-    bool Open(Json value) {
+    // One of the two is filled.
+    struct Level {
+        bool isObject;
+        Json::Members members;
+        Json::List items;
+    };
+
+    bool Open(bool isObject) {
         if (m_open.size() >= MaxDepth) {
             error = "nested too deeply";
             return false;
         }
-        m_open.push_back(std::move(value));
-        m_names.emplace_back();
+        m_open.push_back({isObject, {}, {}});
         return true;
-    }
-    bool Close() {
-        Json value = std::move(m_open.back());
-        m_open.pop_back();
-        m_names.pop_back();
-        return Put(std::move(value));
     }
     bool Put(Json value) {
         if (m_open.empty())
             result = std::move(value);
-        else if (m_open.back().IsList())
-            m_open.back().Add(std::move(value));
+        else if (m_open.back().isObject)
+            m_open.back().members.back().second = std::move(value);
         else
-            m_open.back().Set(m_names.back(), std::move(value));
+            m_open.back().items.push_back(std::move(value));
         return true;
     }
+    // Of several members with one name the last counts, at the place of the first.
+    static void Unite(Json::Members& members) {
+        std::vector<std::size_t> byName(members.size());
+        std::iota(byName.begin(), byName.end(), 0);
+        std::stable_sort(byName.begin(), byName.end(),
+                         [&](std::size_t a, std::size_t b) { return members[a].first < members[b].first; });
+        std::vector<std::size_t> doubles;
+        for (std::size_t first = 0, i = 1; i < byName.size(); ++i) {
+            if (members[byName[i]].first != members[byName[first]].first) {
+                first = i;
+                continue;
+            }
+            members[byName[first]].second = std::move(members[byName[i]].second);
+            doubles.push_back(byName[i]);
+        }
+        if (doubles.empty())
+            return;
+        std::sort(doubles.begin(), doubles.end());
+        Json::Members united;
+        for (std::size_t i = 0, next = 0; i < members.size(); ++i) {
+            if (next < doubles.size() && doubles[next] == i)
+                ++next;
+            else
+                united.push_back(std::move(members[i]));
+        }
+        members = std::move(united);
+    }
 
-    std::vector<Json> m_open;
-    std::vector<std::string> m_names;
+    std::vector<Level> m_open;
 };
 
 Library ToLibrary(const Json& value) {
     if (value.IsObject()) {
         Library object = Library::object();
+        // Its own way of adding one looks at all others first.
+        auto& members = object.get_ref<Library::object_t&>();
         for (const auto& [name, member] : value.Fields())
-            object.emplace(name, ToLibrary(member));
+            members.emplace_back(name, ToLibrary(member));
         return object;
     }
     if (value.IsList()) {

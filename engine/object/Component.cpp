@@ -51,6 +51,7 @@ void Component::Kill() {
     if (!m_isWorking)
         GetTransform().ComponentsChanged();
     Sleep();
+    ObjectWorld::ForgetStart(*this);
     if (m_isCreated)
         RunHook(&Component::Destroyed, "Destroyed");
     Die();

@@ -96,6 +96,7 @@ private:
     const TypeInfo* m_type = nullptr;
     Object* m_object = nullptr;
     int m_slots[StepKindCount] = {NoSlot, NoSlot, NoSlot};
+    int m_startSlot = NoSlot;
     bool m_isEnabled = true;
     bool m_isCreated = false;
     bool m_isWorking = false;

@@ -95,7 +95,16 @@ void ObjectWorld::RunSteps(StepKind kind) {
 }
 
 void ObjectWorld::QueueStart(Component& component) {
+    if (component.m_startSlot != Component::NoSlot)
+        return;
+    component.m_startSlot = static_cast<int>(Now().toStart.size());
     Now().toStart.push_back(&component);
+}
+
+void ObjectWorld::ForgetStart(Component& component) {
+    const int slot = std::exchange(component.m_startSlot, Component::NoSlot);
+    if (slot != Component::NoSlot)
+        Now().toStart[static_cast<std::size_t>(slot)] = nullptr;
 }
 
 void ObjectWorld::Start(Component& component) {
@@ -109,8 +118,11 @@ void ObjectWorld::RunStarts() {
     auto& waiting = Now().toStart;
     // What a hook adds is started in the same walk.
     for (std::size_t i = 0; i < waiting.size(); ++i) {
-        if (waiting[i])
-            Start(*waiting[i]);
+        Component* const component = waiting[i];
+        if (!component)
+            continue;
+        ForgetStart(*component);
+        Start(*component);
     }
     waiting.clear();
 }
@@ -120,10 +132,7 @@ void ObjectWorld::Doom(Ref<Mortal> thing) {
 }
 
 void ObjectWorld::Bury(std::unique_ptr<Mortal> dead) {
-    State& now = Now();
-    std::replace(now.toStart.begin(), now.toStart.end(), dynamic_cast<Component*>(dead.get()),
-                 static_cast<Component*>(nullptr));
-    now.buried.push_back(std::move(dead));
+    Now().buried.push_back(std::move(dead));
 }
 
 void ObjectWorld::EndFrame() {

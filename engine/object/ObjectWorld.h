@@ -30,6 +30,7 @@ private:
     static void AddSteps(Component& component);
     static void RemoveSteps(Component& component);
     static void QueueStart(Component& component);
+    static void ForgetStart(Component& component);
     static void Start(Component& component);
     static void RunSteps(StepKind kind);
     static void RunStarts();

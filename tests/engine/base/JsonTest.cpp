@@ -9,6 +9,14 @@ TEST(Json, KeepsOrderAndKinds) {
     EXPECT_EQ(Json::Parse(text)->Dump(), text);
 }
 
+TEST(Json, TheLastOfSeveralMembersCountsHoweverManyThereAre) {
+    EXPECT_EQ(Json::Parse(R"({"b":1,"a":2,"b":3,"c":4,"b":{"b":5,"b":6}})")->Dump(), R"({"b":{"b":6},"a":2,"c":4})");
+    std::string text = "{";
+    for (int i = 0; i < 200'000; ++i)
+        text += "\"" + std::to_string(i) + "\":0,";
+    EXPECT_EQ(Json::Parse(text + "\"0\":1}")->Size(), 200'000u);
+}
+
 TEST(Json, GapsReadAsFallbacks) {
     const auto json = Json::Parse(R"({"list":[1]})");
     EXPECT_EQ((*json)["none"]["deeper"][3].Text("x"), "x");

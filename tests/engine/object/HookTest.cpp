@@ -66,6 +66,12 @@ TEST(Hooks, AnyOfThemMayDoAnything) {
         {"switch the tree", [](Component& self) { RootOf(self).SetActive(false), RootOf(self).SetActive(true); }},
         {"add a component", [](Component& self) { self.AddComponent<Actor>(); }},
         {"add a child", [](Component& self) { Object::Create("new", &self.GetTransform())->AddComponent<Actor>(); }},
+        {"make something brief",
+         [](Component&) {
+             const Ref<Object> brief = Object::Create("brief");
+             brief->AddComponent<Actor>();
+             brief->DestroyNow();
+         }},
         {"copy the tree", [](Component& self) { RootOf(self).Copy(); }},
         {"leave the tree", [](Component& self) { self.GetTransform().SetParent(nullptr); }},
         {"take the tree apart", [](Component& self) { RootOf(self).GetTransform().DetachChildren(); }},
