@@ -61,6 +61,7 @@ double Growth(Scripts& scripts, F calls) {
 }
 
 constexpr int Many = 100'000;
+constexpr const char* OfCalls = "target: 100 ns, no growth";
 
 void NativeCallsLua(benchmark::State& state) {
     Scripts scripts;
@@ -92,7 +93,7 @@ void NativeCallsHeldFunction(benchmark::State& state) {
 BENCHMARK(NativeCallsHeldFunction);
 
 // The script's loop runs `Batch` calls; the figure is that of one.
-void LuaCallsNative(benchmark::State& state, const char* name) {
+void LuaCallsNative(benchmark::State& state, const char* name, const char* target = "") {
     constexpr int Batch = 1000;
     Scripts scripts;
     const LuaFunction loop = scripts.lua.Find(name);
@@ -101,11 +102,11 @@ void LuaCallsNative(benchmark::State& state, const char* name) {
         scripts.lua.FreeDropped();
     }
     state.counters["grown bytes"] = Growth(scripts, [&] { loop.Call(Many); });
-    state.SetLabel("target: 100 ns, no growth");
+    state.SetLabel(target);
 }
-BENCHMARK_CAPTURE(LuaCallsNative, function, "CallAdd");
-BENCHMARK_CAPTURE(LuaCallsNative, function_by_name, "CallByName");
-BENCHMARK_CAPTURE(LuaCallsNative, method, "CallMethod");
+BENCHMARK_CAPTURE(LuaCallsNative, function, "CallAdd", OfCalls);
+BENCHMARK_CAPTURE(LuaCallsNative, function_by_name, "CallByName", OfCalls);
+BENCHMARK_CAPTURE(LuaCallsNative, method, "CallMethod", OfCalls);
 BENCHMARK_CAPTURE(LuaCallsNative, array_result, "TakeArray");
 BENCHMARK_CAPTURE(LuaCallsNative, object_result, "TakeObject");
 BENCHMARK_CAPTURE(LuaCallsNative, function_argument, "GiveFunction");
