@@ -2,6 +2,17 @@
 
 namespace XjNetwork {
 
+namespace {
+
+std::string Ascii(std::string_view bytes) {
+    std::string text(bytes);
+    std::ranges::replace_if(
+        text, [](char c) { return static_cast<unsigned char>(c) >= 0x80; }, '?');
+    return text;
+}
+
+}
+
 void BitMemStream::Serial(std::uint32_t& value, int nbits) {
     if (nbits <= 0 || nbits > 32)
         return;
@@ -28,33 +39,58 @@ void BitMemStream::ReadBits(BitSet& bits) {
     }
 }
 
-void BitMemStream::ReadPB(Ombrin::Record& message) {
-    const std::string_view rest =
-        std::string_view(_Buffer).substr(static_cast<std::size_t>(_Pos), static_cast<std::size_t>(_DataSize - _Pos));
-    if (!Ombrin::Decode(rest, message))
+void BitMemStream::SerialBuffer(char* buffer, int length) {
+    MemStream::SerialBuffer(buffer, length);
+    if (!_InputStream)
+        _Buffer.at(static_cast<std::size_t>(_Pos)) = '\0';
+}
+
+bool BitMemStream::ReadPB(Ombrin::Record& message) {
+    if (!_InputStream)
+        return false;
+    const auto at = static_cast<std::size_t>(_Pos);
+    if (!Ombrin::Decode(std::string_view(_Buffer).substr(at, BytesLeft()), message))
         throw std::runtime_error("this is no " + message.GetTypeName());
     _Pos = _DataSize;
+    return true;
 }
 
-void BitMemStream::WirtePB(const Ombrin::Record& message) {
-    SerialMemoryStream(Ombrin::Encode(message));
+bool BitMemStream::WirtePB(const Ombrin::Record& message) {
+    std::string body = Ombrin::Encode(message);
+    if (_InputStream || _Buffer.size() <= static_cast<std::size_t>(_Pos) + body.size())
+        return false;
+    SerialMemoryStream(body);
+    return true;
 }
 
-void BitMemStream::SerialMemoryStream(std::string_view bytes) {
-    bytes.copy(Pass(bytes.size()), bytes.size());
+std::string BitMemStream::WirteToString() const {
+    return Ascii(Content());
 }
 
-void BitMemStream::LoadBytes(std::string_view content) {
-    SetInOut(true);
-    Clear();
-    _DataSize = Head + static_cast<int>(content.size());
-    _Buffer.resize(std::max(_Buffer.size(), static_cast<std::size_t>(_DataSize)));
-    content.copy(_Buffer.data() + Head, content.size());
+void BitMemStream::ReadFromByteArray(std::string_view bytes) {
+    bytes.copy(BufferToFill(static_cast<int>(bytes.size())), bytes.size());
+}
+
+void BitMemStream::ReadFromString(std::string_view text) {
+    ReadFromByteArray(Ascii(text));
+}
+
+void BitMemStream::Invert() {
+    MemStream::Invert();
+    // The spare byte.
+    if (!_InputStream)
+        SetPos(_Pos - 1);
 }
 
 void BitMemStream::Reset() {
-    SetInOut(false);
     Clear();
+    std::ranges::fill(_Buffer, '\0');
+}
+
+void BitMemStream::LoadBytes(std::string_view content) {
+    const int pos = _Pos;
+    ReadFromByteArray(content);
+    _Pos = pos;
 }
 
 }

@@ -25,6 +25,9 @@ public:
     void SetAll() { Bits->assign(Size(), true); }
     void ClearAll() { Bits->assign(Size(), false); }
     void Flip() { Bits->flip(); }
+    static bool GetFromUint(std::uint32_t number, std::size_t bitIndex) {
+        return bitIndex < 32 && (number >> bitIndex & 1) != 0;
+    }
     // The low bits of a number, the lowest first. Nothing where they do not fit.
     void SetUint(std::uint32_t number, std::size_t startIndex, std::size_t bitCount);
 
@@ -34,13 +37,15 @@ public:
     BitSet& operator^=(const BitSet& other) { return Combine(other, std::not_equal_to()); }
 
     // Whether the bits that both have are the same.
-    friend bool operator==(const BitSet& a, const BitSet& b) {
-        const auto common = static_cast<std::ptrdiff_t>(std::min(a.Size(), b.Size()));
-        return std::equal(a.Bits->begin(), a.Bits->begin() + common, b.Bits->begin());
+    bool CompareRestrict(const BitSet& other) const {
+        const auto common = static_cast<std::ptrdiff_t>(std::min(Size(), other.Size()));
+        return std::equal(Bits->begin(), Bits->begin() + common, other.Bits->begin());
     }
+    bool operator==(const BitSet& other) const { return CompareRestrict(other); }
     // False for a set without bits.
     bool AllSet() const { return Size() > 0 && std::ranges::count(*Bits, false) == 0; }
     bool AllCleared() const { return Size() > 0 && std::ranges::count(*Bits, true) == 0; }
+    const std::vector<bool>& GetVector() const { return *Bits; }
 
 private:
     template <class Operation>
@@ -57,7 +62,7 @@ inline void BitSet::SetUint(std::uint32_t number, std::size_t startIndex, std::s
     if (startIndex > Size() || bitCount > Size() - startIndex)
         return;
     for (std::size_t i = 0; i < bitCount; ++i)
-        Set(startIndex + i, i < 32 && (number >> i & 1) != 0);
+        Set(startIndex + i, GetFromUint(number, i));
 }
 
 }

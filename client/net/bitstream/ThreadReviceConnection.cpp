@@ -12,7 +12,14 @@ constexpr int FramesAStep = 10;
 constexpr int SYS_SEND_BUF_SIZE = 32768;
 // What the network adds to the bytes of a packet, for the totals.
 constexpr int PacketOverhead = 40;
+constexpr std::chrono::milliseconds Pause(10);
 
+}
+
+ThreadReviceConnection::~ThreadReviceConnection() {
+    m_isEnding = true;
+    if (mReceiveThread.joinable())
+        mReceiveThread.join();
 }
 
 bool ThreadReviceConnection::BeginConnectServer(const std::string& hostname, int port) {
@@ -29,68 +36,99 @@ bool ThreadReviceConnection::BeginConnectServer(const std::string& hostname, int
 bool ThreadReviceConnection::UpdateConnection() {
     if (_NetState == State_Initialized)
         return FinishConnecting();
-    if (_NetState != State_Connected)
-        return true;
-    for (int count = 0; count < FramesAStep && _NetState == State_Connected; ++count) {
-        const std::optional<std::string_view> frame = NextFrame();
-        if (!frame)
-            break;
-        m_receivedMessage.LoadBytes(frame->substr(MemStream::Head));
-        OnNewMessage(m_receivedMessage);
+    Stream message;
+    for (int count = 0; count < FramesAStep && GetOneMessage(message); ++count) {
+        OnNewMessage(*message);
+        ReturnRecvMsg(std::move(message));
     }
-    return _NetState == State_Connected;
+    const NetState notice = m_InformState;
+    if (notice == NS_Null)
+        return true;
+    Disconnected(notice);
+    return false;
 }
 
 bool ThreadReviceConnection::FinishConnecting() {
     const SocketState state = m_socket.State();
     if (state == SocketState::Connecting)
         return true;
-    if (state == SocketState::Connected) {
-        _NetState = State_Connected;
-        _TotalRecvLength = _TotalSendLength = 0;
-        m_received.Clear();
-        OnConnectedServer();
-        return true;
+    if (state != SocketState::Connected) {
+        engine::LogWarning("Connect fail : {0}", m_socket.Error());
+        _NetState = NS_Null;
+        OnConnectedServerFailed();
+        return false;
     }
-    engine::LogWarning("Connect fail : {0}", m_socket.Error());
-    _NetState = NS_Null;
-    OnConnectedServerFailed();
-    return false;
+    _TotalRecvLength = _TotalSendLength = 0;
+    _NetState = State_Connected;
+    OnConnectedServer();
+    if (!mReceiveThread.joinable())
+        mReceiveThread = std::thread([this] {
+            while (!m_isEnding) {
+                if (!Receive())
+                    std::this_thread::sleep_for(Pause);
+            }
+        });
+    return true;
 }
 
-std::optional<std::string_view> ThreadReviceConnection::NextFrame() {
-    static std::array<char, 64 * 1024> buffer;
-    while (true) {
-        if (const auto frame = m_received.Next()) {
-            if (frame->size() > MemStream::Head)
-                return frame;
-            // A frame without a payload says that the server has nothing more to say.
-            Disconnected(State_DisconRecvErr1);
-            return std::nullopt;
+bool ThreadReviceConnection::Receive() {
+    static thread_local std::array<char, 64 * 1024> buffer;
+    const std::lock_guard lock(m_lock);
+    if (_NetState != State_Connected || m_InformState != NS_Null)
+        return false;
+    while (_RecvQueue.HasIdle()) {
+        const std::optional<std::string_view> frame = m_received.Next();
+        if (!frame)
+            break;
+        // A frame without a payload says that the server has nothing more to say.
+        if (frame->size() == MemStream::Head) {
+            NoticeDisconnected(State_DisconRecvErr1);
+            return false;
         }
-        if (const auto badLength = m_received.BadLength()) {
-            engine::LogWarning("RecvCallback error : a frame of {0} bytes", *badLength);
-            Disconnected(State_DisconRecvErr2);
-            return std::nullopt;
-        }
-        const std::size_t count = m_socket.Receive(buffer.data(), buffer.size());
-        if (count == 0) {
-            if (!m_socket.IsConnected())
-                Disconnected(m_socket.State() == SocketState::Closed ? State_DisconRecvErr1 : State_DisconRecvErr2);
-            return std::nullopt;
-        }
-        _TotalRecvLength += static_cast<std::int64_t>(count) + PacketOverhead;
-        m_received.Append({buffer.data(), count});
+        Stream message = GetRecvMsg();
+        message->LoadBytes(frame->substr(MemStream::Head));
+        _RecvQueue.Push(std::move(message));
     }
+    if (const auto badLength = m_received.BadLength()) {
+        engine::LogWarning("RecvCallback error : a frame of {0} bytes", *badLength);
+        NoticeDisconnected(State_DisconRecvErr2);
+        return false;
+    }
+    // Else the server waits, until the game has taken some.
+    if (!_RecvQueue.HasIdle())
+        return false;
+    const std::size_t count = m_socket.Receive(buffer.data(), buffer.size());
+    if (count == 0) {
+        if (!m_socket.IsConnected())
+            NoticeDisconnected(m_socket.State() == SocketState::Closed ? State_DisconRecvErr1 : State_DisconRecvErr2);
+        return false;
+    }
+    _TotalRecvLength += static_cast<std::int64_t>(count) + PacketOverhead;
+    m_received.Append({buffer.data(), count});
+    return true;
+}
+
+ThreadReviceConnection::Stream ThreadReviceConnection::GetRecvMsg() {
+    Stream message;
+    if (!_TmpRecvQueue.Pop(message))
+        message = std::make_unique<BitMemStream>(true);
+    message->Clear();
+    message->SetInOut(true);
+    return message;
+}
+
+void ThreadReviceConnection::NoticeDisconnected(NetState state) {
+    m_InformState = state;
 }
 
 BitMemStream& ThreadReviceConnection::GetSendMsg() {
     _SendTmpStream.Reset();
+    _SendTmpStream.SetInOut(false);
     return _SendTmpStream;
 }
 
 bool ThreadReviceConnection::SendSockMsg(BitMemStream& msg) {
-    if (_NetState == State_ClientClose)
+    if (_NetState > State_Connected || m_InformState != NS_Null)
         return true;
     if (_NetState != State_Connected)
         return false;
@@ -118,9 +156,17 @@ void ThreadReviceConnection::DisconnectServer(int /*reason*/) {
 }
 
 void ThreadReviceConnection::Close(NetState state) {
+    const std::lock_guard lock(m_lock);
     _NetState = state;
+    m_InformState = NS_Null;
     m_socket.Close();
     m_received.Clear();
+    ResetCacheQueue();
+}
+
+void ThreadReviceConnection::ResetCacheQueue() {
+    for (Stream message; GetOneMessage(message);)
+        ReturnRecvMsg(std::move(message));
 }
 
 }

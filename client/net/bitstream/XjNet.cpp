@@ -4,24 +4,58 @@
 
 namespace XjNetwork {
 
+namespace {
+
+constexpr std::pair<NetState, const char*> StateNames[] = {
+    {NS_Null, "NS_Null"},
+    {State_Initialized, "State_Initialized"},
+    {State_Connected, "State_Connected"},
+    {State_ConnectFailed, "State_ConnectFailed"},
+    {State_DisconTimeout, "State_DisconTimeout"},
+    {State_DisconRecvErr1, "State_DisconRecvErr1"},
+    {State_DisconRecvErr2, "State_DisconRecvErr2"},
+    {State_DisconSendErr1, "State_DisconSendErr1"},
+    {State_DisconSendErr2, "State_DisconSendErr2"},
+    {State_ClientClose, "State_ClientClose"},
+    {State_Disonnected, "State_Disonnected"},
+};
+
+}
+
 void XjNet::Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) {
     _ConnectCallback = std::move(onConnected);
     BeginConnectServer(host, port);
 }
 
-bool XjNet::Send(std::int32_t msgId, std::string_view body) {
+bool XjNet::Send(std::int32_t msgId, const Ombrin::Record& message) {
+    OnSendForDebug(msgId, message);
+    return Send(msgId, Ombrin::Encode(message));
+}
+
+bool XjNet::Send(std::int32_t msgId, std::string body) {
     BitMemStream& stream = GetSendMsg();
+    std::uint16_t count = MsgCount();
     stream.Serial(msgId);
     stream.Serial(version);
-    stream.Serial(_MsgCount);
+    stream.Serial(count);
     stream.SerialMemoryStream(body);
-    ++_MsgCount;
     return SendSockMsg(stream);
 }
 
 void XjNet::Register(std::int32_t msgId, MsgStreamCallbackDelegate callback) {
     if (callback)
         _MsgCallbacks[msgId].push_back(std::move(callback));
+}
+
+bool XjNet::Read(std::int32_t msgId, BitMemStream& body, Ombrin::Record& message) const {
+    try {
+        body.ReadPB(message);
+    } catch (const std::exception& error) {
+        engine::LogError("msgId = {0}, Deserialize error = {1}", msgId, error.what());
+        return false;
+    }
+    OnReceiveForDebug(msgId, message);
+    return true;
 }
 
 void XjNet::OnNewMessage(BitMemStream& stream) {
@@ -42,9 +76,20 @@ void XjNet::OnNewMessage(BitMemStream& stream) {
 }
 
 void XjNet::OnDisconnected(NetState state) {
-    engine::LogInfo("state = {0}", state);
-    if (state != State_ClientClose)
+    const char* const name = std::ranges::find(StateNames, state, &std::pair<NetState, const char*>::first)->second;
+    if (state != State_ClientClose) {
+        engine::LogWarning("FS Close Connection === {0}", name);
         onDisconnectedHandler();
+    }
+    engine::LogInfo("state = {0}", name);
+}
+
+std::unique_ptr<ActionGeneric> XjNet::GetActionGeneric() {
+    std::unique_ptr<ActionGeneric> action;
+    if (!_TmpActionQueue.Pop(action))
+        return std::make_unique<ActionGeneric>();
+    action->Reset();
+    return action;
 }
 
 }

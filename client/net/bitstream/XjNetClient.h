@@ -12,8 +12,8 @@ public:
 
     std::int64_t ReceivedCount() const override { return m_XjNetMgr.GetTotalRecvLength(); }
     std::int64_t SentCount() const override { return m_XjNetMgr.GetTotalSendLength(); }
-    // Nothing waits here but in the system's buffers.
-    int receivePackageCount() const override { return 0; }
+    int receivePackageCount() const override { return m_XjNetMgr.WaitingCount(); }
+    // They are decoded when they are handed on.
     int receivePackageDataCount() const override { return 0; }
     void ClearData() override {}
     bool IsConnected() const override { return m_XjNetMgr.IsConnected(); }
@@ -22,7 +22,7 @@ public:
     // Never tells the disconnect callback.
     void DisConnect(int timeout, bool silence) override;
     bool Send(std::int32_t msgId, const Ombrin::Record& message) override { return m_XjNetMgr.Send(msgId, message); }
-    bool Send(std::int32_t msgId, std::string_view body) override { return m_XjNetMgr.Send(msgId, body); }
+    bool Send(std::int32_t msgId, std::string_view body) override { return m_XjNetMgr.Send(msgId, std::string(body)); }
 
     using ISimpleNet::Register;
     void RegisterBytes(std::int32_t msgId, Ombrin::Net::MsgBytesCallbackDelegate callback) override;

@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/net/pool/SerializationManager.h"
 #include "engine/base/Log.h"
 
 namespace GameBase {
@@ -36,11 +35,10 @@ void NetClient::Close() {
     m_received.Clear();
 }
 
-void NetClient::SendToSocketServer(std::string_view frame) {
-    if (IsSocketOk())
-        tcpSession.Send(frame);
-    else
+bool NetClient::CanSend() const {
+    if (!IsSocketOk())
         engine::LogError(" socket处于未连接的状态{0}", Describe());
+    return IsSocketOk();
 }
 
 void NetClient::Update() {
@@ -54,6 +52,8 @@ void NetClient::Update() {
     const bool isOver = (m_isConnecting || socketStatus == Ready) && !tcpSession.IsConnected() &&
                         tcpSession.State() != engine::SocketState::Connecting;
     if (isOver || m_received.BadLength()) {
+        if (socketStatus == Ready && tcpSession.State() == engine::SocketState::Failed)
+            engine::LogInfo("连接error,关闭socket：{0}", Describe());
         Close();
         Tell(CENetClientClose, "连接关闭");
     }
@@ -64,7 +64,7 @@ void NetClient::Receive() {
     while (const std::size_t count = tcpSession.Receive(buffer.data(), buffer.size())) {
         m_received.Append({buffer.data(), count});
         while (const auto frame = m_received.Next())
-            SerializationManager::Instance().DispatchMsg(MessageIdOf(*frame), BodyOf(*frame));
+            SerializationManager::Instance().PushMsg(std::string(*frame));
     }
     if (const auto badLength = m_received.BadLength())
         engine::LogError("total len <= 0 close->{0}", *badLength);

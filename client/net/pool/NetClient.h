@@ -2,6 +2,7 @@
 
 #include "client/net/codec/FrameCutter.h"
 #include "client/net/codec/FrameHeads.h"
+#include "client/net/pool/SerializationManager.h"
 #include "engine/life/Mortal.h"
 #include "engine/socket/Socket.h"
 
@@ -18,11 +19,17 @@ public:
 
     // Nothing while it is connected or on the way.
     void Connect();
+    void ReConnect() { Connect(); }
     void Close();
     bool IsSocketOk() const { return socketStatus == Ready; }
     int Getkey() const { return netClientId; }
-    void SendToSocketServer(std::string_view frame);
-    // Once a frame: notices what has happened, and hands on what came.
+    // A message, or a text as scripts have them.
+    template <class Content>
+    void SendToSocketServer(std::int32_t msgId, const Content& content) {
+        if (CanSend())
+            tcpSession.Send(SerializationManager::Instance().Serialization(msgId, content));
+    }
+    // Once a frame: notices what has happened, and takes what came.
     void Update();
 
     std::string Describe() const override;
@@ -30,6 +37,8 @@ public:
 private:
     static constexpr std::size_t LargestFrame = 16 << 20;
 
+    // Else the log says so.
+    bool CanSend() const;
     void Receive();
     void Tell(std::int32_t event, const char* what);
 

@@ -9,6 +9,14 @@ NetClient* NetClientPool::Find(int index) {
     return found == clients.end() ? nullptr : found->second.get();
 }
 
+NetClient* NetClientPool::FindReady(int index) {
+    NetClient* const client = Find(index);
+    if (!client || client->IsSocketOk())
+        return client;
+    engine::LogError("目前socket不可用，放弃发送{0}", client->Describe());
+    return nullptr;
+}
+
 NetClient& NetClientPool::RigisterSocketServer(const std::string& host, int port, int index) {
     if (NetClient* const known = Find(index))
         return *known;
@@ -35,6 +43,7 @@ void NetClientPool::CloseAll() {
 void NetClientPool::Update() {
     for (const auto& [index, client] : clients)
         client->Update();
+    SerializationManager::Instance().Update();
 }
 
 }

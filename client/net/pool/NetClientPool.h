@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/net/pool/NetClient.h"
-#include "client/net/pool/SerializationManager.h"
 
 namespace GameBase {
 
@@ -14,18 +13,22 @@ public:
     // The one that is there under this number already, whatever its address, or a new one.
     NetClient& RigisterSocketServer(const std::string& host, int port, int index);
     void ConnentSocketServer(int index);
-    template <class Message>
-    void SendToSocketServer(int index, std::int32_t msgId, const Message& message) {
-        if (NetClient* const client = Find(index))
-            client->SendToSocketServer(SerializationManager::Instance().Serialization(msgId, message));
+    void ReConnectSocketServer(int index) { ConnentSocketServer(index); }
+    // A message, or a text as scripts have them.
+    template <class Content>
+    void SendToSocketServer(int index, std::int32_t msgId, const Content& content) {
+        if (NetClient* const client = FindReady(index))
+            client->SendToSocketServer(msgId, content);
     }
     void Close(int key);
     void CloseAll();
-    // Once a frame, by whoever uses the pool.
+    // Once a frame, by whoever uses the pool: handlers are called from here.
     void Update();
 
 private:
     NetClient* Find(int index);
+    // Gives up, with a line in the log, on one that is not connected.
+    NetClient* FindReady(int index);
 
     std::map<int, std::unique_ptr<NetClient>> clients;
 };

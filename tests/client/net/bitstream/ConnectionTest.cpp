@@ -71,6 +71,7 @@ TEST_F(ConnectionTest, TakesTenFramesAStep) {
         frames += TestPeer::Response(Answer, "x");
     peer.Send(frames.substr(0, 30));
     peer.Send(frames.substr(30));
+    StepUntil([this] { return client.receivePackageCount() == 25; });
     for (const std::size_t expected : {10, 10, 5, 0}) {
         client.UpdateNetwork(0);
         EXPECT_EQ(std::exchange(notes, {}).size(), expected);
@@ -91,11 +92,11 @@ TEST_F(ConnectionTest, TellsHowItEnds) {
              peer.Close();
          },
          {"bye", "lost"},
-         "state = 16"},
-        {"no payload", [this] { peer.Send("\4\0\0\0"s); }, {"lost"}, "state = 16"},
-        {"less than the length itself", [this] { peer.Send("\2\0\0\0"s); }, {"lost"}, "state = 32"},
-        {"an endless frame", [this] { peer.Send("\0\0\0\x7F"s); }, {"lost"}, "state = 32"},
-        {"replaced by one that is refused", [&] { Connect(unused); }, {"failed"}, "state = 256"},
+         "state = State_DisconRecvErr1"},
+        {"no payload", [this] { peer.Send("\4\0\0\0"s); }, {"lost"}, "state = State_DisconRecvErr1"},
+        {"less than the length itself", [this] { peer.Send("\2\0\0\0"s); }, {"lost"}, "state = State_DisconRecvErr2"},
+        {"an endless frame", [this] { peer.Send("\0\0\0\x7F"s); }, {"lost"}, "state = State_DisconRecvErr2"},
+        {"replaced by one that is refused", [&] { Connect(unused); }, {"failed"}, "state = State_ClientClose"},
     };
     for (const auto& [what, end, told, logged] : cases) {
         const engine::LogCapture log;

@@ -1,4 +1,4 @@
-#include "client/net/bitstream/ActionGeneric.h"
+#include "client/net/bitstream/Action.h"
 #include "schema/protocol/core.pb.h"
 
 #include <gtest/gtest.h>
@@ -39,7 +39,9 @@ TEST(BitMemStream, ReadsWhatItWrote) {
                                               "\xAB\x78\x56\x34\x12\xEF\xCD\xAB"s);
     EXPECT_EQ(stream.FixMsg().substr(0, 4), std::string(1, static_cast<char>(stream.Length() + 4)) + "\0\0\0"s);
 
-    stream.LoadBytes(std::string(stream.Content()));
+    stream.LoadBytes(stream.WirteToByteArray());
+    stream.Clear();
+    stream.SetInOut(true);
     number = 0, small = 0, large = wide = 0, narrow = 0, bit = false, real = 0;
     text.clear(), units.clear(), numbers.clear(), bits.clear();
     serialAll();
@@ -85,7 +87,24 @@ TEST(BitMemStream, PacksMessages) {
     BitMemStream received(true);
     received.LoadBytes(outer.Content());
     unpacked.Unpack(received);
-    EXPECT_EQ(unpacked.Get().ReadPB<PBProto::PBMsgHeartbeatRequest>().key(), 5);
+    request.Clear();
+    EXPECT_TRUE(unpacked.Get().ReadPB(request));
+    EXPECT_EQ(request.key(), 5);
+}
+
+TEST(BitMemStream, HasRoomForOneByteLess) {
+    BitMemStream stream(false, 8);
+    EXPECT_EQ(stream.BufferLengthR(), 4);
+    std::string bytes = "abcd";
+    EXPECT_THROW(stream.SerialMemoryStream(bytes), std::out_of_range);
+    stream.Reset();
+    stream.ReadFromString("ab\xE9");
+    EXPECT_EQ(stream.Length(), 3);
+    EXPECT_EQ(stream.WirteToString(), "ab?");
+    stream.Invert();
+    EXPECT_EQ(stream.GetPos(), 4);
+    stream.Invert();
+    EXPECT_EQ(stream.GetPos(), 3);
 }
 
 TEST(BitSet, ReadsFromAStream) {

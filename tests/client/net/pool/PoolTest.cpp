@@ -60,11 +60,11 @@ TEST_F(PoolTest, ExchangesMessages) {
     pool.ConnentSocketServer(Key);
     peer.Accept();
     ASSERT_TRUE(Until(1));
-    pool.SendToSocketServer(Key, 65553, "");
+    pool.SendToSocketServer(Key, 65553, nullptr);
     EXPECT_EQ(peer.Receive(11), "\x0B\0\0\0\x11\0\1\0\0\0\0"s);
     PBMsgHeartbeatRequest request;
     request.set_key(5);
-    pool.SendToSocketServer(Key, 65553, request);
+    pool.SendToSocketServer(Key, 65553, &request);
     EXPECT_EQ(peer.Receive(13), "\x0D\0\0\0\x11\0\1\0\0\1\0\x08\x05"s);
 
     const std::string frames = TestPeer::Response(65554, "\x10\x06") + TestPeer::Response(65554);
@@ -95,9 +95,22 @@ TEST_F(PoolTest, TellsHowItEnds) {
     }
 }
 
+TEST(SerializationManager, GoesOnBehindAFailure) {
+    SerializationManager manager;
+    std::vector<std::int32_t> keys;
+    manager.Register(1, MsgPBCallbackDelegate<PBMsgHeartbeatResponse>(
+                            [&](auto, const PBMsgHeartbeatResponse* answer) { keys.push_back(answer->key()); }));
+    for (const char* body : {"\x10\x05", "\x10", "\x10\x06"})
+        manager.PushMsg(TestPeer::Response(1, body));
+    manager.PushMsg("\x63\0\0\0\1\0\0\0"s);
+    EXPECT_THROW(manager.Update(), std::runtime_error);
+    manager.Update();
+    EXPECT_THAT(keys, ElementsAre(5, 6));
+}
+
 TEST(SerializationManager, TakesTextsOfScripts) {
     SerializationManager manager;
-    EXPECT_EQ(manager.SerializationOfText(1, "name>YWJj"), "\x0E\0\0\0\1\0\0\0\0\0\0abc"s);
-    EXPECT_FALSE(manager.SerializationOfText(1, "YWJj"));
-    EXPECT_FALSE(manager.SerializationOfText(1, "a>b>YWJj"));
+    EXPECT_EQ(manager.Serialization(1, "name>YWJj"), "\x0E\0\0\0\1\0\0\0\0\0\0abc"s);
+    EXPECT_EQ(manager.Serialization(1, "YWJj"), "");
+    EXPECT_EQ(manager.Serialization(1, "a>b>YWJj"), "");
 }
