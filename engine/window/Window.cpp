@@ -82,8 +82,12 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     };
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !IsSeen(SDL_GetCurrentVideoDriver()))
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         return fail("No display");
+    if (const std::string driver = SDL_GetCurrentVideoDriver(); !IsSeen(driver)) {
+        SDL_SetError("only \"%s\", which nobody sees", driver.c_str());
+        return fail("No display");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
