@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/audio/AudioListener.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Clock.h"
@@ -33,7 +32,6 @@ struct Audio::State {
     std::unique_ptr<AudioOutput> output;
     std::vector<std::shared_ptr<Voice>> voices;
 
-    std::vector<Ref<AudioSource>> sources;
     std::vector<Ref<AudioListener>> listeners;
 
     void Open() {
@@ -68,16 +66,7 @@ struct Audio::State {
         }
     }
 
-    void Update() {
-        LookAfterOutput();
-        const Transform* const listener = listeners.empty() ? nullptr : &listeners.back()->GetTransform();
-        const std::vector<Ref<AudioSource>> working = sources;
-        for (const Ref<AudioSource>& source : working)
-            Guarded("sound", [&] { source->Update(listener); });
-    }
-
-    // After the cameras, which carry the ears, have moved.
-    PhaseStep step{Phase::Late, [this] { Update(); }, 1};
+    PhaseStep step{Phase::Late, [this] { LookAfterOutput(); }, 1};
 };
 
 void Audio::Use(OutputMaker maker) {
@@ -129,15 +118,6 @@ void Audio::Drop(const Voice& voice) {
     std::erase_if(State::Now().voices, [&](const auto& one) { return one.get() == &voice; });
 }
 
-void Audio::Add(AudioSource& source) {
-    State::Now().sources.emplace_back(source);
-}
-
-void Audio::Remove(const AudioSource& source) {
-    if (Service<State>::Exists())
-        std::erase_if(State::Now().sources, [&](const auto& one) { return one.Get() == &source; });
-}
-
 void Audio::Add(AudioListener& listener) {
     State::Now().listeners.emplace_back(listener);
 }
@@ -145,6 +125,11 @@ void Audio::Add(AudioListener& listener) {
 void Audio::Remove(const AudioListener& listener) {
     if (Service<State>::Exists())
         std::erase_if(State::Now().listeners, [&](const auto& one) { return one.Get() == &listener; });
+}
+
+const Transform* Audio::Listener() {
+    const auto& listeners = State::Now().listeners;
+    return listeners.empty() ? nullptr : &listeners.back()->GetTransform();
 }
 
 }

@@ -5,7 +5,7 @@
 namespace engine {
 
 class AudioListener;
-class AudioSource;
+class Transform;
 
 // What holds for all sounds. Until somebody chooses an output, and while there is none, they keep their time in
 // silence: they begin, pause and end as they would.
@@ -34,10 +34,10 @@ private:
     // Gone when the output is.
     static std::weak_ptr<Voice> MakeVoice(const SoundShape& shape);
     static void Drop(const Voice& voice);
-    static void Add(AudioSource& source);
-    static void Remove(const AudioSource& source);
     static void Add(AudioListener& listener);
     static void Remove(const AudioListener& listener);
+    // Where the ears are, if there are any.
+    static const Transform* Listener();
 };
 
 }

@@ -95,21 +95,19 @@ void AudioSource::FieldsChanged() {
 void AudioSource::Enabled() {
     FieldsChanged();
     m_firstClip = playsOnCreation ? m_clip : nullptr;
-    Audio::Add(*this);
 }
 
 void AudioSource::Disabled() {
     Stop();
-    Audio::Remove(*this);
 }
 
-void AudioSource::Update(const Transform* listener) {
+void AudioSource::LateInFrame() {
     if (m_firstClip && playsOnCreation && m_firstClip == m_clip)
         Play();
     m_firstClip = nullptr;
 
     Hearing hearing;
-    if (listener && m_spatialBlend > 0)
+    if (const Transform* const listener = Audio::Listener(); listener && m_spatialBlend > 0)
         hearing = Hear(*listener, GetTransform().Position(), m_spatialBlend, m_minDistance, m_maxDistance);
     hearing.gain *= m_volume * Audio::Volume();
     const auto hasEnded = [](Playback& playback, const Hearing& heard) {

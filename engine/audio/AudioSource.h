@@ -12,6 +12,9 @@ class Playback;
 // where nobody hears it. It falls silent with its object.
 class AudioSource final : public Component {
 public:
+    // After the cameras, which carry the ears, have moved.
+    static constexpr int Order = 1000;
+
     // Each time when it is enabled, at the end of that frame: whoever switches this off before is in time.
     bool playsOnCreation = true;
 
@@ -58,12 +61,10 @@ public:
     void Enabled() override;
     void Disabled() override;
     void FieldsChanged() override;
+    void LateInFrame() override;
     static void Fields(FieldList& fields);
 
 private:
-    friend class Audio;
-    void Update(const Transform* listener);
-
     Ref<AudioClip> m_clip;
     float m_volume = 1;
     float m_pitch = 1;

@@ -50,6 +50,8 @@ public:
     bool allowsSamples = true;
     // Shown by ClearMode::Sky in place of the scene's.
     Ref<Material> sky;
+    // Shown in the place of any sky, however the camera clears.
+    Ref<Material> backdrop;
     // Runs before the opaque things are drawn.
     std::vector<Ref<CommandList>> commands;
 

@@ -109,8 +109,10 @@ void CameraPass::DrawScene(RenderTexture& target, Rect viewport) {
     for (auto item = items.begin(); item != firstTransparent; ++item)
         painter.Draw(m_list, **item);
     // After what hides it, before what one sees it through.
-    const Ref<Material> sky = m_camera.sky ? m_camera.sky : Environment::Now().sky;
-    if (mode == ClearMode::Sky && sky && !m_camera.m_replacement) {
+    Ref<Material> sky = m_camera.backdrop;
+    if (!sky && mode == ClearMode::Sky)
+        sky = m_camera.sky ? m_camera.sky : Environment::Now().sky;
+    if (sky && !m_camera.m_replacement) {
         DrawList skyList;
         skyList.Begin({});
         skyList.Add(Graphics::UnitQuad(), 0, *sky, Inverse(m_projection * m_view));

@@ -2,6 +2,7 @@
 #include "engine/assets/AssetTypes.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/effects/EffectTypes.h"
+#include "engine/film/FilmTypes.h"
 #include "engine/graphics/GraphicsTypes.h"
 #include "engine/input/VirtualJoystick.h"
 #include "engine/motion/MotionTypes.h"
@@ -25,6 +26,7 @@ void AddEngineTypes() {
     AddAnimationTypes();
     AddMotionTypes();
     AddAudioTypes();
+    AddFilmTypes();
 }
 
 }

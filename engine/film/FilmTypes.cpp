@@ -1,0 +1,11 @@
+#include "engine/film/FilmTypes.h"
+
+#include "engine/film/VideoPlayer.h"
+
+namespace engine {
+
+void AddFilmTypes() {
+    Types::Add<VideoPlayer>();
+}
+
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace engine {
+
+// The component types of this folder.
+void AddFilmTypes();
+
+}
