@@ -12,8 +12,6 @@ namespace engine {
 namespace {
 
 constexpr std::string_view BuiltIn = "resources";
-// For making assets, in one frame.
-constexpr std::chrono::milliseconds TimeInFrame{2};
 
 }
 
@@ -24,6 +22,7 @@ struct PackageStore::State {
         std::function<void(const AssetLoading&)> tell;
     };
     std::vector<std::unique_ptr<Load>> loads;
+    std::chrono::milliseconds timeInFrame{4};
 
     // Packages end with the help of the assets' owner, so that has to outlive this.
     State() { Assets::Count(); }
@@ -31,7 +30,7 @@ struct PackageStore::State {
     void Update() {
         using Clock = std::chrono::steady_clock;
         // Frames that are stepped by hand see the same every time.
-        const auto deadline = Frame::IsRunning() ? Clock::now() + TimeInFrame : Clock::time_point::max();
+        const auto deadline = Frame::IsRunning() ? Clock::now() + timeInFrame : Clock::time_point::max();
         // By index: what is made may start to load more.
         for (std::size_t i = 0; i < loads.size(); ++i) {
             Load& load = *loads[i];
@@ -44,6 +43,10 @@ struct PackageStore::State {
     // After the results of the workers.
     PhaseStep update{Phase::Results, [this] { Update(); }, 1};
 };
+
+void PackageStore::SetTimeInFrame(std::chrono::milliseconds time) {
+    Service<State>::Get().timeInFrame = time;
+}
 
 Ref<Package> PackageStore::Open(const std::string& path) {
     return Add(PackageFile::Open(path));

@@ -20,6 +20,9 @@ public:
     static Ref<Package> Find(std::string_view name);
     static std::vector<Ref<Package>> All();
 
+    // How much of each frame may go into making assets that load in the background. Less keeps the frames even.
+    static void SetTimeInFrame(std::chrono::milliseconds time);
+
 private:
     friend class Package;
     struct State;

@@ -71,6 +71,14 @@ void OpenFirstPanels() {
         engine::Guarded(panel, [panel] { PanelServices::Get().ShowUIPanel(panel, true); });
 }
 
+constexpr Step FirstView[] = {
+    {"AtlasManager", [] { PanelServices::Get().InitAtlases(); }},
+    {"message handlers", [] { Run(MessageHandlers); }},
+    {"SimpleShadowMgr", [] { CharacterServices::Get().ShowShadows(true); }},
+    {"first panels", &OpenFirstPanels},
+    {"CameraControl", [] { WorldServices::Get().ChangeCameraState("Normal", false); }},
+};
+
 }
 
 void GameInitController::Init(engine::Delegate<void()> callback) {
@@ -103,11 +111,7 @@ engine::Task GameInitController::InitAsync() {
         co_await InitSheets();
     Run(Services);
     co_await InitManagers();
-    engine::Guarded("AtlasManager", [] { PanelServices::Get().InitAtlases(); });
-    Run(MessageHandlers);
-    CharacterServices::Get().ShowShadows(true);
-    OpenFirstPanels();
-    WorldServices::Get().ChangeCameraState("Normal", false);
+    Run(FirstView);
     m_Initing = false;
     m_Callback();
 }

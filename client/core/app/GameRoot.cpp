@@ -22,6 +22,8 @@
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/SdkServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "engine/assets/PackageStore.h"
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 
 namespace Ombrin {
@@ -38,6 +40,8 @@ constexpr const char* logo_name = "xj_start.mp4";
 constexpr const char* cg_name = "xj_cg.mp4";
 
 constexpr double LoggedStagePause = 0.2;
+// Once everything is up to date, so that the game runs evenly while it loads.
+constexpr std::chrono::milliseconds LoadingTimeInFrame{2};
 
 void Milestone(const char* code) {
     PlatformServices::Get().AddTavoLog(code);
@@ -52,10 +56,12 @@ const ADIDConfig& Channel() {
 void GameRoot::Started() {
     s_instance = this;
     Milestone("n10001");
-    InterfaceServices::Get().InitLoadingPanel();
-    InterfaceServices::Get().SetLoadingProgress(0);
+    engine::Guarded("loading panel", [] {
+        InterfaceServices::Get().InitLoadingPanel();
+        InterfaceServices::Get().SetLoadingProgress(0);
+    });
     engine::LogInfo("The client starts and waits for the channel SDK");
-    SdkServices::Get().Init();
+    engine::Guarded("channel SDK", [] { SdkServices::Get().Init(); });
     StartTask(OnSDKInitialized());
 }
 
@@ -64,6 +70,7 @@ engine::Task GameRoot::OnSDKInitialized() {
         co_await engine::EndOfFrame();
     is_playing = true;
     GetObject().Persist();
+    engine::Device::SetKeepsAwake(true);
     engine::LogInfo("The channel SDK is ready; the start-up configuration looks for the channel");
     ResourceServices::Get().LoadPlatFromInfo();
     CharacterServices::Get().ApplyFirstResolution();
@@ -110,6 +117,7 @@ void GameRoot::LoadUpdateConfEnd(int errCode) {
 void GameRoot::OnUpdateEnd() {
     Milestone("n20080");
     ResourceServices::Get().ClearMiniUpdate();
+    engine::PackageStore::SetTimeInFrame(LoadingTimeInFrame);
     DirectorRuntimeHelper::s_use_def = true;
     engine::LogInfo("Everything is up to date; services, managers and first panels are made");
     GetObject().GetOrAddComponent<GameInitController>()->Init(Bind<&GameRoot::InitEnd>(this));
@@ -130,14 +138,14 @@ engine::Task GameRoot::InitAsync() {
          {&GameRoot::StartScripts, &GameRoot::LoadScripts, &GameRoot::TellStartValues, &GameRoot::EnterLogin}) {
         if (isLogged)
             co_await engine::Seconds(LoggedStagePause);
-        (this->*stage)();
+        engine::Guarded("start", [this, stage] { (this->*stage)(); });
     }
 }
 
 void GameRoot::StartScripts() {
     Milestone("n30001");
     engine::LogInfo("The game runs; its scripts start");
-    engine::Guarded("scripts", [] { LuaServices::Get().InitStart(); });
+    LuaServices::Get().InitStart();
 }
 
 void GameRoot::LoadScripts() {

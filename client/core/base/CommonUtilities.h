@@ -28,6 +28,7 @@ public:
     // All characters but the pets.
     static Ids GetEntityByEntityType(const Ids& entities);
 
+    static bool Equals(const Ids& leftList, const Ids& rightList) { return leftList == rightList; }
     // "1:x:3" gives 1, 0, 3.
     static std::vector<std::int32_t> Convert2Int(std::string_view text, char separator = ':');
     // Appends what is there; without `autoDelRepeat` also what the target has already.

@@ -6,7 +6,7 @@
 namespace Ombrin {
 
 bool CompressUtility::DecompressFile(const std::string& srcFile, const std::string& destFile) {
-    return engine::FileExists(srcFile) && engine::UnzipFirst(srcFile, destFile);
+    return engine::UnzipFirst(srcFile, destFile);
 }
 
 bool CompressUtility::WriteFile(const std::string& filePath, std::string_view bytes) {

@@ -23,13 +23,6 @@ std::optional<std::string> LogPath(const std::string& roleId) {
     return path;
 }
 
-std::vector<std::string> LinesOf(const std::string& text) {
-    std::vector<std::string> lines;
-    for (const std::string_view line : engine::Split(text, '\n'))
-        lines.emplace_back(line);
-    return lines;
-}
-
 }
 
 std::string FileRWHelp::GetDirectory() {
@@ -42,8 +35,9 @@ void FileRWHelp::SaveChat(const std::string& roleId, const std::string& lines) {
     const auto path = LogPath(roleId);
     if (!path)
         return;
-    const std::string old = ReadChat(roleId);
-    std::vector<std::string> kept = LinesOf(old.empty() ? lines : old + "\n" + lines);
+    std::vector<std::string> kept = ReadFile(*path).value_or(std::vector<std::string>());
+    for (const std::string_view line : engine::Split(lines, '\n'))
+        kept.emplace_back(line);
     const auto limit = static_cast<std::size_t>(std::max(ConfigServices::Get().PrivateChatLines(), 0));
     if (kept.size() > limit)
         kept.erase(kept.begin(), kept.end() - static_cast<std::ptrdiff_t>(limit));
@@ -54,7 +48,7 @@ std::string FileRWHelp::ReadChat(const std::string& roleId) {
     const auto path = LogPath(roleId);
     if (path)
         engine::MakeFolder(GetDirectory());
-    return path && engine::FileExists(*path) ? engine::ReadFile(*path).value_or("") : std::string();
+    return path && engine::FileExists(*path) ? ReadFileStr(*path) : std::string();
 }
 
 void FileRWHelp::ClearChatInfo(const std::string& roleId) {
@@ -66,6 +60,34 @@ void FileRWHelp::ClearChatInfo(const std::string& roleId) {
 void FileRWHelp::DeleteFile(const std::string& roleId) {
     if (const auto path = LogPath(roleId))
         engine::DeleteFile(*path);
+}
+
+std::optional<std::vector<std::string>> FileRWHelp::ReadFile(const std::string& path) {
+    std::string error;
+    if (!engine::FileExists(path))
+        engine::AppendToFile(path, {}, &error);
+    std::optional<std::string> text = engine::ReadFile(path, &error);
+    if (!text) {
+        engine::LogError("Not File  +++  {0}", error);
+        return {};
+    }
+    *text = engine::ReplaceAll(engine::ReplaceAll(std::move(*text), "\r\n", "\n"), "\r", "\n");
+    std::vector<std::string_view> lines = engine::Split(*text, '\n');
+    if (lines.back().empty())
+        lines.pop_back();
+    return std::vector<std::string>(lines.begin(), lines.end());
+}
+
+std::string FileRWHelp::ReadFileStr(const std::string& path) {
+    std::string error;
+    const std::optional<std::string> text = engine::ReadFile(path, &error);
+    if (!text)
+        engine::LogError("ReadFileStr Not File  +++  {0}", error);
+    return text.value_or("");
+}
+
+void FileRWHelp::WriteFile(const std::string& path, const std::string& text) {
+    engine::AppendToFile(path, text);
 }
 
 }

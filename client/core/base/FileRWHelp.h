@@ -15,6 +15,12 @@ public:
     // Empties the log, and deletes it.
     static void ClearChatInfo(const std::string& roleId);
     static void DeleteFile(const std::string& roleId);
+
+    // The lines of any text file, which is made when it is missing. None, with a log line, when it cannot be read.
+    static std::optional<std::vector<std::string>> ReadFile(const std::string& path);
+    static std::string ReadFileStr(const std::string& path);
+    // Adds to its end.
+    static void WriteFile(const std::string& path, const std::string& text);
 };
 
 }

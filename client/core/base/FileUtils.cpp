@@ -23,38 +23,42 @@ bool FileUtils::CopyDirectory(const std::string& srcDir, const std::string& dest
     if (srcDir.empty() || destDir.empty())
         return false;
     bool isCopied = true;
-    for (const std::string& file : engine::ListAllFiles(srcDir)) {
+    for (const std::string& file : GetAllFileList(srcDir)) {
         const std::string name = file.substr(srcDir.size());
         if (!file.ends_with(".meta") && !engine::ContainsIgnoringCase(GetFileDir(name), ".git"))
-            isCopied &= engine::CopyFile(file, destDir + "/" + name);
+            isCopied &= engine::CopyFile(file, WithSlashes(destDir) + "/" + name);
     }
     return isCopied;
 }
 
 bool FileUtils::ClearDirectory(const std::string& dir) {
-    return (!engine::FolderExists(dir) || DeleteDirectory(dir)) && CreateDirectory(dir);
+    return DeleteDirectory(dir) && CreateDirectory(dir);
 }
 
 bool FileUtils::DeleteDirectory(const std::string& dir) {
-    if (dir.empty() || !engine::FolderExists(dir))
-        return true;
+    const std::string path = WithSlashes(dir);
     std::string error;
-    if (engine::DeleteFolder(WithSlashes(dir), &error))
+    if (!engine::FolderExists(path) || engine::DeleteFolder(path, &error))
         return true;
     engine::LogError("该目录无法删除 ： {0} ({1})", dir, error);
     return false;
 }
 
 std::vector<std::string> FileUtils::GetAllFileList(const std::string& dir) {
-    return engine::ListAllFiles(dir);
+    return engine::ListAllFiles(WithSlashes(dir));
+}
+
+void FileUtils::GetDirAllFiles(const std::string& dir, std::vector<std::string>& list) {
+    const std::vector<std::string> files = GetAllFileList(dir);
+    list.insert(list.end(), files.begin(), files.end());
 }
 
 bool FileUtils::DeleteFile(const std::string& path) {
-    return path.empty() || engine::DeleteFile(path);
+    return engine::DeleteFile(WithSlashes(path));
 }
 
 std::int64_t FileUtils::GetFileSize(const std::string& path) {
-    return path.empty() ? 0 : engine::FileSize(path).value_or(0);
+    return engine::FileSize(WithSlashes(path)).value_or(0);
 }
 
 std::string FileUtils::GetFileDir(const std::string& path) {
@@ -99,7 +103,7 @@ bool FileUtils::WriteFileSafely(const std::string& path, std::string_view text) 
 
 std::uint32_t FileCRC32::GetIntCrc(const std::string& path) {
     const std::int64_t size = FileUtils::GetFileSize(path);
-    return size > 0 && size < MAX_SIZE ? engine::Crc32OfFile(path).value_or(0) : 0;
+    return size > 0 && size < MAX_SIZE ? engine::Crc32OfFile(WithSlashes(path)).value_or(0) : 0;
 }
 
 std::string FileCRC32::GetStrCrc(const std::string& path) {

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "client/core/base/XmlUtils.h"
+
 namespace Ombrin {
 
 // Folders, names and whole files. "\" in a path counts as "/". What fails is logged and gives false, 0 or nothing.
-class FileUtils {
+class FileUtils : public XmlUtils {
 public:
     static bool CreateDirectory(const std::string& dir);
     // Without ".git" folders and ".meta" files.
@@ -13,6 +15,8 @@ public:
     static bool DeleteDirectory(const std::string& dir);
     // The full paths of a folder's files, then those of its subfolders.
     static std::vector<std::string> GetAllFileList(const std::string& dir);
+    // Adds them to the list.
+    static void GetDirAllFiles(const std::string& dir, std::vector<std::string>& list);
 
     static bool DeleteFile(const std::string& path);
     static std::int64_t GetFileSize(const std::string& path);

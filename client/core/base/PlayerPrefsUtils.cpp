@@ -49,19 +49,32 @@ std::optional<std::vector<std::int32_t>> PlayerPrefsUtils::GetInts(const std::st
 }
 
 std::string PlayerPrefsUtils::IntsToString(const std::vector<std::int32_t>& values) {
-    std::vector<std::string> texts;
-    for (const std::int32_t value : values)
-        texts.push_back(std::to_string(value));
-    return engine::Join(texts, ",");
+    return ArrayTurnStr(ListIntToListString(values));
 }
 
 std::vector<std::int32_t> PlayerPrefsUtils::SaveStringToInts(const std::string& text) {
     std::vector<std::int32_t> values;
-    if (!text.empty()) {
-        for (const std::string_view piece : engine::Split(text, ','))
-            values.push_back(static_cast<std::int32_t>(engine::ParseInteger(piece).value_or(0)));
-    }
+    for (const std::string& piece : StrTurnArray(text))
+        values.push_back(static_cast<std::int32_t>(engine::ParseInteger(piece).value_or(0)));
     return values;
+}
+
+std::vector<std::string> PlayerPrefsUtils::ListIntToListString(const std::vector<std::int32_t>& values) {
+    std::vector<std::string> pieces;
+    for (const std::int32_t value : values)
+        pieces.push_back(std::to_string(value));
+    return pieces;
+}
+
+std::string PlayerPrefsUtils::ArrayTurnStr(const std::vector<std::string>& pieces) {
+    return engine::Join(pieces, ",");
+}
+
+std::vector<std::string> PlayerPrefsUtils::StrTurnArray(const std::string& text) {
+    if (text.empty())
+        return {};
+    const std::vector<std::string_view> pieces = engine::Split(text, ',');
+    return {pieces.begin(), pieces.end()};
 }
 
 }

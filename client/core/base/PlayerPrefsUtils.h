@@ -26,6 +26,10 @@ public:
     static std::string IntsToString(const std::vector<std::int32_t>& values);
     // A piece that is no number counts as 0.
     static std::vector<std::int32_t> SaveStringToInts(const std::string& text);
+    // The steps between them: the pieces of such a text.
+    static std::vector<std::string> ListIntToListString(const std::vector<std::int32_t>& values);
+    static std::string ArrayTurnStr(const std::vector<std::string>& pieces);
+    static std::vector<std::string> StrTurnArray(const std::string& text);
 };
 
 }

@@ -4,6 +4,7 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
+#include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/input/Input.h"
 #include "engine/object/ObjectWorld.h"
@@ -28,6 +29,7 @@ protected:
     StartUpTest() {
         TakeDiary();
         OmbrinGame::is_playing = true;
+        engine::Device::SetKeepsAwake(false);
         OmbrinGame::s_SDKInitialized = OmbrinGame::s_IsLuaReady = false;
         engine::Object::Create("GameManager");
         resources.configFolder = m_folder.Path();
@@ -109,6 +111,7 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
     EXPECT_EQ(interface.progress.back(), 1);
     EXPECT_TRUE(std::is_sorted(interface.progress.begin(), interface.progress.end()));
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
+    EXPECT_TRUE(engine::Device::KeepsAwake());
     EXPECT_EQ(ManagerList::Get().size(), 15u);
 }
 
@@ -173,6 +176,24 @@ TEST_F(StartUpTest, AFailingScriptDoesNotStopTheStart) {
     EXPECT_TRUE(StepTo(EGameStateType::Login));
     EXPECT_TRUE(OmbrinGame::s_IsLuaReady);
     EXPECT_EQ(s_diary.back(), "n30004");
+}
+
+TEST_F(StartUpTest, AFailingNeighbourDoesNotStopTheStart) {
+    struct DarkScreen : NotedInterface {
+        void InitLoadingPanel() override { throw std::runtime_error("no screen"); }
+    };
+    struct NoShadows : NotedCharacters {
+        void ShowShadows(bool) override { throw std::runtime_error("no shadows"); }
+        void SetFxLevel(int) override { throw std::runtime_error("no effects"); }
+    };
+    const engine::LogCapture log;
+    Install<DarkScreen>();
+    Install<NoShadows>();
+    AppFacade::Instance().StartUp();
+    EXPECT_TRUE(StepTo(EGameStateType::Login));
+    EXPECT_EQ(s_diary.back(), "n30004");
+    for (const char* missing : {"no screen", "no shadows", "no effects"})
+        EXPECT_TRUE(log.Contains(missing)) << missing;
 }
 
 TEST_F(StartUpTest, AFrameOfTheGameHasItsOrder) {

@@ -5,7 +5,6 @@
 #include "client/core/base/FileRWHelp.h"
 #include "client/core/base/FileUtils.h"
 #include "client/core/base/PlayerPrefsManager.h"
-#include "client/core/base/XmlUtils.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "engine/base/Log.h"
@@ -89,6 +88,11 @@ TEST_F(StoredValuesTest, AChatLogKeepsTheNewestLinesAndStaysInItsFolder) {
     FileRWHelp::DeleteFile("12");
     EXPECT_TRUE(FileUtils::GetAllFileList(m_folder / "data").empty());
 
+    // Whoever wrote the lines before.
+    FileRWHelp::WriteFile(m_folder / "data/chatlog/ChatInfo/-7/13.txt", "a\r\nb\r\n");
+    FileRWHelp::SaveChat("13", "c");
+    EXPECT_EQ(FileRWHelp::ReadChat("13"), "a\nb\nc");
+
     FileRWHelp::SaveChat("../../../stolen", "x");
     EXPECT_FALSE(engine::FileExists(m_folder / "data/stolen.txt"));
 }
@@ -156,7 +160,7 @@ TEST_F(StoredValuesTest, StoredTextsAreReadBackAndForeignOnesLeftAlone) {
 }
 
 TEST_F(StoredValuesTest, ARecordBecomesAnXmlDocument) {
-    EXPECT_TRUE(XmlUtils::WriteXmlToFile(Note{"a < b & c", {1, 2}}, m_folder / "note.xml"));
+    EXPECT_TRUE(FileUtils::WriteXmlToFile(Note{"a < b & c", {1, 2}}, m_folder / "note.xml"));
     EXPECT_EQ(engine::ReadFile(m_folder / "note.xml"), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
                                                        "<Note>\n"
                                                        "  <text>a &lt; b &amp; c</text>\n"
