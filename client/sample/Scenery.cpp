@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/frame/Clock.h"
+#include "engine/graphics/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/Frustum.h"
@@ -90,10 +91,10 @@ void WaterMirror::Reflect(Camera& viewer) {
     m_eye->SetView(viewer.View() * mirror);
     // The surface is the near plane, so that nothing below it is seen.
     m_eye->SetProjection(CutAt(viewer.Projection(), m_eye->View(), {0, 1, 0, -level}));
-    const int pixelLights = Drawing::PixelLights();
-    Drawing::SetPixelLights(0);
+    const int pixelLights = Quality::PixelLights();
+    Quality::SetPixelLights(0);
     m_eye->Render();
-    Drawing::SetPixelLights(pixelLights);
+    Quality::SetPixelLights(pixelLights);
     const Ref<Material> material = GetComponent<Renderer>()->MainMaterial();
     material->Set("_ReflectionTex", Ref<Texture>(m_eye->target));
     material->Set("_ProjMatrix", OnTexture * viewer.Projection() * viewer.View() *

@@ -29,6 +29,8 @@ class Backend {
 public:
     virtual ~Backend() = default;
     virtual std::string DeviceName() const = 0;
+    // How many pictures one drawing can fill; 0 where it cannot draw into textures at all.
+    virtual int MostTargets() const = 0;
     // It becomes the one in use; the one before it has ended.
     virtual void Begin() {}
 

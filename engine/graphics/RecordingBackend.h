@@ -50,6 +50,7 @@ public:
     void RefuseTargets(bool refuses) { m_refusesTargets = refuses; }
 
     std::string DeviceName() const override { return "none"; }
+    int MostTargets() const override { return m_refusesTargets ? 0 : 1; }
     bool Create(RenderTexture& texture) override;
     bool Exists(const RenderTexture& texture) const override { return static_cast<bool>(texture.Gpu()); }
     void Discard(RenderTexture&) override {}

@@ -47,6 +47,9 @@ public:
     const std::vector<Property>& Keywords() const { return m_keywords; }
     int DefaultQueue() const { return m_queue; }
     const DrawState& State() const { return m_state; }
+    // How good a machine it is for, and the name of the shader for lesser ones.
+    int Detail() const { return m_detail; }
+    const std::string& Simpler() const { return m_simpler; }
     // Empty when the shader has no such tag.
     std::string Tag(std::string_view name) const;
 
@@ -66,6 +69,8 @@ private:
     std::vector<Property> m_keywords;
     std::map<std::string, std::string, std::less<>> m_tags;
     int m_queue = Queue::Geometry;
+    int m_detail = 0;
+    std::string m_simpler;
     DrawState m_state;
     std::string m_vertex, m_fragment;
     mutable GpuSlot m_gpu;

@@ -43,6 +43,12 @@ GlBackend::~GlBackend() {
     *m_life = false;
 }
 
+int GlBackend::MostTargets() const {
+    GLint count = 0;
+    glGetIntegerv(GL_MAX_DRAW_BUFFERS, &count);
+    return count;
+}
+
 void GlBackend::Begin() {
     m_context->MakeCurrent();
 }

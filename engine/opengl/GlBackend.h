@@ -11,6 +11,7 @@ public:
     ~GlBackend() override;
 
     std::string DeviceName() const override { return m_deviceName; }
+    int MostTargets() const override;
     void Begin() override;
     bool Create(RenderTexture& texture) override;
     bool Exists(const RenderTexture& texture) const override;

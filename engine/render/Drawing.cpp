@@ -28,14 +28,6 @@ void Drawing::DrawFrame() {
     Graphics::Now().Show(Screen::Frame());
 }
 
-int Drawing::PixelLights() {
-    return DrawingState::Now().pixelLights;
-}
-
-void Drawing::SetPixelLights(int count) {
-    DrawingState::Now().pixelLights = std::max(count, 0);
-}
-
 void Drawing::DrawScreenLayer() {
     DrawingState& state = DrawingState::Now();
     DrawList list;

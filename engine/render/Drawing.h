@@ -17,11 +17,6 @@ public:
     static void DrawInstances(Ref<Mesh> mesh, int subMesh, Ref<Material> material, std::span<const Matrix4> places,
                               PropertyBlock values = {}, int layer = 0);
 
-    // 1 works the first directional light out at each pixel, so that shadows can fall; 0 does it at the corners, like
-    // the other lights, which costs less.
-    static int PixelLights();
-    static void SetPixelLights(int count);
-
 private:
     static void DrawScreenLayer();
     static void TellVisibility();

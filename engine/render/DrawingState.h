@@ -42,7 +42,6 @@ struct DrawingState {
     std::vector<Projector*> projectors;
     std::vector<InstancedDrawing> instanced;
     LightSets lightSets;
-    int pixelLights = 1;
     Ref<Camera> currentCamera;
 
     PhaseStep drawing{Phase::Drawing, Drawing::DrawFrame};

@@ -4,7 +4,7 @@
 
 #include "engine/frame/Clock.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/render/Drawing.h"
+#include "engine/graphics/Quality.h"
 #include "engine/render/Environment.h"
 #include "engine/render/LightSets.h"
 
@@ -48,7 +48,7 @@ Painter::Painter(LightSets& lights, RenderTexture& target, Rect viewport) : m_li
     m_camera.Set(Ambient, Vector4(environment.ambient));
     m_camera.Set(FogColour, Vector4(environment.fog.colour));
     m_camera.Set(FogRangeName, FogRange(environment.fog));
-    m_camera.Set(PixelLights, static_cast<float>(Drawing::PixelLights()));
+    m_camera.Set(PixelLights, static_cast<float>(Quality::PixelLights()));
     SetTarget(target, viewport);
 }
 
@@ -93,6 +93,7 @@ void Painter::Draw(const DrawList& list, const DrawList::Item& item, const Mater
     }
     if (!shader)
         return;
+    shader = &Quality::ForDetail(*shader);
     const DrawGroup& group = list.GroupOf(item);
     const PropertyBlock* const all[] = {item.values,
                                         group.overrides,

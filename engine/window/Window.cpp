@@ -34,6 +34,8 @@ private:
     SDL_GLContext m_context;
 };
 
+Window* s_current = nullptr;
+
 // What SDL falls back to where there is no display.
 bool IsSeen(std::string_view driver) {
     return driver != "offscreen" && driver != "dummy" && driver != "evdev";
@@ -116,9 +118,15 @@ Window::Window(SDL_Window* window)
     SDL_GL_GetDrawableSize(m_window, &m_width, &m_height);
     Screen::SetSize(m_width, m_height);
     SDL_StopTextInput();
+    s_current = this;
+}
+
+Window* Window::Current() {
+    return s_current;
 }
 
 Window::~Window() {
+    s_current = nullptr;
     // Its context goes before the window.
     Graphics::Use(nullptr);
     m_text.reset();
@@ -137,6 +145,10 @@ void Window::SetTitle(const std::string& title) {
 void Window::Raise() {
     SDL_RestoreWindow(m_window);
     SDL_RaiseWindow(m_window);
+}
+
+void Window::Flash() {
+    SDL_FlashWindow(m_window, SDL_FLASH_UNTIL_FOCUSED);
 }
 
 void Window::ShowPointer(bool isShown) {

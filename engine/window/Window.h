@@ -24,6 +24,8 @@ class Window {
 public:
     // None, with a log line, where there is no display; then MakeOffscreenOpenGl still draws.
     static std::unique_ptr<Window> Open(const WindowSettings& settings);
+    // None where nobody looks.
+    static Window* Current();
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
@@ -34,6 +36,8 @@ public:
     void SetTitle(const std::string& title);
     // Brings it back to the front.
     void Raise();
+    // Asks for the player's attention, by its entry in the task bar, until it has it.
+    void Flash();
     void ShowPointer(bool isShown);
 
 private:

@@ -1,6 +1,7 @@
 // A flat surface that shows what a second camera saw in it.
 name Scene/Mirror
 tag RenderType Opaque
+detail 300 Scene/Lit
 #include surface.lines
 texture _ReflectionTex black
 // From the surface, at its own size, to the picture.

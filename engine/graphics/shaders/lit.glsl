@@ -9,8 +9,10 @@ in vec4 colour;
 in vec3 cornerLight;
 in vec3 onShadowMap;
 out vec4 pixel;
+// Of the quality level, for all textures.
+uniform float _MipMapBias;
 
-vec4 Surface() { return texture(_MainTex, uv, _MainTex_Bias) * colour; }
+vec4 Surface() { return texture(_MainTex, uv, _MainTex_Bias + _MipMapBias) * colour; }
 
 vec3 Lit(vec3 surface, vec3 facing) {
     float shadow = ShadowAt(place, onShadowMap);

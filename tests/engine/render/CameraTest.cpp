@@ -1,5 +1,6 @@
 #include "RenderFixture.h"
 
+#include "engine/graphics/Quality.h"
 #include "engine/render/CommandList.h"
 #include "engine/render/ImageEffect.h"
 
@@ -167,6 +168,19 @@ TEST_F(RenderTest, AReplacementShaderTakesWhatHasItsTag) {
     camera->SetReplacement(nullptr);
     Frame::Step(0.02);
     EXPECT_EQ(record.Draws().size(), 2u);
+}
+
+TEST_F(RenderTest, AShaderThatWantsTooMuchDetailIsDrawnAsItsSimplerOne) {
+    Plain("Test/Fine", "detail 300 Test/Rough");
+    Plain("Test/Rough", "detail 200 Test/Plain");
+    AddCube("cube", {0, 0, 0}, "Test/Fine");
+    AddCamera("camera");
+    const std::pair<int, std::string> cases[] = {{300, "Test/Fine"}, {250, "Test/Rough"}, {0, "Test/Plain"}};
+    for (const auto& [most, drawn] : cases) {
+        Quality::SetShaderDetail(most);
+        Frame::Step(0.02);
+        EXPECT_EQ(record.Draws()[0].shader, drawn) << most;
+    }
 }
 
 TEST_F(RenderTest, ACommandListIsPlayedBeforeTheScene) {
