@@ -50,7 +50,7 @@ void RadialBlur::Fields(FieldList& fields) {
     fields.Add("centreY", &RadialBlur::centreY);
 }
 
-void MotionBlur::Apply(const RenderTexture& source, RenderTexture& destination) {
+void LastPicture::MixInto(const RenderTexture& source, RenderTexture& destination, float amount) {
     const TargetShape shape = Smaller(source, 1);
     if (!m_last || m_last->Shape() != shape) {
         m_last = std::make_unique<RenderTexture>(shape);

@@ -29,18 +29,30 @@ public:
     static void Fields(FieldList& fields);
 };
 
+// What was shown before, to be left in part in what is shown now.
+class LastPicture {
+public:
+    void MixInto(const RenderTexture& source, RenderTexture& destination, float amount);
+    void Forget() { m_last.reset(); }
+
+private:
+    std::unique_ptr<RenderTexture> m_last;
+};
+
 // Leaves a part of the last pictures in the new one.
 class MotionBlur : public ImageEffect {
 public:
     // From 0 to 1: how much of the old pictures stays.
     float amount = 0.5f;
 
-    void Apply(const RenderTexture& source, RenderTexture& destination) override;
-    void Disabled() override { m_last.reset(); }
+    void Apply(const RenderTexture& source, RenderTexture& destination) override {
+        m_last.MixInto(source, destination, amount);
+    }
+    void Disabled() override { m_last.Forget(); }
     static void Fields(FieldList& fields) { fields.Add("amount", &MotionBlur::amount); }
 
 private:
-    std::unique_ptr<RenderTexture> m_last;
+    LastPicture m_last;
 };
 
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Service.h"
-#include "engine/effects/Blur.h"
+#include "engine/frame/Clock.h"
 #include "engine/render/Camera.h"
 
 namespace engine {
@@ -14,6 +14,7 @@ struct PostMaterials {
     Material bright{Shader::Find("Image/Bright")};
     Material focus{Shader::Find("Image/DepthOfField")};
     Material finish{Shader::Find("Image/Finish")};
+    Material smooth{Shader::Find("Image/SmoothEdges")};
 };
 
 // What spreads needs no sharp picture.
@@ -39,59 +40,65 @@ void Focus(const DepthOfField& settings, const RenderTexture& source, RenderText
 }
 
 bool PostProcessing::HasEffect() const {
-    return profile && (profile->bloom.isEnabled || profile->colourGrading.isEnabled || profile->depthOfField.isEnabled);
+    const PostProfile* const all = profile.Get();
+    return all && (all->bloom.isEnabled || all->colourGrading.isEnabled || all->depthOfField.isEnabled ||
+                   all->motionTrace.isEnabled || all->antiAliasing.isEnabled || all->colourLookup.isEnabled ||
+                   all->colourFringes.isEnabled || all->filmGrain.isEnabled || all->vignette.isEnabled ||
+                   all->dithering.isEnabled);
 }
 
 void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destination) {
-    PostMaterials& materials = Service<PostMaterials>::Get();
+    const TargetShape shape{source.Width(), source.Height(), 0, source.Shape().format};
+    const TemporaryTarget first(shape), second(shape);
     const RenderTexture* picture = &source;
-    const TemporaryTarget focused({source.Width(), source.Height(), 0, source.Shape().format});
+    // Each step reads what the one before has left.
+    const auto next = [&]() -> RenderTexture& { return picture == &*first ? *second : *first; };
     if (profile->depthOfField.isEnabled) {
-        Focus(profile->depthOfField, source, *focused);
-        picture = &*focused;
+        RenderTexture& focused = next();
+        Focus(profile->depthOfField, *picture, focused);
+        picture = &focused;
     }
+    const bool isSmoothed = profile->antiAliasing.isEnabled, isTraced = profile->motionTrace.isEnabled;
+    RenderTexture& finished = isSmoothed || isTraced ? next() : destination;
+    Finish(*picture, finished);
+    picture = &finished;
+    if (isSmoothed) {
+        RenderTexture& smoothed = isTraced ? next() : destination;
+        Graphics::Copy(*picture, smoothed, &Service<PostMaterials>::Get().smooth);
+        picture = &smoothed;
+    }
+    if (isTraced)
+        m_last.MixInto(*picture, destination, profile->motionTrace.amount);
+}
 
-    const Bloom& bloom = profile->bloom;
+void PostProcessing::Finish(const RenderTexture& source, RenderTexture& destination) const {
+    const PostProfile& all = *profile;
+    Material& finish = Service<PostMaterials>::Get().finish;
     const TemporaryTarget glow(SpreadShape(source));
-    if (bloom.isEnabled) {
-        materials.bright.Set("_Threshold", bloom.threshold);
-        Graphics::Copy(*picture, *glow, &materials.bright);
-        Blur::Soften(*glow, bloom.radius, 2);
-        materials.finish.Set("_Glow", Ref<Texture>(*glow));
+    if (all.bloom.isEnabled) {
+        Material& bright = Service<PostMaterials>::Get().bright;
+        bright.Set("_Threshold", all.bloom.threshold);
+        Graphics::Copy(source, *glow, &bright);
+        Blur::Soften(*glow, all.bloom.radius, 2);
+        finish.Set("_Glow", Ref<Texture>(*glow));
     }
-    materials.finish.Set("_GlowIntensity", bloom.isEnabled ? bloom.intensity : 0);
-    const ColourGrading grading = profile->colourGrading.isEnabled ? profile->colourGrading : ColourGrading();
-    materials.finish.Set("_Filter", Vector4(grading.filter) * std::exp2(grading.exposure));
-    materials.finish.Set("_Contrast", grading.contrast);
-    materials.finish.Set("_Saturation", grading.saturation);
-    Graphics::Copy(*picture, destination, &materials.finish);
-}
-
-void Bloom::Fields(FieldList& fields) {
-    fields.Add("isEnabled", &Bloom::isEnabled);
-    fields.Add("threshold", &Bloom::threshold);
-    fields.Add("intensity", &Bloom::intensity);
-    fields.Add("radius", &Bloom::radius);
-}
-
-void ColourGrading::Fields(FieldList& fields) {
-    fields.Add("isEnabled", &ColourGrading::isEnabled);
-    fields.Add("exposure", &ColourGrading::exposure);
-    fields.Add("contrast", &ColourGrading::contrast);
-    fields.Add("saturation", &ColourGrading::saturation);
-    fields.Add("filter", &ColourGrading::filter);
-}
-
-void DepthOfField::Fields(FieldList& fields) {
-    fields.Add("isEnabled", &DepthOfField::isEnabled);
-    fields.Add("focusDistance", &DepthOfField::focusDistance);
-    fields.Add("range", &DepthOfField::range);
-}
-
-void PostProfile::Fields(FieldList& fields) {
-    fields.Add("bloom", &PostProfile::bloom);
-    fields.Add("colourGrading", &PostProfile::colourGrading);
-    fields.Add("depthOfField", &PostProfile::depthOfField);
+    finish.Set("_GlowIntensity", all.bloom.isEnabled ? all.bloom.intensity : 0);
+    const ColourGrading grading = all.colourGrading.isEnabled ? all.colourGrading : ColourGrading();
+    finish.Set("_Filter", Vector4(grading.filter) * std::exp2(grading.exposure));
+    finish.Set("_Contrast", grading.contrast);
+    finish.Set("_Saturation", grading.saturation);
+    finish.Set("_Lookup", all.colourLookup.picture);
+    finish.Set("_LookupPart", all.colourLookup.part);
+    finish.Set("_Fringes", all.colourFringes.intensity);
+    finish.Set("_Grain", Vector4(all.filmGrain.intensity, std::fmod(Clock::Time(), 10), 0, 0));
+    finish.Set("_Vignette", Vector4(all.vignette.intensity, all.vignette.smoothness, 0, 0));
+    finish.Set("_VignetteColour", Vector4(all.vignette.colour));
+    finish.SetKeyword("LOOKUP", all.colourLookup.isEnabled && all.colourLookup.picture);
+    finish.SetKeyword("FRINGES", all.colourFringes.isEnabled);
+    finish.SetKeyword("GRAIN", all.filmGrain.isEnabled);
+    finish.SetKeyword("VIGNETTE", all.vignette.isEnabled);
+    finish.SetKeyword("DITHERING", all.dithering.isEnabled);
+    Graphics::Copy(source, destination, &finish);
 }
 
 }
