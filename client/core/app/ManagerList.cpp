@@ -3,6 +3,7 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/ComponentPoolManager.h"
 #include "client/core/base/LogicMgr.h"
+#include "client/resources/partial/MiniClientManager.h"
 #include "engine/base/Log.h"
 
 namespace Ombrin {
@@ -36,7 +37,7 @@ constexpr SingleManager& (*Order[])() = {
     &Get<NotBuilt<class ScreenAdapterManager>>,
     &Get<NotBuilt<class WingInstanceManager>>,
     &Get<NotBuilt<class ShareManager>>,
-    &Get<NotBuilt<class MiniClientManager>>,
+    &Get<MiniClientManager>,
 };
 
 }

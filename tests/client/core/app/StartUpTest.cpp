@@ -4,6 +4,7 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
+#include "client/resources/partial/MiniClientManager.h"
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/input/Input.h"
@@ -112,7 +113,8 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
     EXPECT_TRUE(std::is_sorted(interface.progress.begin(), interface.progress.end()));
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
     EXPECT_TRUE(engine::Device::KeepsAwake());
-    EXPECT_EQ(ManagerList::Get().size(), 15u);
+    ASSERT_EQ(ManagerList::Get().size(), 15u);
+    EXPECT_EQ(ManagerList::Get().back().Get(), &MiniClientManager::GetInstance());
 }
 
 TEST_F(StartUpTest, ShowsTheScriptsProgressWhereASceneWantsIt) {
