@@ -15,12 +15,13 @@ namespace {
 struct WebServers {
     WebServers(const std::string& startUpFiles, const std::string& packages, std::int64_t version) {
         updates = std::make_unique<UpdateServices>(startUpFiles);
+        // It takes a while, and clients ask at once.
+        updates->Publish(Release::FromFolder(packages), static_cast<std::int32_t>(version));
         std::vector<EndPoint> endPoints = updates->EndPoints();
         for (EndPoint& endPoint : events.EndPoints())
             endPoints.push_back(std::move(endPoint));
         server = std::make_unique<HttpServer>(ByEndPoint(std::move(endPoints)), Port);
         updates->SetAddress(server->Address());
-        updates->Publish(Release::FromFolder(packages), static_cast<std::int32_t>(version));
         engine::LogInfo("The web servers answer at {0}", server->Address());
     }
 

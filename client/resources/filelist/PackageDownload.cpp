@@ -7,6 +7,10 @@
 
 namespace Ombrin {
 
+std::string PackageAddress(const std::string& resUrl, std::string_view bundleName) {
+    return engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, bundleName);
+}
+
 std::string PackageDownloadFolder() {
     return ResourcePath::persistentDataPath() + "/temp";
 }
@@ -20,12 +24,11 @@ std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, c
                          path ? "it has code and no check sum" : "its name leads out of the package folder");
         return {};
     }
-    return engine::FileDownload{
-        .address = engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, info.bundleName),
-        .path = std::move(*path),
-        .partial = engine::Format("{0}/{1}", PackageDownloadFolder(), collector),
-        .size = info.size,
-        .md5 = info.md5};
+    return engine::FileDownload{.address = PackageAddress(resUrl, info.bundleName),
+                                .path = std::move(*path),
+                                .partial = engine::Format("{0}/{1}", PackageDownloadFolder(), collector),
+                                .size = info.size,
+                                .md5 = info.md5};
 }
 
 }

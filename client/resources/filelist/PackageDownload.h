@@ -5,6 +5,9 @@
 
 namespace Ombrin {
 
+// Where a server, or the application, has a package of this name.
+std::string PackageAddress(const std::string& resUrl, std::string_view bundleName);
+
 // Where the bytes of packages are collected. What an earlier run has left there is of no use.
 std::string PackageDownloadFolder();
 

@@ -1,9 +1,8 @@
-#include "client/core/base/CommonUtilities.h"
-#include "client/core/neighbours/InterfaceServices.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/partial/UpdateFlow.h"
+#include "client/resources/startup/SystemTexts.h"
 #include "engine/frame/Clock.h"
 
 // What the player waits for, and sees the progress of.
@@ -12,10 +11,6 @@ namespace Ombrin {
 namespace {
 
 constexpr int FramesBetweenTexts = 30;
-
-std::string SizeText(std::int64_t size) {
-    return CommonUtilities::SizeConvert2Str(static_cast<std::uint32_t>(std::clamp<std::int64_t>(size, 0, UINT32_MAX)));
-}
 
 void Show(std::int64_t done, std::int64_t total, const std::string& text) {
     InterfaceServices::Get().SetLoadingProgress(total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 1);

@@ -1,13 +1,11 @@
 #include "client/core/neighbours/InterfaceServices.h"
-#include "client/platform/android/PluginTool.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
+#include "client/resources/filelist/PackageDownload.h"
 #include "client/resources/loading/ResourceConst.h"
-#include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
-#include "client/resources/web/WebAnswers.h"
-#include "engine/base/Address.h"
+#include "client/resources/partial/ServerLists.h"
 #include "engine/base/Log.h"
 #include "engine/object/Object.h"
 
@@ -19,16 +17,6 @@ using Requestor = AssetBundleRequestor;
 namespace {
 
 constexpr float ListTimeout = 10;
-
-std::string ListAddress(const std::string& resUrl) {
-    return engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, ResourceConst::NewMiniFileListName);
-}
-
-// Shows the request's progress as a part of the whole.
-Requestor::UpdateProgressDelegate ShowProgress(float from, float share) {
-    return Requestor::UpdateProgressDelegate(
-        [=](float progress) { InterfaceServices::Get().SetLoadingProgress(from + share * progress); });
-}
 
 }
 
@@ -45,24 +33,13 @@ engine::Pending<int> MiniUpdateController::CheckMiniUpdate() {
 
 engine::Task MiniUpdateController::RunCheck(std::shared_ptr<engine::PendingState<int>> result) {
     BeginCheck();
-    const std::vector<std::string> addresses{ListAddress(m_ResUpdateUrl), ListAddress(m_ResUpdateUrl),
-                                             ListAddress(m_StandbyResUpdateUrl), ListAddress(m_StandbyResUpdateUrl),
-                                             ListAddress(ResourcePath::streamingAssetsPath())};
-    for (std::size_t attempt = 0; attempt < addresses.size(); ++attempt) {
-        engine::LogInfo("Start loadServerMiniFileList : {0} - {1}", engine::WithoutSecrets(addresses[attempt]),
-                        attempt);
-        const auto answer =
-            ReadWebPackage({.url = addresses[attempt], .timeout = ListTimeout, .useCache = true}, ShowProgress(0, 1));
-        co_await answer;
-        if (answer.Result().code == Requestor::ERR_DOWNLOAD_TIMEOUT)
-            continue;
-        const int code = answer.Result().code == 0 ? TakeServerList(answer.Result().package) : ERR_DOWNLOAD_FILELIST1;
-        result->Finish(EndCheck(code));
-        co_return;
-    }
-    InterfaceServices::Get().SetLoadingProgress(1);
-    StartUpLogUtil::AddTavoLog("n20028");
-    result->Finish(EndCheck(ERR_DOWNLOAD_FILELIST1_TIMEOUT));
+    const auto answer = std::make_shared<PackageAnswer>();
+    engine::Task reading = ReadListPatiently(ResourceConst::NewMiniFileListName,
+                                             {m_ResUpdateUrl, m_StandbyResUpdateUrl}, ListTimeout, answer);
+    co_await std::move(reading);
+    if (answer->code == Requestor::ERR_DOWNLOAD_TIMEOUT)
+        StartUpLogUtil::AddTavoLog("n20028");
+    result->Finish(EndCheck(TakeAnswer(*answer)));
 }
 
 engine::Pending<int> MiniUpdateController::CheckMiniUpdateEx() {
@@ -74,15 +51,17 @@ engine::Pending<int> MiniUpdateController::CheckMiniUpdateEx() {
 engine::Task MiniUpdateController::RunCheckEx(std::shared_ptr<engine::PendingState<int>> result) {
     BeginCheck();
     StartUpLogUtil::AddTavoLog("n20020");
-    Requestor::Request request{
-        .url = ListAddress(m_ResUpdateUrl), .timeout = ListTimeout, .timeoutRate = 0.5f, .useCache = true};
+    Requestor::Request request{.url = PackageAddress(m_ResUpdateUrl, ResourceConst::NewMiniFileListName),
+                               .timeout = ListTimeout,
+                               .timeoutRate = 0.5f,
+                               .useCache = true};
     const auto main = ReadWebPackage(request, ShowProgress(0.6f, 0.1f));
     co_await main;
     PackageAnswer answer = main.Result();
     StartUpLogUtil::AddTavoLog(answer.code == 0 ? "n20025" : "n20021");
     if (answer.code != 0 && answer.code != Requestor::ERR_DOWNLOAD_TIMEOUT && !m_StandbyResUpdateUrl.empty()) {
         InterfaceServices::Get().SetLoadingProgress(0.7f);
-        request.url = ListAddress(m_StandbyResUpdateUrl);
+        request.url = PackageAddress(m_StandbyResUpdateUrl, ResourceConst::NewMiniFileListName);
         const auto standby = ReadWebPackage(request, ShowProgress(0.7f, 0.1f));
         co_await standby;
         answer = standby.Result();
@@ -91,9 +70,7 @@ engine::Task MiniUpdateController::RunCheckEx(std::shared_ptr<engine::PendingSta
         else
             StartUpLogUtil::AddTavoLog("n20023");
     }
-    int code = answer.code == 0 ? TakeServerList(answer.package) : ERR_DOWNLOAD_FILELIST1;
-    if (answer.code == Requestor::ERR_DOWNLOAD_TIMEOUT)
-        code = ERR_DOWNLOAD_FILELIST1_TIMEOUT;
+    const int code = TakeAnswer(answer);
     if (code == 0)
         InterfaceServices::Get().SetLoadingProgress(0.8f);
     else
@@ -109,8 +86,10 @@ int MiniUpdateController::EndCheck(int code) {
     return code;
 }
 
-int MiniUpdateController::TakeServerList(const engine::Ref<engine::Package>& package) {
-    const auto server = TakeFileList(package, ResourceConst::NewMiniFileListName);
+int MiniUpdateController::TakeAnswer(const PackageAnswer& answer) {
+    if (answer.code != 0)
+        return answer.code == Requestor::ERR_DOWNLOAD_TIMEOUT ? ERR_DOWNLOAD_FILELIST1_TIMEOUT : ERR_DOWNLOAD_FILELIST1;
+    const auto server = TakeFileList(answer.package, ResourceConst::NewMiniFileListName);
     if (!server)
         return ERR_LOAD_FILELIST1;
     AnalysisMiniResUpdate(*server, LoadLocalFileList().value_or(FileList()));

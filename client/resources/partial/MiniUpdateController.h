@@ -5,7 +5,7 @@
 #include "client/resources/partial/HttpDownloadFile.h"
 #include "client/resources/partial/MiniUpdateDelegate.h"
 #include "client/resources/partial/MissingPackages.h"
-#include "engine/assets/Package.h"
+#include "client/resources/web/WebAnswers.h"
 #include "engine/object/Component.h"
 #include "engine/web/Web.h"
 
@@ -87,7 +87,7 @@ private:
 
     engine::Task RunCheck(std::shared_ptr<engine::PendingState<int>> result);
     engine::Task RunCheckEx(std::shared_ptr<engine::PendingState<int>> result);
-    int TakeServerList(const engine::Ref<engine::Package>& package);
+    int TakeAnswer(const PackageAnswer& answer);
     void BeginCheck();
     int EndCheck(int code);
 

@@ -1,10 +1,11 @@
 #include "client/resources/startup/SystemTexts.h"
 
+#include "client/core/base/CommonUtilities.h"
 #include "client/core/base/RootUtility.h"
-#include "client/core/neighbours/InterfaceServices.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/TextAsset.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/runtime/Runtime.h"
 
 namespace Ombrin {
@@ -48,14 +49,23 @@ std::string GetSystemStaticStrings(const std::string& key) {
     return Load()[key].Text();
 }
 
+std::string SizeText(std::int64_t bytes) {
+    return CommonUtilities::SizeConvert2Str(static_cast<std::uint32_t>(std::clamp<std::int64_t>(bytes, 0, UINT32_MAX)));
+}
+
+void AskPlayer(const ConfirmQuestion& question) {
+    engine::LogInfo("The player is asked: {0}: {1}", question.title, question.content);
+    InterfaceServices::Get().ShowUpdateConfirm(question);
+}
+
 engine::Pending<bool> AskToRetry(ESystemTextType text) {
     const auto answer = std::make_shared<engine::PendingState<bool>>();
-    InterfaceServices::Get().ShowUpdateConfirm({.title = GetSystemStaticStrings(ESystemText_UpdateTitle),
-                                                .content = GetSystemStaticStrings(text),
-                                                .ok = GetSystemStaticStrings(ESystemText_Retry),
-                                                .cancel = GetSystemStaticStrings(ESystemText_Exit),
-                                                .onOk = engine::Delegate<void()>([answer] { answer->Finish(true); }),
-                                                .onCancel = engine::Bind<&QuitGame>()});
+    AskPlayer({.title = GetSystemStaticStrings(ESystemText_UpdateTitle),
+               .content = GetSystemStaticStrings(text),
+               .ok = GetSystemStaticStrings(ESystemText_Retry),
+               .cancel = GetSystemStaticStrings(ESystemText_Exit),
+               .onOk = engine::Delegate<void()>([answer] { answer->Finish(true); }),
+               .onCancel = engine::Bind<&QuitGame>()});
     return engine::Pending<bool>(answer);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/neighbours/InterfaceServices.h"
 #include "engine/frame/Pending.h"
 
 namespace Ombrin {
@@ -14,6 +15,11 @@ enum ESystemTextType {
 std::string GetSystemStaticStrings(ESystemTextType type);
 std::string GetSystemStaticStrings(const std::string& key);
 
+// "1KB"; from 4 GiB on it stays there.
+std::string SizeText(std::int64_t bytes);
+
+// On the loading screen. The log has it too: without an answer the client stands still.
+void AskPlayer(const ConfirmQuestion& question);
 // Shows the text with "retry" and "exit". True once the player wants to try again; after "exit" the client quits.
 engine::Pending<bool> AskToRetry(ESystemTextType text);
 // A moment later, so that the last texts are seen.

@@ -3,14 +3,15 @@
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
+#include "client/resources/filelist/PackageDownload.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniUpdateController.h"
+#include "client/resources/partial/ServerLists.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/startup/SystemTexts.h"
 #include "client/resources/update/UpdateController.h"
-#include "client/resources/web/WebAnswers.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
 
@@ -23,15 +24,6 @@ using Requestor = AssetBundleRequestor;
 namespace {
 
 constexpr float WWW_REQUEST_TIMEOUT = 30;
-
-Requestor::UpdateProgressDelegate ShowProgress(float from, float share) {
-    return Requestor::UpdateProgressDelegate(
-        [=](float progress) { InterfaceServices::Get().SetLoadingProgress(from + share * progress); });
-}
-
-std::string ListAddress(const std::string& resUrl) {
-    return engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, ResourceConst::NewFileListName);
-}
 
 const PBProto::PBMsgPublishResUpdateResponse& Reply() {
     return UpdateManager::GetInstance().resources();
@@ -114,25 +106,23 @@ engine::Task UpdateController::UpdateWithRetries() {
     }
     StartUpLogUtil::AddTavoLog("n20041");
     InterfaceServices::Get().SetLoadingProgress(0.8f);
-    Requestor::Request request{
-        .url = ListAddress(Reply().res_url()), .timeout = WWW_REQUEST_TIMEOUT, .timeoutRate = 0.2f, .useCache = true};
+    Requestor::Request request{.url = PackageAddress(Reply().res_url(), ResourceConst::NewFileListName),
+                               .timeout = WWW_REQUEST_TIMEOUT,
+                               .timeoutRate = 0.2f,
+                               .useCache = true};
     const auto main = ReadWebPackage(request, ShowProgress(0.8f, 0.1f));
     co_await main;
     PackageAnswer answer = main.Result();
     if (answer.code != 0 && answer.code != Requestor::ERR_DOWNLOAD_TIMEOUT && !Reply().standy_res_url().empty()) {
         StartUpLogUtil::AddTavoLog("n20042");
         InterfaceServices::Get().SetLoadingProgress(0.9f);
-        request.url = ListAddress(Reply().standy_res_url());
+        request.url = PackageAddress(Reply().standy_res_url(), ResourceConst::NewFileListName);
         const auto standby = ReadWebPackage(request, ShowProgress(0.9f, 0.1f));
         co_await standby;
         answer = standby.Result();
     }
     StartUpLogUtil::AddTavoLog(answer.code == 0 ? "n20044" : "n20043");
-    if (answer.code == 0)
-        LoadFileListConfig(answer.package);
-    else
-        UpdateResEnd(answer.code == Requestor::ERR_DOWNLOAD_TIMEOUT ? ERR_DOWNLOAD_FILELIST_TIMEOUT
-                                                                    : ERR_DOWNLOAD_FILELIST);
+    LoadFileListConfig(answer);
 }
 
 engine::Task UpdateController::StartUpdateRes() {
@@ -144,29 +134,18 @@ engine::Task UpdateController::StartUpdateRes() {
         const engine::Pending<int> check = MiniUpdateController::instance().CheckMiniUpdate();
         co_await check;
     }
-    const std::string main = ListAddress(Reply().res_url()), standby = ListAddress(Reply().standy_res_url());
-    const std::vector<std::string> addresses{main, main, standby, standby,
-                                             ListAddress(ResourcePath::streamingAssetsPath())};
-    for (const std::string& address : addresses) {
-        const auto answer =
-            ReadWebPackage({.url = address, .timeout = WWW_REQUEST_TIMEOUT, .useCache = true}, ShowProgress(0, 1));
-        co_await answer;
-        if (answer.Result().code == Requestor::ERR_DOWNLOAD_TIMEOUT)
-            continue;
-        if (answer.Result().code == 0) {
-            LoadFileListConfig(answer.Result().package);
-        } else {
-            engine::LogError("Failed to down load fileList-{0}", engine::WithoutSecrets(address));
-            UpdateResEnd(ERR_DOWNLOAD_FILELIST);
-        }
-        co_return;
-    }
-    InterfaceServices::Get().SetLoadingProgress(1);
-    UpdateResEnd(ERR_DOWNLOAD_FILELIST_TIMEOUT);
+    const auto answer = std::make_shared<PackageAnswer>();
+    engine::Task reading = ReadListPatiently(
+        ResourceConst::NewFileListName, {Reply().res_url(), Reply().standy_res_url()}, WWW_REQUEST_TIMEOUT, answer);
+    co_await std::move(reading);
+    LoadFileListConfig(*answer);
 }
 
-void UpdateController::LoadFileListConfig(const engine::Ref<engine::Package>& package) {
-    const auto server = TakeFileList(package, ResourceConst::NewFileListName);
+void UpdateController::LoadFileListConfig(const PackageAnswer& answer) {
+    if (answer.code != 0)
+        return UpdateResEnd(answer.code == Requestor::ERR_DOWNLOAD_TIMEOUT ? ERR_DOWNLOAD_FILELIST_TIMEOUT
+                                                                           : ERR_DOWNLOAD_FILELIST);
+    const auto server = TakeFileList(answer.package, ResourceConst::NewFileListName);
     if (!server)
         return UpdateResEnd(ERR_LOAD_FILELIST);
     Get(m_UpdateResController)

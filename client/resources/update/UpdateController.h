@@ -6,7 +6,7 @@
 #include "client/resources/update/UpdateAppController.h"
 #include "client/resources/update/UpdateManager.h"
 #include "client/resources/update/UpdateResController.h"
-#include "engine/assets/Package.h"
+#include "client/resources/web/WebAnswers.h"
 #include "engine/object/Object.h"
 
 namespace Ombrin {
@@ -67,7 +67,7 @@ private:
     void NeedUpdateRes();
     engine::Task UpdateWithRetries();
     engine::Task StartUpdateRes();
-    void LoadFileListConfig(const engine::Ref<engine::Package>& package);
+    void LoadFileListConfig(const PackageAnswer& answer);
     void CheckMiniClientComplete(EMiniUpdateType type);
     void UpdateResEnd(int code);
     void UpdateEnd();

@@ -1,7 +1,5 @@
 #include "client/resources/update/UpdateSteps.h"
 
-#include "client/core/base/CommonUtilities.h"
-#include "client/core/neighbours/InterfaceServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/SystemTexts.h"
@@ -10,10 +8,6 @@
 namespace Ombrin {
 
 namespace {
-
-std::string SizeText(std::int64_t size) {
-    return CommonUtilities::SizeConvert2Str(static_cast<std::uint32_t>(std::clamp<std::int64_t>(size, 0, UINT32_MAX)));
-}
 
 std::string VersionText(std::int64_t version) {
     return AppVersionInt2String(static_cast<std::int32_t>(version));
@@ -139,20 +133,20 @@ void ShowUIInfo(EUpdateType eUpdateType, const UpdateArguments& args) {
     }
     for (const auto& row : Questions) {
         if (row.step == eUpdateType)
-            InterfaceServices::Get().ShowUpdateConfirm({.title = GetSystemStaticStrings(row.title),
-                                                        .content = row.content(args),
-                                                        .ok = GetSystemStaticStrings(row.first),
-                                                        .cancel = row.second ? GetSystemStaticStrings(*row.second) : "",
-                                                        .onOk = args.onFirst,
-                                                        .onCancel = args.onSecond});
+            AskPlayer({.title = GetSystemStaticStrings(row.title),
+                       .content = row.content(args),
+                       .ok = GetSystemStaticStrings(row.first),
+                       .cancel = row.second ? GetSystemStaticStrings(*row.second) : "",
+                       .onOk = args.onFirst,
+                       .onCancel = args.onSecond});
     }
     if (eUpdateType == EUpdate_CommonSingle || eUpdateType == EUpdate_CommonMulti)
-        InterfaceServices::Get().ShowUpdateConfirm({.title = args.title,
-                                                    .content = args.text,
-                                                    .ok = args.first,
-                                                    .cancel = args.second,
-                                                    .onOk = args.onFirst,
-                                                    .onCancel = args.onSecond});
+        AskPlayer({.title = args.title,
+                   .content = args.text,
+                   .ok = args.first,
+                   .cancel = args.second,
+                   .onOk = args.onFirst,
+                   .onCancel = args.onSecond});
 }
 
 void ShowDownloadInfo(int downloadedCnt, int totalCnt, std::int64_t downloadedSize, std::int64_t totalSize) {

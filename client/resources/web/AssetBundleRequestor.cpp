@@ -15,12 +15,28 @@ using engine::Clock;
 
 namespace {
 
-// A new version makes the copies of the old ones useless.
+std::string CacheFolder() {
+    return engine::Folders::Temporary() + "/packages";
+}
+
+// Copies of one version end like this.
+std::string VersionEnding() {
+    return engine::Format("_{0}", AssetBundleRequestorManager::s_ResVersion);
+}
+
 std::string CachePath(const std::string& url) {
-    const std::int32_t version = AssetBundleRequestorManager::s_ResVersion;
-    return version <= 0
+    return AssetBundleRequestorManager::s_ResVersion <= 0
                ? ""
-               : engine::Format("{0}/packages/{1}_{2}", engine::Folders::Temporary(), engine::Md5Of(url), version);
+               : engine::Format("{0}/{1}{2}", CacheFolder(), engine::Md5Of(url), VersionEnding());
+}
+
+// And drops those of other versions, which nobody will ask for.
+void KeepCopy(const std::string& path, const std::string& bytes) {
+    for (const std::string& copy : engine::ListFiles(CacheFolder())) {
+        if (!copy.ends_with(VersionEnding()))
+            engine::DeleteFile(copy);
+    }
+    engine::ReplaceFile(path, bytes);
 }
 
 }
@@ -102,7 +118,7 @@ void AssetBundleRequestor::Open() {
         return Fail(ERR_DOWNLOAD_FAIL, "what was downloaded is no package");
     }
     if (!m_CachePath.empty() && !engine::FileExists(m_CachePath))
-        engine::ReplaceFile(m_CachePath, m_Call.Result().body);
+        KeepCopy(m_CachePath, m_Call.Result().body);
     End(package, 0);
 }
 

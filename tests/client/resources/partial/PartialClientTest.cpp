@@ -171,6 +171,8 @@ TEST_F(PartialClientTest, MobileDataPausesTheDownload) {
     ClientRun client(device);
     ASSERT_TRUE(client.ReachesTheGame());
     MiniClientManager& mini = MiniClientManager::GetInstance();
+    // A package takes a few frames.
+    HttpDownloadFile::s_MaxReadStreamSize = 50;
     StartPlaying();
     engine::Device::Set("network", 1);
     ASSERT_TRUE(ClientRun::StepUntil([&] { return mini.IsPauseUpdate(); }));

@@ -4,11 +4,14 @@
 #include <csignal>
 #include <sys/resource.h>
 
+#include "client/core/neighbours/SdkServices.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/resources/update/UpdateController.h"
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/files/Zip.h"
 #include "tests/support/update/ClientRun.h"
@@ -80,6 +83,26 @@ TEST_F(StartTest, AFirstStartUsesWhatCameWithTheApplication) {
     EXPECT_EQ(ClientVersion::clientVersion(), 10000);
     EXPECT_FALSE(MiniClientManager::GetInstance().isMiniClient());
     EXPECT_EQ(ServerManager::instance().ActiveServerName(), "Harbour");
+}
+
+// The channel SDK names game 12 and platform 5, and the channel list has an entry for them.
+TEST_F(StartTest, AsksThePlacesOfItsChannel) {
+    struct Channel : SdkServices {
+        std::string getGID() override { return "12"; }
+        std::string getPID() override { return "5"; }
+    };
+    const std::string addresses = "/startup/srvlist_url_release.xml";
+    device.updates.Add({.path = addresses, .answer = {.status = 500}});
+    ClientRun client(device);
+    SdkServices::Install(std::make_unique<Channel>());
+    ASSERT_TRUE(client.ReachesTheGame());
+    const ServerManager& servers = ServerManager::instance();
+    EXPECT_EQ(servers.m_channel, "12005");
+    EXPECT_TRUE(servers.m_hasConfig);
+    EXPECT_FALSE(servers.adIDConfig().xjuser());
+    const std::vector<std::string> requests = device.updates.TakeRequests();
+    EXPECT_EQ(std::count(requests.begin(), requests.end(), addresses), 6) << "three attempts at each server";
+    EXPECT_EQ(servers.ActiveServerName(), "Harbour") << "by the addresses that came with the application";
 }
 
 TEST_F(StartTest, WithNothingToDoNothingIsDone) {
@@ -165,6 +188,43 @@ TEST_F(StartTest, InstallsANewApplication) {
     EXPECT_FALSE(client.ReachesTheGame());
     EXPECT_THAT(client.installed, ElementsAre(file));
     EXPECT_THAT(Downloads(), IsEmpty());
+}
+
+TEST_F(StartTest, DownloadsANewApplicationWhileThePlayerPlays) {
+    const std::string application = PackageContent("application", 2, 50'000);
+    const std::string path = "/resources/DataAndroid/v2.apk";
+    device.updates.Publish({{{"v2.apk", application}}}, Packaged);
+    device.updates.Answer("application", "enable_update_app", true);
+    device.updates.Answer("application", "real_latest_version", 20000);
+    device.updates.Answer("application", "real_latest_client_url", device.server.Address() + path);
+    device.updates.Add({.path = path, .times = 1, .answer = {.cutAfter = 20'000}});
+    {
+        ClientRun client(device);
+        ASSERT_TRUE(client.ReachesTheGame());
+        engine::Device::Set("network", 1);
+        UpdateController::instance().CheckNeedBackgroundUpdateApp();
+        int frames = 0;
+        ClientRun::StepUntil([&] { return ++frames > 300; });
+        EXPECT_THAT(Downloads(), IsEmpty()) << "mobile data costs";
+        engine::Device::Set("network", 2);
+        UpdateAppController::s_MaxReadStreamSize = 100'000;
+        ASSERT_TRUE(ClientRun::StepUntil([&] { return device.updates.TakeRequests().size() == 1; }));
+        ClientRun::StepUntil([&] { return UpdateController::instance().curDownloadAppPos() >= 20'000; });
+    }
+    {
+        ClientRun client(device);
+        ASSERT_TRUE(client.ReachesTheGame());
+        UpdateController::instance().CheckNeedBackgroundUpdateApp();
+        UpdateAppController::s_MaxReadStreamSize = 100'000;
+        const std::string file = device.folder / "data/App/v2.apk";
+        ASSERT_TRUE(ClientRun::StepUntil([&] { return engine::FileExists(file); }));
+        ASSERT_TRUE(ClientRun::StepUntil([&] { return UpdateController::instance().totalDownloadAppSize() == 0; }));
+        EXPECT_TRUE(engine::ReadFile(file) == application);
+    }
+    ClientRun client(device);
+    client.player->answers["Version 2.0.0"] = true;
+    EXPECT_FALSE(client.ReachesTheGame());
+    EXPECT_THAT(client.installed, ElementsAre(device.folder / "data/App/v2.apk"));
 }
 
 TEST_F(StartTest, WithoutANetworkTheInstalledGameStarts) {

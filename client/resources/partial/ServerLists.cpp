@@ -1,0 +1,33 @@
+#include "client/resources/partial/ServerLists.h"
+
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/resources/filelist/PackageDownload.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "engine/base/Address.h"
+#include "engine/base/Log.h"
+
+namespace Ombrin {
+
+AssetBundleRequestor::UpdateProgressDelegate ShowProgress(float from, float share) {
+    return AssetBundleRequestor::UpdateProgressDelegate(
+        [=](float progress) { InterfaceServices::Get().SetLoadingProgress(from + share * progress); });
+}
+
+engine::Task ReadListPatiently(std::string_view list, ResourceServers servers, float timeout,
+                               std::shared_ptr<PackageAnswer> answer) {
+    const std::vector<std::string> places{servers.main, servers.main, servers.standby, servers.standby,
+                                          ResourcePath::streamingAssetsPath()};
+    for (std::size_t attempt = 0; attempt < places.size(); ++attempt) {
+        AssetBundleRequestor::Request request{
+            .url = PackageAddress(places[attempt], list), .timeout = timeout, .useCache = true};
+        engine::LogInfo("Start load {0} : {1} - {2}", list, engine::WithoutSecrets(request.url), attempt);
+        const auto reading = ReadWebPackage(std::move(request), ShowProgress(0, 1));
+        co_await reading;
+        *answer = reading.Result();
+        if (answer->code != AssetBundleRequestor::ERR_DOWNLOAD_TIMEOUT)
+            co_return;
+    }
+    InterfaceServices::Get().SetLoadingProgress(1);
+}
+
+}
