@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-constexpr double SecondsBetweenAttempts = 3;
+constexpr double SecondsBetweenAttempts = 5;
 
 }
 
@@ -42,8 +42,9 @@ struct Audio::State {
                              return;
                          output = std::move(*made);
                          nextAttempt = Clock::RealTime() + SecondsBetweenAttempts;
-                         if (output)
-                             isLost = false;
+                         if (!output && !isLost)
+                             LogInfo("There is no sound device: sounds play in silence");
+                         isLost = isLost && !output;
                      });
     }
 

@@ -23,6 +23,9 @@ public:
     virtual void Set(const Hearing& hearing) = 0;
     // Of what it has. 0 when it fell silent.
     virtual double SecondsLeft() = 0;
+    // Of what it was given, how much has been heard; and how long the device takes to let one hear it.
+    virtual double SecondsHeard() = 0;
+    virtual double Latency() = 0;
 
     // Nobody looks after it any more: it goes when it has fallen silent.
     bool isLetGo = false;

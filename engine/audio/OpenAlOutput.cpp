@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alext.h>
 
@@ -56,6 +57,7 @@ public:
         for (; played > 0 && !m_parts.empty(); --played) {
             alSourceUnqueueBuffers(m_source, 1, &m_parts.front().buffer);
             alDeleteBuffers(1, &m_parts.front().buffer);
+            m_secondsGone += m_parts.front().seconds;
             m_parts.pop_front();
         }
         double seconds = 0;
@@ -64,11 +66,24 @@ public:
         return seconds;
     }
 
+    double SecondsHeard() override {
+        const auto [played, latency] = Progress();
+        return m_secondsGone + played - latency;
+    }
+    double Latency() override { return Progress()[1]; }
+
 private:
     struct Part {
         ALuint buffer;
         double seconds;
     };
+
+    // How much of the parts has left for the device, and how long that takes.
+    std::array<double, 2> Progress() const {
+        std::array<double, 2> progress{};
+        alGetSourcedvSOFT(m_source, AL_SEC_OFFSET_LATENCY_SOFT, progress.data());
+        return progress;
+    }
 
     // A source that ran dry stands still until it is told.
     void GoOn() {
@@ -81,6 +96,7 @@ private:
     ALuint m_source;
     SoundShape m_shape;
     std::deque<Part> m_parts;
+    double m_secondsGone = 0;
     bool m_isPaused = false;
 };
 
@@ -89,7 +105,6 @@ private:
 std::unique_ptr<AudioOutput> OpenAlOutput::OpenSpeakers() {
     if (ALCdevice* const device = alcOpenDevice(nullptr))
         return std::make_unique<OpenAlOutput>(device);
-    LogInfo("There is no sound device: sounds play in silence");
     return nullptr;
 }
 

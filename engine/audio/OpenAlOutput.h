@@ -9,7 +9,7 @@ namespace engine {
 // Sounds through OpenAL. There can be one at a time.
 class OpenAlOutput final : public AudioOutput {
 public:
-    // The system's speakers. None, with a log line, where there are none.
+    // The system's speakers, if there are any.
     static std::unique_ptr<AudioOutput> OpenSpeakers();
 
     // Takes an open device. `attributes` are those of its context.

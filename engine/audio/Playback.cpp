@@ -13,6 +13,8 @@ namespace {
 // What a voice has in hand: a frame that takes this long interrupts no music.
 constexpr double SecondsAhead = 2;
 constexpr double SecondsAtOnce = 0.5;
+// Between a film's sound and its pictures.
+constexpr double LargestLag = 0.15;
 
 // A looping sound goes on at its start; the seam can't be heard.
 Samples ReadOn(SoundStream& stream, std::optional<std::int64_t> from, std::size_t count, bool loops) {
@@ -46,8 +48,7 @@ Playback::Playback(std::unique_ptr<SoundStream> stream, Settings settings)
       m_reading(std::make_shared<Reading>(Reading{std::move(stream)})) {}
 
 Playback::~Playback() {
-    if (const auto voice = m_voice.lock())
-        Audio::Drop(*voice);
+    DropVoice();
 }
 
 double Playback::Now() const {
@@ -70,10 +71,8 @@ void Playback::Change(Settings settings) {
         return;
     if (wasLooping && m_shape.length)
         m_position = std::fmod(m_position, m_shape.Seconds());
-    // The voice has samples in hand that go by the old rule.
-    if (const auto voice = m_voice.lock())
-        Audio::Drop(*voice);
-    m_voice.reset();
+    // It has samples in hand that go by the old rule.
+    DropVoice();
 }
 
 void Playback::SetPaused(bool isPaused) {
@@ -82,30 +81,49 @@ void Playback::SetPaused(bool isPaused) {
     m_isPaused = isPaused;
 }
 
+// Whether one hears something else than what it is time for.
+bool Playback::IsOutOfStep(Voice& voice) const {
+    const bool ranDry = m_hasSamples && !m_reading->isAtEnd && voice.SecondsLeft() <= 0;
+    // Music may come late all through, but the pictures of a film don't wait for a device that wakes up slowly.
+    const bool hasPictures = !m_shape.length;
+    return ranDry || (hasPictures && std::abs(m_voiceStart + voice.SecondsHeard() - Position()) > LargestLag);
+}
+
+void Playback::DropVoice() {
+    if (const auto voice = m_voice.lock())
+        Audio::Drop(*voice);
+    m_voice.reset();
+}
+
+std::shared_ptr<Voice> Playback::BeginVoice() {
+    m_voice = Audio::MakeVoice(m_shape);
+    m_hasSamples = false;
+    // What has only just begun is heard from its start, even if that took a moment.
+    m_voiceStart = std::exchange(m_hasBegun, true) ? Position() + m_latency : m_position;
+    ReadFrom(m_voiceStart);
+    return m_voice.lock();
+}
+
 void Playback::Update(Hearing hearing) {
     auto voice = m_voice.lock();
-    if (!voice) {
-        m_voice = Audio::MakeVoice(m_shape);
-        voice = m_voice.lock();
-        const bool isNew = !std::exchange(m_hasBegun, true);
-        if (!voice)
-            return;
-        ReadFrom(isNew ? m_position : Position());
+    if (voice && IsOutOfStep(*voice)) {
+        m_latency = m_shape.length ? 0 : voice->Latency();
+        DropVoice();
+        voice = nullptr;
     }
+    if (!voice)
+        voice = BeginVoice();
+    if (!voice)
+        return;
     hearing.pitch = m_settings.pitch;
     hearing.isPaused = m_isPaused || (Audio::IsPaused() && !m_settings.ignoresPause);
     voice->Set(hearing);
-    double left = voice->SecondsLeft();
-    // It ran dry: what was missed is over.
-    if (left <= 0 && std::exchange(m_hasSamples, false) && !m_reading->isAtEnd)
-        ReadFrom(Position());
-    while (left < SecondsAhead) {
+    while (voice->SecondsLeft() < SecondsAhead) {
         const std::optional<Samples> samples = TakeSamples();
         if (!samples)
             return;
         voice->Add(*samples);
         m_hasSamples = true;
-        left = voice->SecondsLeft();
     }
 }
 

@@ -37,6 +37,9 @@ private:
     bool Loops() const { return m_settings.loops && m_shape.length; }
     // Since the start, in seconds of the sound; it grows past the end of a round.
     double Position() const;
+    bool IsOutOfStep(Voice& voice) const;
+    std::shared_ptr<Voice> BeginVoice();
+    void DropVoice();
     void ReadFrom(double seconds);
     // None while nothing is there.
     std::optional<Samples> TakeSamples();
@@ -47,10 +50,13 @@ private:
     // The position at some moment, and that moment.
     double m_position = 0, m_since = 0;
 
-    std::weak_ptr<Voice> m_voice;
     bool m_hasBegun = false;
-    // Given to the voice since it last fell silent.
+    std::weak_ptr<Voice> m_voice;
     bool m_hasSamples = false;
+    // The position of its first sample.
+    double m_voiceStart = 0;
+    // Of the device, as far as it matters.
+    double m_latency = 0;
     std::shared_ptr<Reading> m_reading;
 };
 

@@ -49,6 +49,8 @@ struct FilmReader::State {
 
     std::string error;
     std::optional<FilmFacts> facts;
+    // There is enough to begin without a stutter.
+    bool isReady = false;
     std::deque<TimedPicture> pictures;
     std::deque<TimedSamples> sound;
     // How far each was read, and whether the running round has more.
@@ -65,7 +67,7 @@ struct FilmReader::State {
     bool IsKnown() const {
         if (!error.empty())
             return true;
-        return facts && !(IsRoundRead() && loops) && (!hasPictures || picturesUntil > time) &&
+        return isReady && !(IsRoundRead() && loops) && (!hasPictures || picturesUntil > time) &&
                (!hasSound || soundUntil > time);
     }
 
@@ -194,9 +196,10 @@ void FilmReader::Read(State& state, const std::string& source) {
     state.facts = film.Facts();
     state.hasSound = film.Facts().sound.has_value();
     state.Take(std::move(first));
-    state.hasNews.notify_all();
 
     for (;;) {
+        state.isReady = state.isReady || !state.WantsSound();
+        state.hasNews.notify_all();
         state.isNeeded.wait(guard, [&state] {
             return state.isUnwanted || state.WantsSound() || state.WantsPicture() ||
                    (state.IsRoundRead() && state.loops);
@@ -226,7 +229,6 @@ void FilmReader::Read(State& state, const std::string& source) {
             state.Take(std::move(picture));
         }
         state.roundLength = film.Length();
-        state.hasNews.notify_all();
     }
 }
 
@@ -239,7 +241,10 @@ FilmNews FilmReader::Look(double time, bool loops) {
     if (m_isFast && !Frame::IsRunning())
         state.hasNews.wait(guard, [&state] { return state.IsKnown(); });
 
-    FilmNews news{.error = state.error, .facts = state.facts};
+    FilmNews news{.error = state.error};
+    if (!state.isReady)
+        return news;
+    news.facts = state.facts;
     while (!state.pictures.empty() && state.pictures.front().picture.time <= time) {
         news.picture = std::move(state.pictures.front().picture);
         state.shownRound = state.pictures.front().round;
@@ -247,7 +252,7 @@ FilmNews FilmReader::Look(double time, bool loops) {
     }
     news.round = state.shownRound;
     news.readyUntil = state.hasPictures ? state.picturesUntil : INFINITY;
-    news.isOver = !loops && state.facts && state.IsRoundRead() && time >= state.roundStart + state.roundLength;
+    news.isOver = !loops && state.IsRoundRead() && time >= state.roundStart + state.roundLength;
     return news;
 }
 

@@ -45,6 +45,22 @@ private:
     OpenAlOutput m_output{OpenDevice(), Attributes};
 };
 
+// Says in each sample what time of the film it is, and has no end.
+class FilmTime final : public SoundStream {
+public:
+    SoundShape Shape() const override { return {Frequency, 2, {}}; }
+    void Seek(std::int64_t position) override { m_at = position; }
+    Samples Read(std::size_t count) override {
+        Samples samples;
+        for (const std::int64_t end = m_at + static_cast<std::int64_t>(count); m_at < end; ++m_at)
+            samples.insert(samples.end(), 2, static_cast<std::int16_t>(m_at * 3000 / Frequency));
+        return samples;
+    }
+
+private:
+    std::int64_t m_at = 0;
+};
+
 struct Loudness {
     float left = 0, right = 0;
 };
@@ -64,7 +80,7 @@ protected:
         for (double left = seconds; left > 1e-6; left -= 0.02) {
             Frame::Step(0.02);
             std::vector<float> mixed(Frequency / 50 * 2);
-            if (MemoryOutput::s_device)
+            if (MemoryOutput::s_device && !isAsleep)
                 alcRenderSamplesSOFT(MemoryOutput::s_device, mixed.data(), Frequency / 50);
             for (std::size_t i = 0; i < mixed.size(); i += 2) {
                 loudest.left = std::max(loudest.left, std::abs(mixed[i]));
@@ -80,6 +96,7 @@ protected:
     }
 
     std::vector<float> heard;
+    bool isAsleep = false;
     Ref<Object> bell = Object::Create("bell");
     Ref<AudioSource> source = bell->AddComponent<AudioSource>();
 };
@@ -180,6 +197,14 @@ TEST_F(Heard, GoesOnWhenTheDeviceComesBack) {
     EXPECT_NEAR(Listen(0.1).left, before * 8.1f, 0.02);
     Listen(1);
     EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(Heard, AFilmDoesNotWaitForADeviceThatWakesUp) {
+    isAsleep = true;
+    source->Play(std::make_unique<FilmTime>());
+    Listen(2);
+    isAsleep = false;
+    EXPECT_NEAR(Listen(2).left * 32768 / 3000, 4, 0.2);
 }
 
 TEST_F(Heard, MayGoWhileItIsDecoded) {
