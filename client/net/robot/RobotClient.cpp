@@ -88,8 +88,12 @@ void RobotClient::CreateRobotPlayer() {
     const engine::Ref<RobotPlayer> robot =
         Object::Create(account, &m_Root->GetTransform())->AddComponent<RobotPlayer>();
     robot->m_Account = account;
-    robot->m_Passwd = m_Password;
-    robot->plan = m_plan;
+    Instruct(*robot);
+}
+
+void RobotClient::Instruct(RobotPlayer& robot) const {
+    robot.m_Passwd = m_Password;
+    robot.plan = m_plan;
 }
 
 void RobotClient::StartRecording() {
@@ -113,6 +117,7 @@ void RobotClient::OnStateChanged() {
 
 void AddRobotTypes() {
     engine::Types::Add<RobotClient>();
+    engine::Types::Add<RobotPlayer>();
 }
 
 }

@@ -33,6 +33,7 @@ public:
 
     bool IsRecordMode() const { return m_WorkMode == EWorkMode::WORK_MODE_RECORD; }
     int StartedCount() const { return m_LoginIndex; }
+    void Instruct(RobotPlayer& robot) const;
 
     void Started() override;
     void EachFrame() override;

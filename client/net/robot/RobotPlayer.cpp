@@ -56,7 +56,9 @@ void RobotPlayer::OnMessage(std::int32_t msgId, std::string_view body) {
 }
 
 void RobotPlayer::Started() {
-    if (!m_NetWork.ConnectServer(plan->loginAddress, plan->loginPort))
+    if (!plan && RobotClient::instance)
+        RobotClient::instance->Instruct(*this);
+    if (!plan || !m_NetWork.ConnectServer(plan->loginAddress, plan->loginPort))
         return;
     PBMsgLoginDataRequest request;
     request.set_user_name(m_Account);

@@ -23,14 +23,16 @@ struct RobotPlan {
 // same times. What was recorded after a scene switch waits until the robot has switched scenes as often.
 class RobotPlayer : public engine::Component {
 public:
-    std::string m_Account;
+    std::string m_Account = "test_1106";
     std::string m_Passwd;
+    // One that stands in a scene of its own accord does what the others do.
     std::shared_ptr<const RobotPlan> plan;
 
     ERobotState State() const { return m_RobotState; }
 
     void Started() override;
     void EachFrame() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("account", &RobotPlayer::m_Account); }
 
 private:
     struct MessageRow;

@@ -104,6 +104,15 @@ TEST_F(RobotTest, AreCountedWhenTheyFail) {
     EXPECT_EQ(engine::Object::FindComponent<engine::Text>()->GetText(), "登录失败数量 : 6/8");
 }
 
+TEST_F(RobotTest, PlayAlsoWhenContentPlacesThem) {
+    PBRobotSendingRecord record;
+    record.add_packet()->set_sending_time(1000);
+    engine::ReplaceFile(RecordFile(), Encode(record));
+    StartRobots(0);
+    engine::Object::Create("placed")->AddComponent<RobotPlayer>();
+    ASSERT_TRUE(ArePlaying(1));
+}
+
 TEST_F(RobotTest, NeedARecord) {
     EXPECT_EQ(StartRobots(2).StartedCount(), 0);
     EXPECT_TRUE(log.Contains("robot_rec.robot is no record"));
