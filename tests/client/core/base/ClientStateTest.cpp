@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/PowerSaving.h"
 #include "client/core/neighbours/ConfigServices.h"
+#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
+#include "schema/protocol/core.pb.h"
 
 using namespace Ombrin;
 
@@ -63,6 +66,29 @@ TEST_F(ClientStateTest, AChangeHappensOnlyWhenBothAgree) {
     login.mayEnter = true;
     EXPECT_TRUE(states.EnterState(EGameStateType::Login));
     EXPECT_EQ(s_diary, (std::vector<std::string>{"none enters 0", "0 leaves for 2", "0 enters 2"}));
+}
+
+TEST_F(ClientStateTest, TheServerHearsOfEveryPlayedCutscene) {
+    struct Server : NetworkServices {
+        void Send(std::int32_t messageId, const google::protobuf::Message& message) override {
+            s_diary.push_back(std::to_string(messageId));
+            PBProto::PBMsgFrontDataReport report;
+            report.CopyFrom(message);
+            for (const std::int32_t cinema : report.front_data().cinema_data())
+                s_diary.back() += " " + std::to_string(cinema);
+        }
+    };
+    NetworkServices::Install(std::make_unique<Server>());
+    ClientDataManager& data = ClientDataManager::GetInstance();
+    PBProto::PBFrontData known;
+    known.add_cinema_data(4);
+    data.InitializeServerData(known);
+    EXPECT_TRUE(data.IsCinemaPlayed(4));
+    EXPECT_FALSE(data.IsCinemaPlayed(5));
+    data.SetCinemaData(5);
+    data.SetCinemaData(5);
+    EXPECT_TRUE(data.IsCinemaPlayed(5));
+    EXPECT_EQ(s_diary, (std::vector<std::string>{"65747 4 5", "65747 4 5 5"}));
 }
 
 TEST_F(ClientStateTest, PowerIsSavedInTheGameWorldUntilATouch) {
