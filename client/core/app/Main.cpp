@@ -5,6 +5,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/filelist/FileListFiles.h"
+#include "client/resources/update/UpdateConfirmPanel.h"
 #include "engine/base/Log.h"
 
 namespace Ombrin {
@@ -18,7 +19,7 @@ void Main::Started() {
 }
 
 void AddCoreTypes() {
-    engine::Types::Add<Main, ReflectionScript>();
+    engine::Types::Add<Main, ReflectionScript, UpdateConfirmPanel>();
     AddFileListTypes();
 }
 

@@ -78,7 +78,7 @@ Ref<Object> FxResManager::GetFxResObj(const std::string& key) {
 void FxResManager::OnLoadResComplete(const FxResComplete& callback, const std::string& key, const Ref<Object>& obj) {
     bool isTaken = false;
     const bool isSound = engine::Guarded(callback.Name(), [&] { isTaken = callback(key, obj); });
-    if (!isSound)
+    if (!isSound && obj)
         m_CacheFxCounter.AddCountRef(key, obj);
     if (!isTaken || !obj)
         return;

@@ -12,6 +12,7 @@
 #include "engine/assets/PackageFile.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
+#include "engine/files/Folders.h"
 #include "engine/frame/Frame.h"
 #include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
@@ -145,6 +146,10 @@ TEST_F(RequestorsTest, PackagesComeOpenOrWithACode) {
     Asked();
     EXPECT_THAT(load({.useCache = true}), ElementsAre(0));
     EXPECT_THAT(Asked(), IsEmpty()) << "the version's copy is there";
+    AssetBundleRequestorManager::s_ResVersion = 8;
+    EXPECT_THAT(load({.useCache = true}), ElementsAre(0));
+    EXPECT_THAT(Asked(), testing::SizeIs(1));
+    EXPECT_THAT(engine::ListFiles(engine::Folders::Temporary() + "/packages"), testing::SizeIs(1)) << "nobody wants 7";
     AssetBundleRequestorManager::s_ResVersion = 0;
 
     answer.status = 404;
