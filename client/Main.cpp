@@ -6,7 +6,6 @@
 #include "client/net/robot/RobotClient.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
-#include "devserver/visitor/Visitor.h"
 #include "engine/base/Text.h"
 #include "engine/device/Application.h"
 #include "engine/runtime/Runtime.h"
@@ -42,7 +41,6 @@ int main() {
         Voltis::AddFrameworkTypes();
         Ombrin::AddRobotTypes();
         Ombrin::Sample::AddSampleTypes();
-        engine::Types::Add<DevServer::Visitor>();
     });
     if (!Show(runtime))
         return 2;

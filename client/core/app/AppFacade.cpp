@@ -2,7 +2,9 @@
 
 #include "client/core/app/AppView.h"
 #include "client/core/app/GameRoot.h"
-#include "client/lua/binding/LuaCalls.h"
+#include "client/core/framework/ManagerName.h"
+#include "client/lua/framework/TimerManager.h"
+#include "client/lua/host/LuaManager.h"
 
 namespace Ombrin {
 
@@ -18,7 +20,10 @@ void AppFacade::StartUp() {
 void StartUpCommand::Execute(const Voltis::Core::Message&) {
     if (const auto generator = engine::Object::Find("GlobalGenerator"))
         generator->AddComponent<AppView>();
-    AppFacade::Instance().AddManager<GameRoot>("OmbrinGame");
+    AppFacade& facade = AppFacade::Instance();
+    facade.AddManager<Voltis::LuaManager>(Voltis::ManagerName::Lua);
+    facade.AddManager<Voltis::TimerManager>(Voltis::ManagerName::Timer);
+    facade.AddManager<GameRoot>("OmbrinGame");
 }
 
 void SocketCommand::Execute(const Voltis::Core::Message& message) {

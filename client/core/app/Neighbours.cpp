@@ -3,6 +3,9 @@
 #include "client/config/ConfigForCore.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/lua/api/ClientApi.h"
+#include "client/lua/host/LuaForCore.h"
+#include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
@@ -47,6 +50,8 @@ void InstallNeighbours() {
     InstallWebForCore();
     ResourceServices::Install(std::make_unique<ResourcesForCore>());
     WorldServices::Install(std::make_unique<NoWorld>());
+    InstallLuaForCore();
+    Voltis::LuaManager::SetBinder(&AddClientToScripts);
     engine::LogInfo("Not built yet, so nothing is seen or heard of them: the world, entities, "
                     "characters, panels, the game interface, films, sounds and notifications");
 }

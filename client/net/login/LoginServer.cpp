@@ -199,8 +199,8 @@ void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
         ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
     }
     if (const ADIDConfig* const channel = ResourceServices::Get().Channel())
-        TellScripts("CallMethodFromCS", "OnLoginPlatfrom", channel->Account_from, channel->CHID, reply.acc_id(),
-                    reply.game_id());
+        TellScripts("CallMethodFromCS", "OnLoginPlatfrom",
+                    engine::ValueList{channel->Account_from, channel->CHID, reply.acc_id(), reply.game_id()});
 }
 
 void LoginManager::OpenServerTime(std::int32_t code, std::int32_t seconds) const {

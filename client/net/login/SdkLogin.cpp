@@ -63,8 +63,8 @@ void LoginManager::Lua_SDKStartLogin() {
     SdkServices& sdk = SdkServices::Get();
     sdk.SetOnLoginSuc(Bind(this, [this](const ZkLoginResult& user) {
         LoginRequestresult = user;
-        Tell("OnLoginSuc", user.isSuc, user.isSwitchAccount, user.userID, user.sdkUserID, user.username,
-             user.sdkUsername, user.token);
+        Tell("OnLoginSuc", engine::ValueList{user.isSuc, user.isSwitchAccount, user.userID, user.sdkUserID,
+                                             user.username, user.sdkUsername, user.token});
     }));
     sdk.SetOnSwitchLogout(Bind(this, [] { Tell("OnSwitchLogout"); }));
     sdk.SetOnLogout(Bind<&TellLoggedOut>());
@@ -73,7 +73,7 @@ void LoginManager::Lua_SDKStartLogin() {
 
 void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
     LoginRequestresult = user;
-    Tell("OnLoginSucSDK", user.userID, user.sdkUserID, user.username, user.sdkUsername, user.token);
+    Tell("OnLoginSucSDK", engine::ValueList{user.userID, user.sdkUserID, user.username, user.sdkUsername, user.token});
     if (user.isSwitchAccount) {
         Return2Login(ReturnReason::Logout);
         Tell("SetSDKLoginState", 1);

@@ -194,6 +194,14 @@ void ResourcesForCore::RequestRoleList(const std::string& account, const std::st
     Servers().SendURLGetRoleList(account, channel);
 }
 
+std::string ResourcesForCore::ServerListBytes() {
+    return Servers().GetServerListInfoBytes();
+}
+
+std::string ResourcesForCore::RoleListBytes() {
+    return Servers().GetServerRoleListInfoBytes();
+}
+
 void ResourcesForCore::RequestNotices() {
     Servers().NoticeRequest();
 }

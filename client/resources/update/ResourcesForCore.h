@@ -42,6 +42,8 @@ public:
     bool IsFirstGame() override;
     std::string GetLoginSecurityURL(const std::string& token) override;
     void RequestRoleList(const std::string& account, const std::string& channel) override;
+    std::string ServerListBytes() override;
+    std::string RoleListBytes() override;
     void RequestNotices() override;
     std::string NoticeBytes() override;
     std::optional<ServerFacts> ServerByGatewayId(std::int32_t id) override;

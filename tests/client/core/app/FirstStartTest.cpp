@@ -1,19 +1,22 @@
 #include <thread>
 
-#include "NotedNeighbours.h"
-#include "client/core/app/AppFacade.h"
+#include "client/core/app/Main.h"
+#include "client/core/app/Neighbours.h"
+#include "client/core/app/ProjectSettings.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/platform/sdk/PlatformForCore.h"
-#include "client/platform/sdk/ZkSDKInterface.h"
-#include "client/platform/telemetry/StartUpLogUtil.h"
-#include "client/resources/web/WebRequestorManager.h"
+#include "client/core/base/OmbrinGame.h"
+#include "devserver/game/GameServer.h"
 #include "devserver/operator/OperatorServices.h"
-#include "engine/base/Address.h"
+#include "devserver/updates/UpdateServices.h"
+#include "engine/assets/PackageFile.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
-#include "engine/files/Folders.h"
+#include "engine/frame/Frame.h"
+#include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
-#include "tests/support/lua/LuaCallRecorder.h"
+#include "tools/config/ConfigPacker.h"
+#include "tools/release/Scripts.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -23,69 +26,82 @@ using testing::ElementsAre;
 
 namespace {
 
-// The channel record comes while the client starts, and names the operator's servers.
-struct LateChannel : NotedResources {
-    void LoadPlatFromInfo() override {
-        Later([this] {
-            isKnown = true;
-            OmbrinGame::Instance()->StartGame();
-        });
-    }
-    void StartUpdate() override {
-        StartUpLogUtil::AddLog("Update");
-        NotedResources::StartUpdate();
-    }
-    const ADIDConfig* Channel() override { return isKnown ? &channel : nullptr; }
-    std::string GetLoginSecurityURL(const std::string& token) override {
-        return server + "/qj/login_security_xiaoq?token=" + engine::EncodeComponent(token);
-    }
+const std::string Content = OMBRIN_SOURCE_FOLDER "/content";
+// What the files of content/startup say.
+const std::string GamePort = ":30000", WebServer = "127.0.0.1:8090";
+constexpr std::int32_t ResourceVersion = 10000001;
 
-    bool isKnown = false;
-    std::string server;
-};
+DevServer::World SmallWorld() {
+    DevServer::World world;
+    world.add_scene()->set_id(1001);
+    world.add_male_name("Alder");
+    return world;
+}
 
+std::vector<EndPoint> Join(std::vector<EndPoint> some, const std::vector<EndPoint>& others) {
+    some.insert(some.end(), others.begin(), others.end());
+    return some;
+}
+
+// The client as a player gets it, with the scripts and the configuration of content/, and all servers that it asks.
 class FirstStartTest : public testing::Test {
 protected:
     FirstStartTest() {
         OmbrinGame::s_SDKInitialized = OmbrinGame::s_IsLuaReady = false;
-        engine::Folders::Use({m_folder / "packaged", m_folder / "resources", m_folder / "data", {}});
-        LateChannel& resources = ResourceServices::Install(std::make_unique<LateChannel>());
-        resources.server = server.Address();
-        resources.channel = {.QQ_pushUrl = server.Address() + "/push/platform?",
-                             .TavoPushUrl = server.Address() + "/push/publisher",
-                             .OpenQQPush = true,
-                             .GameInitLog = true};
-        WorldServices::Install(std::make_unique<NotedWorld>());
-        PlatformServices::Install(std::make_unique<PlatformForCore>());
-        InstallWebForCore();
-        ZkSDKInterface::Instance();
-        SetAccount("known token");
-        engine::Object::Create("GameManager");
-        AppFacade::Instance().StartUp();
+        SetSdk(R"("checksToken": true, "account": {"userId": "7", "userName": "Ann", "token": "known token"})");
+        WriteStartUpFolder();
+        WriteResources();
+        ApplyProjectSettings();
+        const std::string packages = folder / "packaged/DataAndroid";
+        Tools::PackConfiguration(Content + "/config/manifest.xml", packages + "/config_dat");
+        release = Release::FromFolder(packages);
+        release.packages["DataAndroid"] =
+            engine::MakePackage("DataAndroid", {{"manifest.data", R"({"type":"engine.PackageManifest"})"}});
+        EXPECT_TRUE(AddScripts(release, Content + "/scripts"));
     }
-    ~FirstStartTest() override {
-        engine::EndServices();
-        engine::Folders::Use({});
+    ~FirstStartTest() override { EXPECT_TRUE(runtime.End()); }
+
+    void WriteStartUpFolder() {
+        for (const std::string& path : engine::ListAllFiles(Content + "/startup")) {
+            std::string text = engine::ReadFile(path).value_or("");
+            text = engine::ReplaceAll(std::move(text), GamePort, ":" + std::to_string(game.Port()));
+            text = engine::ReplaceAll(std::move(text), WebServer, web.Address().substr(std::strlen("http://")));
+            engine::ReplaceFile(folder.Path() + path.substr(Content.size()), text);
+        }
+        updates.SetAddress(web.Address());
+        WriteStartUpFiles(folder / "startup", folder / "packaged", web.Address());
+    }
+    void WriteResources() {
+        for (const char* const name : {"project.json", "system_static_string.txt"})
+            engine::CopyFile(Content + "/resources/" + name, folder / "resources/" + name);
+        for (const std::string name : {"client_desc.bin", "msg_desc.bin"})
+            engine::CopyFile(OMBRIN_BUILD_FOLDER "/generated/" + name,
+                             folder / "resources/DataAndroid/config_dat/" + name);
+    }
+    // What the channel SDK answers from now on.
+    void SetSdk(const std::string& answers) {
+        engine::ReplaceFile(folder / "data/phone.json", R"({"channelSdk": {)" + answers + "}}");
+    }
+    void Start() {
+        release.Write(folder / "packaged/DataAndroid");
+        updates.Publish(release, ResourceVersion);
+        InstallNeighbours();
+        engine::Object::Create("GameManager")->AddComponent<Main>();
     }
 
-    void SetAccount(const std::string& token) {
-        engine::ReplaceFile(
-            m_folder / "data/phone.json",
-            R"({"channelSdk": {"checksToken": true, "account": {"userId": "7", "userName": "Ann", "token": ")" + token +
-                "\"}}}");
-    }
-    // Leaves the server some time.
-    static void Step() {
-        engine::Frame::Step(0.02);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
     static bool StepUntil(const std::function<bool()>& isTrue) {
-        for (int frame = 0; frame < 5000; ++frame) {
-            if (isTrue())
-                return true;
-            Step();
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!isTrue() && std::chrono::steady_clock::now() < end) {
+            engine::Frame::Step(0.002);
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
         }
-        return false;
+        return isTrue();
+    }
+    bool StepUntilLogged(std::string_view text) {
+        return StepUntil([&] { return log.Contains(text); });
+    }
+    static bool StepTo(EGameStateType state) {
+        return StepUntil([&] { return ClientStateMgr::GetInstance().cur_stateType() == state; });
     }
     // The milestones by the time at which they were reached: two requests may overtake one another.
     static std::vector<std::string> Milestones(const std::vector<OperatorServices::Event>& events, const char* time) {
@@ -102,43 +118,63 @@ protected:
     }
 
     engine::LogCapture log;
-    ScratchFolder m_folder;
+    ScratchFolder folder;
+    Release release;
+    GameServer game{SmallWorld()};
+    UpdateServices updates{folder / "startup"};
     OperatorServices services{{"known token"}};
-    HttpServer server{ByEndPoint(services.EndPoints())};
-    engine::PhaseStep answers{engine::Phase::Results, engine::Web::Update};
-    LuaCallRecorder lua;
+    HttpServer web{ByEndPoint(Join(updates.EndPoints(), services.EndPoints()))};
+    engine::Runtime runtime{AddCoreTypes};
 };
 
 }
 
-TEST_F(FirstStartTest, TheOperatorHearsOfEveryMilestoneAndChecksTheLogin) {
-    const auto publisher = [this] { return Milestones(services.PublisherEvents(), "start_time"); };
-    const auto platform = [this] { return Milestones(services.PlatformEvents(), "_start_time"); };
-    StepUntil([&] { return publisher().size() == 7 && platform().size() == 2; });
-    EXPECT_THAT(publisher(), ElementsAre("n10001", "n20080", "n20081", "n30001", "n30002", "n30003", "n30004"));
-    EXPECT_THAT(platform(), ElementsAre("newZkSDKOnInitSuc", "newUpdate"));
+TEST_F(FirstStartTest, ScriptsTakeTheClientIntoTheGame) {
+    Start();
+    ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
+    EXPECT_EQ(ClientStateMgr::GetInstance().cur_stateType(), EGameStateType::Game);
+    EXPECT_EQ(game.PlayerCount(), 1);
+    // Scripts have all functions that the client called.
+    EXPECT_FALSE(log.Contains("not exists"));
+    EXPECT_THAT(log.Lines(engine::LogLevel::Error), ElementsAre());
 
-    std::vector<std::string> users;
-    ZkSDKInterface& sdk = ZkSDKInterface::Instance();
-    sdk.OnLoginSuc = engine::Delegate<void(const ZkLoginResult&)>(
-        [&](const ZkLoginResult& result) { users.push_back(result.username); });
-    sdk.Login();
-    ASSERT_TRUE(StepUntil([&] { return !users.empty(); }));
-    EXPECT_THAT(users, ElementsAre("Ann"));
-
-    SetAccount("forged token");
-    sdk.Logout();
-    lua.TakeCalls();
-    std::vector<std::string> calls;
-    ASSERT_TRUE(StepUntil([&] {
-        calls = lua.TakeCalls();
-        return !calls.empty();
-    }));
-    EXPECT_THAT(calls, ElementsAre("CallMethodFromCS.PushClientEvent(2018, true, 0, {false, \"\"})"));
-    // It is up to the player to try again.
-    for (int frame = 0; frame < 50; ++frame)
-        Step();
-    EXPECT_THAT(lua.TakeCalls(), testing::IsEmpty());
-    EXPECT_EQ(users.size(), 1u);
+    StepUntil([&] { return services.PublisherEvents().size() == 21 && services.PlatformEvents().size() > 20; });
+    EXPECT_THAT(Milestones(services.PublisherEvents(), "start_time"),
+                ElementsAre("n00001", "n10001", "n10003", "n10010", "n10017", "n10024", "n10025", "n20001", "n30021",
+                            "n20008", "n20080", "n20081", "n30001", "n30002", "n30003", "n30004", "n40001", "n40002",
+                            "n40003", "n40005", "n40020"));
+    const std::vector<std::string> platform = Milestones(services.PlatformEvents(), "_start_time");
+    EXPECT_EQ(platform.front(), "newZkSDKOnInitSuc");
+    EXPECT_THAT(platform, testing::Contains("newUpdateControllerCheckResEnd"));
     EXPECT_FALSE(log.Contains("token=") || log.Contains("known token"));
+}
+
+TEST_F(FirstStartTest, WhoIsRefusedTriesAgain) {
+    SetSdk(R"("checksToken": true, "account": {"userId": "7", "userName": "Ann", "token": "forged"})");
+    game.Tell("refuse login -5");
+    Start();
+    ASSERT_TRUE(StepUntilLogged("The channel's login failed: the server does not know the token"));
+    EXPECT_EQ(game.Count("login"), 0);
+    SetSdk(R"("account": {"userId": "7", "userName": "Ann", "token": "known token"})");
+    ASSERT_TRUE(StepUntilLogged("The server refuses: -5."));
+    EXPECT_TRUE(StepTo(EGameStateType::Game));
+}
+
+TEST_F(FirstStartTest, ABrokenScriptDoesNotStopTheStart) {
+    for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
+        engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
+    engine::ReplaceFile(folder / "scripts/Logic/Messages.lua", "return {\n    1 = 2\n}");
+    EXPECT_FALSE(AddScripts(release, folder / "scripts"));
+    EXPECT_TRUE(log.Contains("Logic/Messages.lua:2: '}' expected (to close '{' at line 1) near '='"));
+    Start();
+    EXPECT_TRUE(StepTo(EGameStateType::Login));
+    EXPECT_TRUE(log.Contains("Logic/Messages:2: '}' expected (to close '{' at line 1) near '='\nstack traceback:"));
+}
+
+TEST_F(FirstStartTest, StandsAtTheLoginWithoutScripts) {
+    std::erase_if(release.packages, [](const auto& package) { return package.first.starts_with("jit_"); });
+    Start();
+    EXPECT_TRUE(StepTo(EGameStateType::Login));
+    EXPECT_TRUE(log.Contains("root.bundle - Exists = False"));
+    EXPECT_TRUE(log.Contains("no script 'Logic/Game'"));
 }

@@ -52,6 +52,9 @@ TEST_F(LuaProto, AgreesWithTheNativeRecords) {
     std::mt19937 random(7);
     int types = 0;
     for (const auto& file : set.file()) {
+        // The language's own records describe all others.
+        if (file.package() == "google.protobuf")
+            continue;
         for (const auto& type : file.message_type()) {
             const std::string name = file.package() + "." + type.name();
             const auto record = NewRecord(FindRecordType(name));

@@ -4,6 +4,7 @@ using namespace Ombrin;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::StartsWith;
 
 namespace {
 
@@ -24,14 +25,20 @@ TEST_F(RoadTest, AFirstLoginMakesARoleAndEntersTheGame) {
     login.OnCreateRole("Ann", 1, 1);
     ASSERT_TRUE(Asked("create"));
     ASSERT_TRUE(StepUntil([this] { return log.Contains("OnNewRoleResponse msgId = 65618, pb = return_code -408"); }));
-    EXPECT_THAT(lua.TakeCalls(), Contains("CallMethodFromCS.PushClientEvent(2022, false, 0, {})"));
+    EXPECT_THAT(lua.TakeCalls(),
+                ElementsAre("CallMethodFromCS.SetGameID(1)", "CallMethodFromCS.PushClientEvent(2022, false, 0, {})"));
 
     login.OnCreateRole("Eve", 1, 1);
     ASSERT_TRUE(Reach(EGameStateType::Game));
     EXPECT_EQ(login.currentRole->role_name(), "Eve");
     EXPECT_EQ(entities.entities.size(), 2u) << "the player and who stands there";
     EXPECT_EQ(entities.entities.at(50), EEntityType::NPC);
-    EXPECT_THAT(lua.TakeCalls(), Contains("CallMethodFromCS.OnShowGMBtn(1)"));
+    EXPECT_THAT(lua.TakeCalls(),
+                ElementsAre(StartsWith("CallMethodFromCS.SetServerTime("), "CallMethodFromCS.KuaFuOpenState(false)",
+                            "CallMethodFromCS.SetWorldLevel(0)", "CallMethodFromCS.SetCurGateWayId(0, 0)",
+                            "CallMethodFromCS.SetCampRoom(0, 0)", StartsWith("CallMethodFromCS.CreateUserEntity("),
+                            "CallMethodFromCS.OnUpdateUserNumerical(\"\\8d\")", "CallMethodFromCS.OnShowGMBtn(1)",
+                            "CallMethodFromCS.PushClientEvent(11158, true, 0, {})"));
     EXPECT_THAT(platform.failures, ElementsAre());
 }
 

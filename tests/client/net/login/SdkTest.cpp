@@ -76,7 +76,7 @@ TEST_F(SdkTest, ReportsWhoComesBackOnALaterDay) {
 
 TEST_F(SdkTest, AnotherUserStartsAfresh) {
     login.LoginSDKEntrance();
-    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.OnLoginSucSDK(\"u1\", \"\", \"ann\", \"\", \"t1\")",
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.OnLoginSucSDK({\"u1\", \"\", \"ann\", \"\", \"t1\"})",
                                              "CallMethodFromCS.PushClientEvent(2018, true, 0, {true, \"ann\"})"));
     sdk.user.isSwitchAccount = true;
     sdk.user.username = "bob";

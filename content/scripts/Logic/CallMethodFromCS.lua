@@ -1,0 +1,113 @@
+-- The client tells the scripts what happens, and asks them what it can't know, by calling these functions by their
+-- names. It skips those that are missing; a question then has 0, false or an empty text as its answer.
+
+local Client = require "Logic/Client"
+local Events = require "Logic/Events"
+local Messages = require "Logic/Messages"
+local Player = require "Logic/Player"
+
+CallMethodFromCS = {}
+
+-- Start.
+CallMethodFromCS.limits = {}
+function CallMethodFromCS.SetServerLimit(id, minClient, maxClient, minResources, maxResources)
+    CallMethodFromCS.limits[id] = {client = {minClient, maxClient}, resources = {minResources, maxResources}}
+end
+
+function CallMethodFromCS.OnAppropriateIconGotten(address)
+    Client.AgeIcon = address
+end
+
+function CallMethodFromCS.IsXjUser(hasOwnAccounts)
+    Client.HasOwnAccounts = hasOwnAccounts
+end
+
+function CallMethodFromCS.OnMiniClientInit(isMiniClient)
+    Client.IsMiniClient = isMiniClient == 1
+end
+
+-- Whether animations are saved and entities used again.
+function CallMethodFromCS.GetGameModuleOptimize()
+    return {true, true}
+end
+
+-- Events and messages.
+function CallMethodFromCS.PushClientEvent(event, isImmediate, timeLock, arguments)
+    Events.Push(event, unpack(arguments:ToTable()))
+end
+
+function CallMethodFromCS.ParseMsgCode(code, values)
+    Debugger.LogWarning(Messages.TextOf(code, values))
+    Events.Push(Events.Message, code)
+end
+
+-- Login. The game's number comes first of all that an account gets to know.
+Client.Take(CallMethodFromCS, {"SDKLoginState", "ServerTime", "WorldLevel"})
+
+function CallMethodFromCS.SetGameID(game)
+    Client.GameID = game
+    Events.Push(Events.LoggedIn)
+end
+
+function CallMethodFromCS.OnLoginSucSDK(user)
+    Client.UserID = user[0]
+end
+
+function CallMethodFromCS.OnLoginPlatfrom(account) end
+function CallMethodFromCS.LoginFail() end
+function CallMethodFromCS.OnSwitchLogout() end
+
+-- The game.
+function CallMethodFromCS.KuaFuOpenState(isBetweenServers)
+    Client.IsBetweenServers = isBetweenServers
+end
+
+function CallMethodFromCS.SetCurGateWayId(gateway, game)
+    Client.Gateway = gateway
+end
+
+function CallMethodFromCS.SetCampRoom(zone, game)
+    Client.Zone = zone
+end
+
+function CallMethodFromCS.CreateUserEntity(bytes)
+    Player.Enter(bytes)
+end
+
+function CallMethodFromCS.OnUpdateUserNumerical(bytes)
+    Player.Count(bytes)
+end
+
+-- The last call on the way into the game.
+function CallMethodFromCS.OnShowGMBtn(isGameMaster)
+    Client.IsGameMaster = isGameMaster == 1
+    Events.Push(Events.EnteredGame)
+end
+
+-- A panel would ask the player first.
+function CallMethodFromCS.LostConnectionPrompt(checksUpdate)
+    Voltis.LuaHelper.GetLoginManager():OnReConnectServer()
+end
+
+function CallMethodFromCS.OnQuitGame() end
+
+-- Questions about the player, for reports and for what the client shows.
+function CallMethodFromCS.GetUserLevel()
+    return Player.role.role_lv
+end
+
+function CallMethodFromCS.GetUserVipLevel()
+    return Player.role.vip_level
+end
+
+function CallMethodFromCS.GetUserPower()
+    return Player.role.role_power
+end
+
+function CallMethodFromCS.GetUserBangPaiName()
+    return Player.role.bangpai_name
+end
+
+function CallMethodFromCS.GetYuanBao()
+    return Player.numbers.yuanbao
+end

@@ -1,0 +1,27 @@
+-- What happens, for whoever wants to know. The numbers are the client's own, the names those of the scripts.
+
+local Events = {
+    SdkLogin = 2018,
+    RoleNameRefused = 2022,
+
+    AtLogin = "at login",
+    ReturnedToLogin = "returned to login",
+    LoggedIn = "logged in",
+    EnteredGame = "entered game",
+    Message = "message",
+}
+
+local listeners = {}
+
+function Events.On(event, listener)
+    listeners[event] = listeners[event] or {}
+    table.insert(listeners[event], listener)
+end
+
+function Events.Push(event, ...)
+    for _, listener in ipairs(listeners[event] or {}) do
+        listener(...)
+    end
+end
+
+return Events

@@ -1,0 +1,57 @@
+-- The entry module: the client loads it first and knows it as "Game". When everything is told it calls OnInitOK, and
+-- from then on it tells what happens to the game as a whole.
+
+local Client = require "Logic/Client"
+local Events = require "Logic/Events"
+
+Voltis.Util.GetMsgPBC(pb.load)
+Voltis.Util.GetClientPBC(pb.load)
+
+Game = {}
+require "Logic/CallMethodFromCS"
+require "Net/Network"
+
+-- Game.SetUpdateVersion(7) makes Client.UpdateVersion 7, and so on.
+Client.Take(Game, {
+    "PlatForm", "PlatFormDefine", "ClientCodeVersion", "UpdateVersion", "AdIdString", "ChannelInfoUrl",
+    "GameBanhaoInfo", "HideCustomerBtn", "SuperVIPOpen", "YoumiVoiceSwitch", "BackGroundStopLoginVideo",
+})
+
+function Game.SetVersion(application, resources, channel, updateAddress)
+    Client.Version = {application = application, resources = resources}
+    Client.Channel = channel
+    Client.UpdateAddress = updateAddress
+end
+
+-- Editions of the client differ in what they have. This one has it all.
+function Game.UseNewToLua(isNew) end
+function Game.EnableCGCallBack() end
+function Game.EnableCheckServiceRunning() end
+
+function Game.OnInitOK()
+    Debugger.Log(("The scripts run: channel %s, resources %d"):format(Client.Channel, Client.UpdateVersion))
+    coroutine.start(require "Logic/Login")
+end
+
+-- The login screen opened, or the player came back from another application.
+function Game.CheckRunningService()
+    Events.Push(Events.AtLogin)
+end
+
+function Game.ReturnLogin()
+    Events.Push(Events.ReturnedToLogin)
+end
+
+function Game.OnReConnect()
+    Debugger.Log("The connection was lost; the client connects again")
+end
+
+function Game.OnSwitchServer()
+    Debugger.Log("The game goes on at another server")
+end
+
+function Game.OnChangeScene() end
+
+function Game.OnApplicationQuit()
+    Debugger.Log("The scripts end")
+end

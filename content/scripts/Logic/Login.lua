@@ -1,0 +1,86 @@
+-- The way from the login screen into the game. Panels would let the player choose; this script takes the account of the
+-- channel SDK, the first server and the role that was played last, and makes one when there is none.
+
+local Events = require "Logic/Events"
+local Player = require "Logic/Player"
+
+local login = Voltis.LuaHelper.GetLoginManager()
+
+local SecondsBetweenTries = 5
+
+local isAtLogin, isInGame = false, false
+-- How the step that is under way ended; nil until then.
+local outcome
+
+Events.On(Events.AtLogin, function() isAtLogin = true end)
+Events.On(Events.SdkLogin, function(isIn) outcome = isIn end)
+Events.On(Events.LoggedIn, function() outcome = true end)
+Events.On(Events.EnteredGame, function() outcome, isInGame = true, true end)
+Events.On(Events.ReturnedToLogin, function() outcome, isInGame = false, false end)
+Events.On(Events.RoleNameRefused, function() outcome = false end)
+Events.On(Events.Message, function() outcome = false end)
+
+local function Succeeds(step)
+    outcome = nil
+    step()
+    while outcome == nil do
+        coroutine.step()
+    end
+    return outcome
+end
+
+local function FindServer()
+    local list
+    Voltis.Util.StartLoadServiceConf(function(bytes)
+        list = pb.decode("Ombrin.StartUp.ServerZoneList", bytes)
+    end)
+    for _, zone in ipairs(list.m_ZoneInfoList) do
+        if zone.m_ServerInfo[1] then
+            return zone.m_ServerInfo[1]
+        end
+    end
+end
+
+local function ToChannel()
+    Debugger.Log "Logging in at the channel"
+    login:LoginSDKEntrance()
+end
+
+local function ToServer()
+    local server = FindServer()
+    if not server then
+        Debugger.LogWarning "The server list is empty"
+        outcome = false
+        return
+    end
+    Debugger.Log(("Logging in at the server %s as %s"):format(server.m_ServerName, login.userAccount))
+    login:SelectServer(server.m_ServerID, server.m_ServerName, server.m_ServerOpen)
+    login:LoginEntrance("", "", server.m_LoginAddr:match "^(.*):(%d+)$")
+end
+
+local function IntoGame()
+    if login.roleCount > 0 then
+        Debugger.Log(("Entering the game as %s"):format(login:GetPBAccRole4Login(0).role_name))
+        return login:JoinGame(0)
+    end
+    local names = Network.Ask("RoleRandomName", {male_num = 1})
+    local name = names and names.male_name[1] or login:GetRandomName()
+    Debugger.Log(("The account has no role yet: making %s"):format(name))
+    login:OnCreateRole(name, 1, 1)
+end
+
+return function()
+    while not isAtLogin do
+        coroutine.step()
+    end
+    while true do
+        if Succeeds(ToChannel) and Succeeds(ToServer) and Succeeds(IntoGame) then
+            Debugger.Log(("%s is in the game"):format(Player.role.role_name))
+            while isInGame do
+                coroutine.step()
+            end
+        end
+        Debugger.Log(("Trying again in %d seconds"):format(SecondsBetweenTries))
+        coroutine.wait(SecondsBetweenTries)
+    end
+end

@@ -1,0 +1,32 @@
+-- The texts that the client shows by their numbers. "{0}" stands for the first value that comes with it.
+
+local Messages = {
+    [80000] = "The login server does not answer.",
+    [80001] = "The login server can't be reached.",
+    [80002] = "The login failed.",
+    [80003] = "An account has letters, digits and \"_\" only.",
+    [80004] = "Please enter an account.",
+    [80005] = "The login server does not answer.",
+    [80006] = "The role could not be made.",
+    [80007] = "The server takes too long to make the role.",
+    [80008] = "This name is not allowed.",
+    [80009] = "The account has no roles.",
+    [80010] = "There is no such role.",
+    [80011] = "The server takes too long to let the role in.",
+    [80012] = "The role was not let in.",
+    [80013] = "The game server does not answer.",
+    [80014] = "The game server can't be reached.",
+    [80015] = "The game server does not let you in.",
+    [80016] = "The game server does not know your role.",
+    [80017] = "The game server takes too long.",
+    [80022] = "This name is too long.",
+    [-11460] = "This server opens at {0}.",
+}
+
+-- Other numbers are the return codes of servers.
+function Messages.TextOf(code, values)
+    return Messages[code] and Voltis.Util.StringFormat(Messages[code], values)
+        or ("The server refuses: %d."):format(code)
+end
+
+return Messages
