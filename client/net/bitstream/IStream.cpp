@@ -19,7 +19,7 @@ std::size_t IStream::SerialCount(std::size_t count) {
 void IStream::SerialBufferWithSize(std::string& bytes) {
     const std::size_t count = SerialCount(bytes.size());
     if (_InputStream && count > BytesLeft()) {
-        engine::LogError("Serial String: strLen {0} left {1}", count, BytesLeft());
+        engine::LogError("Serial String: strLen {0} totalLen {1} pos {2}", count, Length(), GetPos());
         throw std::out_of_range("str out of strm");
     }
     bytes.resize(count);
@@ -29,7 +29,7 @@ void IStream::SerialBufferWithSize(std::string& bytes) {
 void IStream::SerialUnicodeString(std::u16string& text) {
     const std::size_t count = SerialCount(text.size());
     if (_InputStream && count > BytesLeft() / sizeof(char16_t))
-        throw std::out_of_range(engine::Format("unicode str outof stream, {0} > {1}", count, BytesLeft()));
+        throw std::out_of_range(engine::Format("unicode str outof stream, {0} > {1} - {2}", count, Length(), GetPos()));
     text.resize(count);
     for (char16_t& unit : text) {
         auto number = static_cast<std::uint16_t>(unit);

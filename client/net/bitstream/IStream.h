@@ -8,8 +8,14 @@ namespace XjNetwork {
 // are little-endian, and counts stand before what they count. What is not there, or does not fit, throws.
 class IStream {
 public:
+    // Content begins here, behind the length of the frame.
+    static constexpr int Head = 4;
+
     virtual ~IStream() = default;
 
+    virtual int GetPos() const = 0;
+    // Of the content.
+    virtual int Length() const = 0;
     bool IsReading() const { return _InputStream; }
     void SetInOut(bool inputStream) { _InputStream = inputStream; }
 
@@ -33,7 +39,7 @@ protected:
     IStream(const IStream&) = default;
     IStream& operator=(const IStream&) = default;
 
-    virtual std::size_t BytesLeft() const = 0;
+    std::size_t BytesLeft() const { return static_cast<std::size_t>(std::max(Head + Length() - GetPos(), 0)); }
     std::size_t SerialCount(std::size_t count);
 
     bool _InputStream;

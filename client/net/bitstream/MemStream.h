@@ -6,11 +6,9 @@
 
 namespace XjNetwork {
 
-// A stream over a buffer, which holds one frame: content begins at position 4, behind the frame's length. The buffer
-// grows only when asked to.
+// A stream over a buffer, which holds one frame and grows only when asked to.
 class MemStream : public IStream {
 public:
-    static constexpr int Head = 4;
     static constexpr int DefaultSize = 10240;
 
     explicit MemStream(bool inputStream, int size = DefaultSize)
@@ -26,13 +24,13 @@ public:
     void SerialBuffer(char* buffer, int length) override;
 
     const std::string& Buffer() const { return _Buffer; }
-    int GetPos() const { return _Pos; }
+    int GetPos() const override { return _Pos; }
     void SetPos(int pos) { _Pos = std::max(pos, 0); }
     void Move(int length) { _Pos = std::clamp(_Pos + length, 0, Head + Length()); }
     bool End() const { return _Pos == Head + Length(); }
 
     // Of the content: as the direction has it, as it is read, as it was written, and as much as there is room for.
-    int Length() const { return _InputStream ? LengthR() : LengthS(); }
+    int Length() const override { return _InputStream ? LengthR() : LengthS(); }
     int LengthR() const { return std::max(_DataSize - Head, 0); }
     int LengthS() const { return std::max(_Pos - Head, 0); }
     int BufferLengthR() const { return std::max(static_cast<int>(_Buffer.size()) - Head, 0); }
@@ -53,8 +51,6 @@ public:
     void WriteTo(std::ostream& stream);
 
 protected:
-    std::size_t BytesLeft() const override { return static_cast<std::size_t>(std::max(_DataSize - _Pos, 0)); }
-
     std::string _Buffer;
     int _Pos = Head;
     // Where the data end while they are read.

@@ -72,10 +72,30 @@ bool ThreadReviceConnection::FinishConnecting() {
 }
 
 bool ThreadReviceConnection::Receive() {
-    static thread_local std::array<char, 64 * 1024> buffer;
     const std::lock_guard lock(m_lock);
     if (_NetState != State_Connected || m_InformState != NS_Null)
         return false;
+    QueueFrames();
+    // While the queue is full the server waits, until the game has taken some.
+    if (m_InformState != NS_Null || !_RecvQueue.HasIdle())
+        return false;
+    std::array<char, 64 * 1024> buffer;
+    const std::size_t count = m_socket.Receive(buffer.data(), buffer.size());
+    m_received.Append({buffer.data(), count});
+    const SocketState state = m_socket.State();
+    if (count > 0) {
+        _TotalRecvLength += static_cast<std::int64_t>(count) + PacketOverhead;
+    } else if (state == SocketState::Closed) {
+        engine::LogInfo("Receive 0 bytes from socket!");
+        NoticeDisconnected(State_DisconRecvErr1);
+    } else if (state != SocketState::Connected) {
+        engine::LogWarning("RecvCallback error : {0}", m_socket.Error());
+        NoticeDisconnected(State_DisconRecvErr2);
+    }
+    return count > 0;
+}
+
+void ThreadReviceConnection::QueueFrames() {
     while (_RecvQueue.HasIdle()) {
         const std::optional<std::string_view> frame = m_received.Next();
         if (!frame)
@@ -83,7 +103,7 @@ bool ThreadReviceConnection::Receive() {
         // A frame without a payload says that the server has nothing more to say.
         if (frame->size() == MemStream::Head) {
             NoticeDisconnected(State_DisconRecvErr1);
-            return false;
+            return;
         }
         Stream message = GetRecvMsg();
         message->LoadBytes(frame->substr(MemStream::Head));
@@ -92,20 +112,7 @@ bool ThreadReviceConnection::Receive() {
     if (const auto badLength = m_received.BadLength()) {
         engine::LogWarning("RecvCallback error : a frame of {0} bytes", *badLength);
         NoticeDisconnected(State_DisconRecvErr2);
-        return false;
     }
-    // Else the server waits, until the game has taken some.
-    if (!_RecvQueue.HasIdle())
-        return false;
-    const std::size_t count = m_socket.Receive(buffer.data(), buffer.size());
-    if (count == 0) {
-        if (!m_socket.IsConnected())
-            NoticeDisconnected(m_socket.State() == SocketState::Closed ? State_DisconRecvErr1 : State_DisconRecvErr2);
-        return false;
-    }
-    _TotalRecvLength += static_cast<std::int64_t>(count) + PacketOverhead;
-    m_received.Append({buffer.data(), count});
-    return true;
 }
 
 ThreadReviceConnection::Stream ThreadReviceConnection::GetRecvMsg() {

@@ -76,6 +76,7 @@ private:
 
     // These run on the thread. The first is false when there is nothing to do.
     bool Receive();
+    void QueueFrames();
     Stream GetRecvMsg();
     void NoticeDisconnected(NetState state);
 

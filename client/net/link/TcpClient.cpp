@@ -107,6 +107,8 @@ void TcpClient::OnEnded(int attempt, engine::SocketState state) {
     if (attempt != m_socketTag)
         return;
     if (m_status == ConnectionStatus::CONNECTED) {
+        if (state == engine::SocketState::Failed)
+            engine::LogError("Socket recv Error {0},{1}", m_socket.Error(), Tick());
         m_isEnded = true;
     } else if (m_status == ConnectionStatus::TRY_CONNECTING) {
         if (state == engine::SocketState::NotFound) {

@@ -23,20 +23,20 @@ struct MessageOf<void (RobotPlayer::*)(const T&)> {
     using Type = T;
 };
 
+// False when the body is no such message.
 template <auto Method>
-void Hand(RobotPlayer& robot, std::string_view body) {
-    using Message = typename MessageOf<decltype(Method)>::Type;
-    if (const std::optional<Message> message = Decode<Message>(body))
+bool Hand(RobotPlayer& robot, std::string_view body) {
+    const auto message = Decode<typename MessageOf<decltype(Method)>::Type>(body);
+    if (message)
         (robot.*Method)(*message);
-    else
-        engine::LogError("{0}: a broken {1}", robot.m_Account, Message::default_instance().GetTypeName());
+    return message.has_value();
 }
 
 }
 
 struct RobotPlayer::MessageRow {
     std::int32_t id;
-    void (*hand)(RobotPlayer& robot, std::string_view body);
+    bool (*hand)(RobotPlayer& robot, std::string_view body);
 };
 
 const RobotPlayer::MessageRow RobotPlayer::Messages[] = {
@@ -50,8 +50,8 @@ const RobotPlayer::MessageRow RobotPlayer::Messages[] = {
 
 void RobotPlayer::OnMessage(std::int32_t msgId, std::string_view body) {
     for (const MessageRow& row : Messages) {
-        if (row.id == msgId)
-            row.hand(*this, body);
+        if (row.id == msgId && !row.hand(*this, body))
+            engine::LogError("msgId = {0}, Deserialize error = {1}", msgId, m_Account);
     }
 }
 
@@ -72,7 +72,7 @@ void RobotPlayer::EachFrame() {
     if (m_RobotState == ERobotState::ROBOT_ERROR_OCCU)
         return;
     if (!m_NetWork.Update([this](std::int32_t msgId, std::string_view body) { OnMessage(msgId, body); })) {
-        Fail("has lost its server");
+        Fail("{0} has lost its server");
         m_RobotState = ERobotState::ROBOT_ERROR_OCCU;
         GetObject().Destroy();
     } else if (m_RobotState == ERobotState::ROBOT_STATE_GAME) {
@@ -93,16 +93,16 @@ void RobotPlayer::Replay() {
     GetObject().Destroy();
 }
 
-void RobotPlayer::Fail(std::string_view what) {
+void RobotPlayer::Fail(std::string_view pattern, std::int32_t returnCode) {
     ++RobotClient::m_LoginErrorCount;
-    engine::LogError("{0} {1}", m_Account, what);
+    engine::LogError(pattern, m_Account, returnCode);
 }
 
 void RobotPlayer::OnLogin(const PBMsgLoginDataResponse& reply) {
     if (reply.return_code() == NotNow)
-        engine::LogError("{0} Login Failed {1}", m_Account, reply.return_code());
+        engine::LogError("{0}Login Failed {1}", m_Account, reply.return_code());
     else if (reply.return_code() != 0)
-        Fail(engine::Format("Login Failed {0}", reply.return_code()));
+        Fail("{0}Login Failed {1}", reply.return_code());
     else if (!reply.has_acc_role_list())
         Fail("OnLoginResponse PBMsgS2CLoginInfoResponse data is error!");
     else if (reply.acc_role_list().acc_role().empty())
@@ -124,7 +124,7 @@ void RobotPlayer::CreateRole() {
 
 void RobotPlayer::OnNewRole(const PBMsgNewRoleResponse& reply) {
     if (reply.return_code() != 0 || reply.acc_role_list().acc_role().empty())
-        Fail(engine::Format("creatre role {0}", reply.return_code()));
+        Fail("{0} : creatre role {1}", reply.return_code());
     else
         JoinGame(reply.acc_role_list().acc_role(0).role_id());
 }
@@ -137,7 +137,7 @@ void RobotPlayer::JoinGame(std::int32_t roleId) {
 
 void RobotPlayer::OnJoin(const PBMsgAddInGameResponse& reply) {
     if (reply.return_code() != 0) {
-        Fail(engine::Format("Join Game Fialed {0}", reply.return_code()));
+        Fail("{0} Join Game Fialed {1} ｛2｝", reply.return_code());
         return;
     }
     m_RoleId = reply.role_id();
@@ -158,7 +158,7 @@ void RobotPlayer::EnterScene(std::int32_t session) {
 
 void RobotPlayer::OnEnter(const PBMsgEnterGameSceneResponse& reply) {
     if (reply.return_code() != 0) {
-        Fail(engine::Format("Enter Game Failed {0}", reply.return_code()));
+        Fail("{0}Enter Game Failed {1}", reply.return_code());
         return;
     }
     // Another server does not begin the record anew.
@@ -174,7 +174,7 @@ void RobotPlayer::OnSwitchScene(const PBMsgSceneSwitchSceneNotify& /*notice*/) {
 void RobotPlayer::OnSwitchServer(const PBMsgSwitchServerNotify& notice) {
     m_NetWork.DisconnectServer();
     if (!m_NetWork.ConnectServer(notice.service_listen_ip(), notice.service_listen_port()))
-        Fail("Switch Server Failed");
+        Fail("{0}Switch Server Failed");
     EnterScene(notice.session_id());
     m_NetWork.SendMessage(MSGID_SCENE_ENTER_READY_REQUEST, PBMsgSceneEnterReadyRequest());
 }

@@ -50,8 +50,8 @@ private:
     void JoinGame(std::int32_t roleId);
     void EnterScene(std::int32_t session);
     void Replay();
-    // Counted, and told with the account.
-    void Fail(std::string_view what);
+    // Counted, and logged with the account and the server's code.
+    void Fail(std::string_view pattern, std::int32_t returnCode = 0);
 
     RobotNetwork m_NetWork;
     ERobotState m_RobotState = ERobotState::ROBOT_STATE_LOGIN;
