@@ -1,4 +1,4 @@
-#include "client/net/bitstream/Action.h"
+#include "client/net/bitstream/XjNet.h"
 #include "schema/protocol/core.pb.h"
 
 #include <gtest/gtest.h>
@@ -105,6 +105,9 @@ TEST(BitMemStream, HasRoomForOneByteLess) {
     EXPECT_EQ(stream.GetPos(), 4);
     stream.Invert();
     EXPECT_EQ(stream.GetPos(), 3);
+    stream.IncreaseBufferIfNecessary(6);
+    stream.SerialMemoryStream(bytes);
+    EXPECT_EQ(stream.Buffer().size(), 22u);
 }
 
 TEST(BitSet, ReadsFromAStream) {
@@ -125,4 +128,41 @@ TEST(BitSet, ReadsFromAStream) {
     EXPECT_TRUE(shorter.Get(11) && shorter.Get(1) && !shorter.Get(0));
     EXPECT_EQ(shared.Size(), 8u);
     EXPECT_THROW(shared.Get(8), std::out_of_range);
+
+    BitSet all(8);
+    all.SetAll();
+    EXPECT_TRUE(all.AllSet());
+    shared &= all;
+    shared ^= all;
+    EXPECT_TRUE(shared.Get(0) && !shared.Get(1));
+    all.Resize(0);
+    EXPECT_FALSE(all.AllSet() || all.AllCleared());
+    EXPECT_EQ(all, shared);
+}
+
+TEST(SafeQueue, HoldsOneItemLessThanItHasSlots) {
+    SafeQueue<int> queue(3);
+    int item = 0;
+    EXPECT_TRUE(queue.Push(1) && queue.Push(2));
+    EXPECT_FALSE(queue.HasIdle() || queue.Push(3));
+    EXPECT_TRUE(queue.Pop(item) && queue.Push(3));
+    std::vector<int> items;
+    EXPECT_TRUE(queue.PopAll(items));
+    EXPECT_EQ(items, (std::vector{2, 3}));
+    EXPECT_FALSE(queue.PopAll(items) || queue.Pop(item));
+    EXPECT_EQ(item, 1);
+}
+
+TEST(XjNet, UsesActionsAgain) {
+    XjNet net;
+    auto action = net.GetActionGeneric();
+    const ActionGeneric* const known = action.get();
+    BitMemStream message(false);
+    message.ReadFromString("hello");
+    action->Set(message);
+    EXPECT_EQ(action->Size(), 72u);
+    net.ReturnActionGeneric(std::move(action));
+    action = net.GetActionGeneric();
+    EXPECT_EQ(action.get(), known);
+    EXPECT_EQ(action->Size(), 32u) << "empty";
 }

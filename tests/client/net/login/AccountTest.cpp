@@ -55,6 +55,16 @@ TEST_F(AccountTest, StartsAnewWhenTheListIsBroken) {
     EXPECT_EQ(PlayerAccountPrefs().GetAccountCount(), 1u);
 }
 
+TEST_F(AccountTest, ForgetsAllButTheGateway) {
+    PlayerAccountInfo account;
+    account.InitAccountInfo("ann", "secret", 5, 7, true);
+    EXPECT_EQ(account.GetPassword(), "secret");
+    account.Clear();
+    EXPECT_EQ(account.m_PlayerName + account.m_PlayerPassword, "");
+    EXPECT_EQ(account.m_ServerID, 0);
+    EXPECT_EQ(account.m_LastGatewayID, 7u);
+}
+
 TEST_F(AccountTest, KnowsTheLastOne) {
     PlayerAccountPrefs accounts;
     EXPECT_EQ(accounts.GetCurrentAccountInfo().m_PlayerName, "DefaultUser");

@@ -1,4 +1,5 @@
 #include "client/core/base/ClientEventManager.h"
+#include "client/net/pool/Extension.h"
 #include "client/net/pool/NetClientPool.h"
 #include "schema/protocol/core.pb.h"
 #include "tests/support/net/TestPeer.h"
@@ -106,6 +107,12 @@ TEST(SerializationManager, GoesOnBehindAFailure) {
     EXPECT_THROW(manager.Update(), std::runtime_error);
     manager.Update();
     EXPECT_THAT(keys, ElementsAre(5, 6));
+}
+
+TEST(Extension, SwapsBytes) {
+    EXPECT_EQ(Extension::SwapInt32(0x01020384), static_cast<std::int32_t>(0x84030201));
+    EXPECT_EQ(Extension::SwapInt16(0x0184), static_cast<std::int16_t>(0x8401));
+    EXPECT_EQ(Extension::SwapUInt16(0x0184), 0x8401);
 }
 
 TEST(SerializationManager, TakesTextsOfScripts) {
