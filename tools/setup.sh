@@ -30,3 +30,10 @@ build() {
     fi
     rm -f "$log"
 }
+
+# Plays the servers for clients of this machine, until its input ends. Packed content has the time of its packing as its
+# version, so that a client with an older copy updates.
+serve_content() {
+    local packages=build/dev/packaged/DataAndroid
+    exec build/dev/dev_server content/server/world.txt 30000 content/startup "$packages" "$(stat -c %Y "$packages/newfilelist")"
+}

@@ -109,7 +109,7 @@ HttpAnswer UpdateServices::CheckVersion(const HttpRequest& request) const {
     Json reply = answer->second;
     if (question == "resources") {
         const std::int64_t installed = engine::ParseInteger(ReadQuery(request.query)["resVersion"]).value_or(0);
-        reply.Set("res_version", m_version).Set("update_type", installed < m_version ? 1 : 0);
+        reply.Set("res_version", m_version).Set("update_type", installed != m_version ? 1 : 0);
     }
     return {.body = reply.Dump()};
 }

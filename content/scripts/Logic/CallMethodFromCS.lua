@@ -84,9 +84,10 @@ function CallMethodFromCS.OnShowGMBtn(isGameMaster)
     Events.Push(Events.EnteredGame)
 end
 
--- A panel would ask the player first.
+-- A panel would ask the player whether to connect again. This takes him back to the login screen.
 function CallMethodFromCS.LostConnectionPrompt(checksUpdate)
-    Voltis.LuaHelper.GetLoginManager():OnReConnectServer()
+    Debugger.LogWarning "The connection is lost"
+    Voltis.LuaHelper.GetLoginManager():Return2Login(1)
 end
 
 function CallMethodFromCS.OnQuitGame() end

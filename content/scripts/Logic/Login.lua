@@ -60,7 +60,8 @@ end
 
 local function IntoGame()
     if login.roleCount > 0 then
-        Debugger.Log(("Entering the game as %s"):format(login:GetPBAccRole4Login(0).role_name))
+        -- Each nil is the place of a text or number that the client gives back.
+        Debugger.Log(("Entering the game as %s"):format((login:GetRoleInfoStr(0, nil, nil, nil, nil))))
         return login:JoinGame(0)
     end
     local names = Network.Ask("RoleRandomName", {male_num = 1})

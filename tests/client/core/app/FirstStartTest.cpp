@@ -160,6 +160,17 @@ TEST_F(FirstStartTest, WhoIsRefusedTriesAgain) {
     EXPECT_TRUE(StepTo(EGameStateType::Game));
 }
 
+TEST_F(FirstStartTest, WhoLosesTheConnectionComesBackWithTheSameRole) {
+    Start();
+    ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
+    game.Tell("kick -16110");
+    ASSERT_TRUE(StepUntilLogged("The connection is lost"));
+    EXPECT_TRUE(StepTo(EGameStateType::Login));
+    EXPECT_TRUE(StepUntilLogged("Entering the game as Alder"));
+    EXPECT_TRUE(StepTo(EGameStateType::Game));
+    EXPECT_THAT(log.Lines(engine::LogLevel::Error), ElementsAre());
+}
+
 TEST_F(FirstStartTest, ABrokenScriptDoesNotStopTheStart) {
     for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
         engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
