@@ -2,30 +2,34 @@
 
 #include "client/lua/host/LuaLooper.h"
 #include "engine/base/Log.h"
+#include "engine/files/File.h"
 #include "engine/object/Object.h"
 
 // What the scripts' beats cost in a frame when nobody listens: one fixed step, the frame and its late part.
 static void FrameOfEmptyBeats(benchmark::State& state) {
+    constexpr int Many = 100'000;
     const engine::LogCapture quiet;
     const auto lua = std::make_shared<Ombrin::LuaState>();
-    lua->Run({R"(
-        local function Beat()
-            return setmetatable({}, {__call = function(beat, ...)
-                for i = 1, #beat do beat[i](...) end
-            end})
-        end
-        UpdateBeat, LateUpdateBeat, FixedUpdateBeat = Beat(), Beat(), Beat()
-    )"},
-             "=beats");
+    lua->Run({engine::ReadFile(OMBRIN_SOURCE_FOLDER "/content/scripts/Beats.lua").value()}, "=Beats");
     const auto looper = engine::Object::Create("scripts")->AddComponent<Voltis::LuaLooper>();
     looper->SetScripts(lua);
     looper->Started();
-    for (auto _ : state) {
+    const auto step = [&] {
         looper->FixedStep();
         looper->EachFrame();
         lua->ResumeWaiting(0.02);
         looper->LateInFrame();
-    }
-    state.SetLabel("target: 2000 ns");
+    };
+    const auto usedAfterMany = [&] {
+        for (int i = 0; i < Many; ++i)
+            step();
+        lua->CollectGarbage();
+        return static_cast<double>(lua->UsedBytes());
+    };
+    for (auto _ : state)
+        step();
+    const double before = usedAfterMany();
+    state.counters["grown bytes"] = usedAfterMany() - before;
+    state.SetLabel("target: 2000 ns, no growth");
 }
 BENCHMARK(FrameOfEmptyBeats);

@@ -5,6 +5,7 @@
 #include "client/core/app/ProjectSettings.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/lua/host/LuaManager.h"
 #include "devserver/game/GameServer.h"
 #include "devserver/operator/OperatorServices.h"
 #include "devserver/updates/UpdateServices.h"
@@ -22,7 +23,10 @@
 #include <gtest/gtest.h>
 
 using namespace Ombrin;
+using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
 
@@ -145,7 +149,7 @@ TEST_F(FirstStartTest, ScriptsTakeTheClientIntoTheGame) {
                             "n40003", "n40005", "n40020"));
     const std::vector<std::string> platform = Milestones(services.PlatformEvents(), "_start_time");
     EXPECT_EQ(platform.front(), "newZkSDKOnInitSuc");
-    EXPECT_THAT(platform, testing::Contains("newUpdateControllerCheckResEnd"));
+    EXPECT_THAT(platform, Contains("newUpdateControllerCheckResEnd"));
     EXPECT_FALSE(log.Contains("token=") || log.Contains("known token"));
 }
 
@@ -176,10 +180,35 @@ TEST_F(FirstStartTest, ABrokenScriptDoesNotStopTheStart) {
         engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
     engine::ReplaceFile(folder / "scripts/Logic/Messages.lua", "return {\n    1 = 2\n}");
     EXPECT_FALSE(AddScripts(release, folder / "scripts"));
-    EXPECT_TRUE(log.Contains("Logic/Messages.lua:2: '}' expected (to close '{' at line 1) near '='"));
     Start();
     EXPECT_TRUE(StepTo(EGameStateType::Login));
     EXPECT_TRUE(log.Contains("Logic/Messages:2: '}' expected (to close '{' at line 1) near '='\nstack traceback:"));
+}
+
+TEST_F(FirstStartTest, AFailingScriptIsLoggedAndTheFrameGoesOn) {
+    Start();
+    ASSERT_TRUE(StepTo(EGameStateType::Login));
+    const std::pair<const char*, const char*> seams[] = {
+        {"UpdateBeat:Add(function() error 'a beat' end)", "seam:1: a beat"},
+        {"setmetatable(LateUpdateBeat, {__call = function() error 'a whole beat' end})", "seam:1: a whole beat"},
+        {"Game.CheckRunningService = function() error 'a callback' end", "seam:1: a callback"},
+        {"Voltis.LuaHelper.GetNetManager():Vp_TimerIn(0, function() error 'a timer' end)", "seam:1: a timer"},
+        {"coroutine.start(function() coroutine.step(2) error 'a coroutine' end)", "seam:1: a coroutine"},
+        {"coroutine.start(function() coroutine.step() Voltis.Util.md5file('/none') end)", "seam:1: md5file() fail"},
+        {"coroutine.start(function() coroutine.step() Voltis.Util.md5({}) end)",
+         "seam:1: invalid arguments to method: Voltis.Util.md5"},
+    };
+    for (const auto& [script, error] : seams) {
+        Voltis::LuaManager::Instance()->LoadLuaContent(script, "=seam");
+        for (int frame = 0; frame < 4; ++frame)
+            engine::Frame::Step(0.002);
+        OmbrinGame::Instance()->AndroidCheckServiceRuning();
+        const std::vector<std::string> errors = log.Lines(engine::LogLevel::Error);
+        EXPECT_THAT(errors, Contains(AllOf(HasSubstr(error), HasSubstr("\nstack traceback:\n\t"))));
+    }
+    Voltis::LuaManager::Instance()->LoadLuaContent("FixedUpdateBeat:Add(function() Debugger.Log 'still here' end)",
+                                                   "=t");
+    EXPECT_TRUE(StepUntilLogged("still here"));
 }
 
 TEST_F(FirstStartTest, StandsAtTheLoginWithoutScripts) {
