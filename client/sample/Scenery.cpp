@@ -33,7 +33,7 @@ void RemoveEye(Ref<Camera>& eye) {
 }
 
 void ShadowThrower::Enabled() {
-    m_eye = AddEye("Shadow eye", {1024, 1024});
+    m_eye = AddEye("Shadow eye", {512, 512});
     m_eye->order = -100;
     m_eye->clearMode = ClearMode::Colour;
     m_eye->clearColour = {1, 1, 1, 1};
@@ -81,7 +81,7 @@ void WaterMirror::Disabled() {
 }
 
 void WaterMirror::Reflect(Camera& viewer) {
-    if (&viewer == m_eye.Get())
+    if (&viewer == m_eye.Get() || Clock::Frame() % interval != 0)
         return;
     const float level = GetTransform().Position().y;
     const Matrix4 mirror = Compose({0, 2 * level, 0}, NoRotation, {1, -1, 1});
@@ -105,6 +105,7 @@ void WaterMirror::Fields(FieldList& fields) {
     fields.Add("layers", &WaterMirror::layers);
     fields.Add("width", &WaterMirror::width);
     fields.Add("height", &WaterMirror::height);
+    fields.Add("interval", &WaterMirror::interval);
 }
 
 void Petals::LateInFrame() {

@@ -37,6 +37,8 @@ class WaterMirror : public engine::Component {
 public:
     engine::LayerMask layers = engine::LayerMask::All();
     int width = 512, height = 288;
+    // Looks anew in every so many frames. Waves hide that it lags behind.
+    int interval = 2;
 
     void Enabled() override;
     void Disabled() override;

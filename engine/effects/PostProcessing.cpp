@@ -14,7 +14,6 @@ struct PostMaterials {
     Material bright{Shader::Find("Image/Bright")};
     Material focus{Shader::Find("Image/DepthOfField")};
     Material finish{Shader::Find("Image/Finish")};
-    Material smooth{Shader::Find("Image/SmoothEdges")};
 };
 
 // What spreads needs no sharp picture.
@@ -58,17 +57,11 @@ void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destinati
         Focus(profile->depthOfField, *picture, focused);
         picture = &focused;
     }
-    const bool isSmoothed = profile->antiAliasing.isEnabled, isTraced = profile->motionTrace.isEnabled;
-    RenderTexture& finished = isSmoothed || isTraced ? next() : destination;
+    if (!profile->motionTrace.isEnabled)
+        return Finish(*picture, destination);
+    RenderTexture& finished = next();
     Finish(*picture, finished);
-    picture = &finished;
-    if (isSmoothed) {
-        RenderTexture& smoothed = isTraced ? next() : destination;
-        Graphics::Copy(*picture, smoothed, &Service<PostMaterials>::Get().smooth);
-        picture = &smoothed;
-    }
-    if (isTraced)
-        m_last.MixInto(*picture, destination, profile->motionTrace.amount);
+    m_last.MixInto(finished, destination, profile->motionTrace.amount);
 }
 
 void PostProcessing::Finish(const RenderTexture& source, RenderTexture& destination) const {
@@ -93,6 +86,7 @@ void PostProcessing::Finish(const RenderTexture& source, RenderTexture& destinat
     finish.Set("_Grain", Vector4(all.filmGrain.intensity, std::fmod(Clock::Time(), 10), 0, 0));
     finish.Set("_Vignette", Vector4(all.vignette.intensity, all.vignette.smoothness, 0, 0));
     finish.Set("_VignetteColour", Vector4(all.vignette.colour));
+    finish.SetKeyword("SMOOTH", all.antiAliasing.isEnabled);
     finish.SetKeyword("LOOKUP", all.colourLookup.isEnabled && all.colourLookup.picture);
     finish.SetKeyword("FRINGES", all.colourFringes.isEnabled);
     finish.SetKeyword("GRAIN", all.filmGrain.isEnabled);

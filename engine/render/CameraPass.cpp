@@ -154,12 +154,16 @@ void CameraPass::DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, R
     shape = {shape.width, shape.height, 0, shape.format};
     const TemporaryTarget first(shape), second(shape);
     const RenderTexture* source = &*drawn;
+    // The last one goes straight to the target where it fills that.
+    const bool fillsTarget = shape.width == m_target.Width() && shape.height == m_target.Height();
     for (const Ref<ImageEffect>& effect : effects) {
-        RenderTexture& destination = source == &*first ? *second : *first;
+        const bool isLast = effect == effects.back() && fillsTarget;
+        RenderTexture& destination = isLast ? m_target : source == &*first ? *second : *first;
         effect->Apply(*source, destination);
         source = &destination;
     }
-    Graphics::Copy(*source, m_target, nullptr, viewport);
+    if (source != &m_target)
+        Graphics::Copy(*source, m_target, nullptr, viewport);
 }
 
 }

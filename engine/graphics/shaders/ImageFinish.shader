@@ -1,6 +1,6 @@
 name Image/Finish
 #include image.lines
-keywords LOOKUP FRINGES GRAIN VIGNETTE DITHERING
+keywords SMOOTH LOOKUP FRINGES GRAIN VIGNETTE DITHERING
 texture _Glow black
 number _GlowIntensity 0
 vector _Filter 1 1 1 1
@@ -22,6 +22,28 @@ fragment:
 in vec2 uv;
 out vec4 pixel;
 
+#ifdef SMOOTH
+float Brightness(vec3 colour) { return dot(colour, vec3(0.299, 0.587, 0.114)); }
+
+// Blurred along edges and nowhere else.
+vec4 Seen() {
+    ivec2 last = textureSize(_MainTex, 0) - 1;
+    ivec2 at = ivec2(uv * vec2(last + 1));
+    ivec2 low = max(at - 1, ivec2(0)), high = min(at + 1, last);
+    float a = Brightness(texelFetch(_MainTex, low, 0).rgb);
+    float b = Brightness(texelFetch(_MainTex, ivec2(high.x, low.y), 0).rgb);
+    float c = Brightness(texelFetch(_MainTex, ivec2(low.x, high.y), 0).rgb);
+    float d = Brightness(texelFetch(_MainTex, high, 0).rgb);
+    float most = max(max(a, b), max(c, d)), contrast = most - min(min(a, b), min(c, d));
+    vec2 along = vec2(c + d - a - b, a + c - b - d);
+    float shorter = min(abs(along.x), abs(along.y)) + max((a + b + c + d) * 0.03, 0.008);
+    along = contrast < max(0.04, most * 0.1) ? vec2(0.0) : clamp(along / shorter, -2.0, 2.0) * 0.4 / vec2(last + 1);
+    return 0.5 * (texture(_MainTex, uv - along) + texture(_MainTex, uv + along));
+}
+#else
+vec4 Seen() { return texture(_MainTex, uv); }
+#endif
+
 vec3 LookedUp(vec3 colour) {
     float size = float(textureSize(_Lookup, 0).y);
     vec3 at = clamp(colour, 0.0, 1.0) * (size - 1.0);
@@ -32,7 +54,7 @@ vec3 LookedUp(vec3 colour) {
 }
 
 void main() {
-    vec4 picture = texture(_MainTex, uv);
+    vec4 picture = Seen();
     vec2 fromMiddle = uv - 0.5;
 #ifdef FRINGES
     vec2 apart = fromMiddle * dot(fromMiddle, fromMiddle) * _Fringes * 0.05;
