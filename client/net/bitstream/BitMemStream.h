@@ -16,6 +16,8 @@ public:
     void Serial(std::uint32_t& value, int nbits);
     // Up to 64: what lies above the low 32 comes first.
     void Serial(std::uint64_t& value, int nbits);
+    void SerialUInt64(std::uint64_t& value) { Serial(value); }
+    void SerialAndLog(std::uint32_t& value, int nbits) { Serial(value, nbits); }
     void ReadBits(BitSet& bits);
     // The byte behind what is written is cleared too: the buffer has one more than its content.
     void SerialBuffer(char* buffer, int length) override;

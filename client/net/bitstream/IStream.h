@@ -31,6 +31,7 @@ public:
     template <class T>
     void SerialCont(std::vector<T>& values);
     void SerialBufferWithSize(std::string& bytes);
+    void SerialArray(std::string& bytes) { SerialBufferWithSize(bytes); }
     // Without a count.
     virtual void SerialBuffer(char* buffer, int length) = 0;
 

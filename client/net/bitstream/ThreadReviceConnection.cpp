@@ -153,16 +153,16 @@ bool ThreadReviceConnection::SendSockMsg(BitMemStream& msg) {
 void ThreadReviceConnection::Disconnected(NetState state) {
     if (_NetState > State_Connected)
         return;
-    Close(state);
+    CloseAndJoin(state);
     OnDisconnected(state);
 }
 
 void ThreadReviceConnection::DisconnectServer(int /*reason*/) {
     engine::LogInfo("Client disconnect server!");
-    Close(State_ClientClose);
+    CloseAndJoin(State_ClientClose);
 }
 
-void ThreadReviceConnection::Close(NetState state) {
+void ThreadReviceConnection::CloseAndJoin(NetState state) {
     const std::lock_guard lock(m_lock);
     _NetState = state;
     m_InformState = NS_Null;

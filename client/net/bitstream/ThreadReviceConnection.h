@@ -69,7 +69,8 @@ private:
     using Stream = std::unique_ptr<BitMemStream>;
 
     bool FinishConnecting();
-    void Close(NetState state);
+    // Waits for what is being received.
+    void CloseAndJoin(NetState state);
     void ResetCacheQueue();
     bool GetOneMessage(Stream& msg) { return _RecvQueue.Pop(msg); }
     void ReturnRecvMsg(Stream msg) { _TmpRecvQueue.Push(std::move(msg)); }

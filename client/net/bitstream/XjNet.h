@@ -42,6 +42,10 @@ public:
     std::uint16_t MsgCount() { return _MsgCount++; }
     void SetMsgCount(std::uint16_t msgCount) { _MsgCount = msgCount; }
 
+    // Without effect.
+    void SetCheckConnection(bool /*check*/) {}
+    void SetAdditionalPing(int /*ping*/) {}
+
     // Actions that have done their work are used again.
     std::unique_ptr<ActionGeneric> GetActionGeneric();
     void ReturnActionGeneric(std::unique_ptr<ActionGeneric> action) { _TmpActionQueue.Push(std::move(action)); }

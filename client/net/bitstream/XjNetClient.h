@@ -9,6 +9,7 @@ namespace XjNetwork {
 class XjNetClient : public Ombrin::Net::ISimpleNet {
 public:
     XjNetClient();
+    XjNet& xjNetMgr() { return m_XjNetMgr; }
 
     std::int64_t ReceivedCount() const override { return m_XjNetMgr.GetTotalRecvLength(); }
     std::int64_t SentCount() const override { return m_XjNetMgr.GetTotalSendLength(); }

@@ -24,6 +24,9 @@ public:
     static SerializationManager& Instance() { return engine::Service<SerializationManager>::Get(); }
 
     std::uint8_t version = 0;
+    // Only for who asks: frames are little-endian, whatever this says.
+    void SetEndianness(bool little) { littleEnd = little; }
+    bool IsLittleEnd() const { return littleEnd; }
     // Sees every message before its handlers.
     engine::Delegate<void(std::int32_t msgId, const Ombrin::Record* message)> OnReceiveForDebug;
 
@@ -59,6 +62,7 @@ private:
     // The head.
     std::string Interation(std::size_t length, std::int32_t protoNumber);
 
+    bool littleEnd = true;
     // Of all clients together.
     std::atomic<std::uint16_t> msgCount = 0;
     Ombrin::ThreadSafeQueue<std::string> messgeQueue;

@@ -108,3 +108,38 @@ TEST_F(ConnectionTest, TellsHowItEnds) {
         EXPECT_FALSE(client.IsConnected());
     }
 }
+
+TEST(XjNet, GivesAMessageToAllItsHandlers) {
+    const engine::LogCapture log;
+    std::vector<std::string> notes;
+    TestPeer peer;
+    XjNet net;
+    const auto note = [&](const std::string& name) {
+        return Ombrin::Net::MsgPBCallbackDelegate<PBProto::PBMsgHeartbeatResponse>(
+            [&notes, name](std::int32_t, const PBProto::PBMsgHeartbeatResponse* answer) {
+                notes.push_back(name + std::to_string(answer->key()));
+                if (name == "a")
+                    throw std::runtime_error("broken");
+            });
+    };
+    const auto until = [&](std::size_t count) {
+        StepUntil([&] {
+            net.UpdateConnection();
+            return notes.size() >= count;
+        });
+        return std::exchange(notes, {});
+    };
+    net.Register(Answer, note("a"));
+    net.Register(Answer, note("b"));
+    net.Connect("127.0.0.1", peer.Port(), engine::Delegate<void(bool)>([&](bool) { notes.push_back("connected"); }));
+    peer.Accept();
+    EXPECT_THAT(until(1), ElementsAre("connected"));
+    peer.Send(TestPeer::Response(Answer, "\x10") + TestPeer::Response(Answer, "\x10\x05"));
+    EXPECT_THAT(until(2), ElementsAre("a5", "b5"));
+    EXPECT_TRUE(log.Contains("msgId = 65554, Deserialize error = "));
+    EXPECT_TRUE(log.Contains("msgId = 65554, callback error = broken"));
+    net.UnRegister(Answer);
+    net.Register(1, note("c"));
+    peer.Send(TestPeer::Response(Answer) + TestPeer::Response(1));
+    EXPECT_THAT(until(1), ElementsAre("c0"));
+}
