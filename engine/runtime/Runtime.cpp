@@ -7,6 +7,7 @@
 #include "engine/audio/OpenAlOutput.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
+#include "engine/device/Device.h"
 #include "engine/frame/Clock.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/RecordingBackend.h"
@@ -75,6 +76,7 @@ void Runtime::TakePicture(std::string path, double seconds) {
         LogError("No picture for {0}: nothing here can draw", path);
         return Quit();
     }
+    Device::SetGraphics(backend->DeviceName());
     Graphics::Use(std::move(backend));
     m_parts->picture.emplace(Phase::EndOfFrame, [this, path = std::move(path), seconds] {
         if (Clock::UnscaledTime() < seconds)

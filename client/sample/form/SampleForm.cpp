@@ -122,7 +122,10 @@ SampleForm::SampleForm() {
     root = Object::CreateWith<RectTransform>("Sample form");
     // Below whatever the game itself shows.
     root->AddComponent<Canvas>()->SetSortingOrder(-10);
-    root->AddComponent<CanvasScaler>()->mode = ScaleMode::ScaleWithScreenSize;
+    const Ref<CanvasScaler> scaler = root->AddComponent<CanvasScaler>();
+    scaler->mode = ScaleMode::ScaleWithScreenSize;
+    // Both panels fit beside each other in any window.
+    scaler->matchWidthOrHeight = 0;
     root->AddComponent<CanvasRaycaster>();
     AddInputs(AddPanel(0, 450, "创建角色 <size=19>Create a character</size>"));
     AddPictures(AddPanel(1, 384, "江湖见闻 <size=19>Deeds and sights</size>"));

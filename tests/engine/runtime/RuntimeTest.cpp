@@ -13,6 +13,7 @@
 #include "engine/web/Web.h"
 #include "engine/window/Window.h"
 #include "tests/support/ScratchFolder.h"
+#include "tests/support/display/VirtualDisplay.h"
 
 using namespace engine;
 
@@ -80,6 +81,24 @@ TEST(Runtime, TakesAPictureWithoutADisplay) {
         else
             EXPECT_TRUE(log.Contains("cannot be written"));
     }
+}
+
+TEST(Runtime, EndsWhenThePlayerClosesTheWindow) {
+    VirtualDisplay display;
+    ASSERT_TRUE(display.IsThere());
+    struct Closer : Component {
+        VirtualDisplay* display = nullptr;
+        void Started() override { display->CloseWindow(); }
+    };
+    Runtime runtime;
+    runtime.OpenWindow({.width = 320, .height = 200});
+    EXPECT_EQ(Screen::Width(), 320);
+    const Ref<Object> object = Object::Create("closer");
+    object->SetActive(false);
+    object->AddComponent<Closer>()->display = &display;
+    object->SetActive(true);
+    runtime.Run();
+    EXPECT_TRUE(runtime.End());
 }
 
 TEST(Runtime, RunsOnWhereThereIsNoDisplay) {

@@ -66,6 +66,25 @@ void VirtualDisplay::MovePointer(int x, int y) {
     XSync(From(m_connection), False);
 }
 
+void VirtualDisplay::CloseWindow() {
+    Display* const display = From(m_connection);
+    Window root = 0, parent = 0, *windows = nullptr;
+    unsigned count = 0;
+    XQueryTree(display, DefaultRootWindow(display), &root, &parent, &windows, &count);
+    const Atom protocols = XInternAtom(display, "WM_PROTOCOLS", False);
+    for (unsigned i = 0; i < count; ++i) {
+        XEvent event{};
+        event.xclient.type = ClientMessage;
+        event.xclient.window = windows[i];
+        event.xclient.message_type = protocols;
+        event.xclient.format = 32;
+        event.xclient.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
+        XSendEvent(display, windows[i], False, NoEventMask, &event);
+    }
+    XFree(windows);
+    XSync(display, False);
+}
+
 void VirtualDisplay::PressButton(int button, bool isDown) {
     XTestFakeButtonEvent(From(m_connection), static_cast<unsigned>(button), isDown, CurrentTime);
     XSync(From(m_connection), False);

@@ -15,6 +15,8 @@ public:
     bool IsThere() const { return m_connection != nullptr; }
 
     void MovePointer(int x, int y);
+    // As a click on its cross does; the display has one window at most.
+    void CloseWindow();
     // 1 is the left button, 2 the middle one, 3 the right one, 4 and 5 turn the wheel.
     void PressButton(int button, bool isDown);
     void Click(int button = 1);
