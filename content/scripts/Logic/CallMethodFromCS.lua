@@ -32,8 +32,12 @@ function CallMethodFromCS.GetGameModuleOptimize()
 end
 
 -- Events and messages.
-function CallMethodFromCS.PushClientEvent(event, isImmediate, timeLock, arguments)
-    Events.Push(event, unpack(arguments:ToTable()))
+function CallMethodFromCS.PushClientEvent(event, isImmediate, seconds, values)
+    if isImmediate then
+        Events.Push(event, unpack(values:ToTable()))
+    else
+        Events.PushLater(seconds, event, unpack(values:ToTable()))
+    end
 end
 
 function CallMethodFromCS.ParseMsgCode(code, values)

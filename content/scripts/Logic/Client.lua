@@ -11,4 +11,10 @@ function Client.Take(module, facts)
     end
 end
 
+-- The server's time is told now and then, in seconds, and runs on meanwhile.
+Client.ServerTime = 0
+UpdateBeat:Add(function(frameTime, unscaledTime)
+    Client.ServerTime = Client.ServerTime + unscaledTime
+end)
+
 return Client

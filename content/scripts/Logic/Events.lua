@@ -24,4 +24,12 @@ function Events.Push(event, ...)
     end
 end
 
+function Events.PushLater(seconds, event, ...)
+    local values = {...}
+    coroutine.start(function()
+        coroutine.wait(seconds)
+        Events.Push(event, unpack(values))
+    end)
+end
+
 return Events

@@ -1,12 +1,15 @@
 -- The way from the login screen into the game. Panels would let the player choose; this script takes the account of the
 -- channel SDK, the first server and the role that was played last, and makes one when there is none.
 
+local Client = require "Logic/Client"
 local Events = require "Logic/Events"
 local Player = require "Logic/Player"
 
 local login = Voltis.LuaHelper.GetLoginManager()
 
 local SecondsBetweenTries = 5
+-- Without a channel the game has accounts of its own.
+local Account, Password = "traveller", "traveller"
 
 local isAtLogin, isInGame = false, false
 -- How the step that is under way ended; nil until then.
@@ -42,6 +45,10 @@ local function FindServer()
 end
 
 local function ToChannel()
+    if Client.HasOwnAccounts then
+        outcome = true
+        return
+    end
     Debugger.Log "Logging in at the channel"
     login:LoginSDKEntrance()
 end
@@ -53,9 +60,9 @@ local function ToServer()
         outcome = false
         return
     end
-    Debugger.Log(("Logging in at the server %s as %s"):format(server.m_ServerName, login.userAccount))
+    Debugger.Log(("Logging in at the server %s"):format(server.m_ServerName))
     login:SelectServer(server.m_ServerID, server.m_ServerName, server.m_ServerOpen)
-    login:LoginEntrance("", "", server.m_LoginAddr:match "^(.*):(%d+)$")
+    login:LoginEntrance(Account, Password, server.m_LoginAddr:match "^(.*):(%d+)$")
 end
 
 local function IntoGame()
@@ -65,7 +72,7 @@ local function IntoGame()
         return login:JoinGame(0)
     end
     local names = Network.Ask("RoleRandomName", {male_num = 1})
-    local name = names and names.male_name[1] or login:GetRandomName()
+    local name = names and names.male_name[Voltis.Util.Random(1, #names.male_name + 1)] or login:GetRandomName()
     Debugger.Log(("The account has no role yet: making %s"):format(name))
     login:OnCreateRole(name, 1, 1)
 end

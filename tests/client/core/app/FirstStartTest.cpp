@@ -164,6 +164,14 @@ TEST_F(FirstStartTest, WhoIsRefusedTriesAgain) {
     EXPECT_TRUE(StepTo(EGameStateType::Game));
 }
 
+TEST_F(FirstStartTest, WithoutAChannelTheGamesOwnAccountsLogIn) {
+    for (const char* const record : {"packaged/ad_id.xml", "startup/ad_id.xml"})
+        engine::DeleteFile(folder / record);
+    Start();
+    EXPECT_TRUE(StepTo(EGameStateType::Game));
+    EXPECT_TRUE(log.Contains("Login account-traveller"));
+}
+
 TEST_F(FirstStartTest, WhoLosesTheConnectionComesBackWithTheSameRole) {
     Start();
     ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
