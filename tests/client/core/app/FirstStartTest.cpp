@@ -86,9 +86,19 @@ protected:
     void SetSdk(const std::string& answers) {
         engine::ReplaceFile(folder / "data/phone.json", R"({"channelSdk": {)" + answers + "}}");
     }
+    // False when it is no Lua; the release has it all the same.
+    bool ReplaceScript(const std::string& name, const std::string& text) {
+        for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
+            engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
+        engine::ReplaceFile(folder / "scripts/" + name, text);
+        return AddScripts(release, folder / "scripts");
+    }
     void Start() {
         release.Write(folder / "packaged/DataAndroid");
         updates.Publish(release, ResourceVersion);
+        Run();
+    }
+    static void Run() {
         InstallNeighbours();
         engine::Object::Create("GameManager")->AddComponent<Main>();
     }
@@ -153,6 +163,14 @@ TEST_F(FirstStartTest, ScriptsTakeTheClientIntoTheGame) {
     EXPECT_FALSE(log.Contains("token=") || log.Contains("known token"));
 }
 
+TEST_F(FirstStartTest, RunsTheNewestScripts) {
+    release.Write(folder / "packaged/DataAndroid");
+    ReplaceScript("Logic/Game.lua", "Debugger.Log 'newer than what came with the application'");
+    updates.Publish(release, ResourceVersion + 1);
+    Run();
+    EXPECT_TRUE(StepUntilLogged("newer than what came with the application"));
+}
+
 TEST_F(FirstStartTest, WhoIsRefusedTriesAgain) {
     SetSdk(R"("checksToken": true, "account": {"userId": "7", "userName": "Ann", "token": "forged"})");
     game.Tell("refuse login -5");
@@ -184,10 +202,7 @@ TEST_F(FirstStartTest, WhoLosesTheConnectionComesBackWithTheSameRole) {
 }
 
 TEST_F(FirstStartTest, ABrokenScriptDoesNotStopTheStart) {
-    for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
-        engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
-    engine::ReplaceFile(folder / "scripts/Logic/Messages.lua", "return {\n    1 = 2\n}");
-    EXPECT_FALSE(AddScripts(release, folder / "scripts"));
+    EXPECT_FALSE(ReplaceScript("Logic/Messages.lua", "return {\n    1 = 2\n}"));
     Start();
     EXPECT_TRUE(StepTo(EGameStateType::Login));
     EXPECT_TRUE(log.Contains("Logic/Messages:2: '}' expected (to close '{' at line 1) near '='\nstack traceback:"));
