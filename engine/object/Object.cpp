@@ -82,16 +82,17 @@ void Object::ReplaceTransform(std::unique_ptr<Component> made, const TypeInfo& t
     transform.m_isOutdated = old.m_isOutdated;
     transform.m_moveCount = old.m_moveCount;
     transform.m_isFollowed = old.m_isFollowed;
+    const bool isLinked = IsLinked();
     const int index = old.SiblingIndex();
     Transform* const parent = old.m_parent;
     transform.m_children = std::exchange(old.m_children, {});
     for (Transform* const child : transform.m_children)
         child->m_parent = &transform;
-    if (!m_isOutside)
+    if (isLinked)
         old.Unlink();
     m_transform = &transform;
     std::swap(m_components.front(), made);
-    if (!m_isOutside)
+    if (isLinked)
         transform.Link(parent, static_cast<std::size_t>(index));
     transform.SetLocalPlace(old.m_position, old.m_rotation, old.m_scale);
     old.Kill();
@@ -187,7 +188,7 @@ void Object::DestroyNow() {
 void Object::Bury() {
     if (std::exchange(m_isBuried, true))
         return;
-    if (m_transform->m_parent || !m_isOutside)
+    if (IsLinked())
         m_transform->Unlink();
     ObjectWorld::Bury(std::unique_ptr<Mortal>(this));
 }

@@ -113,6 +113,8 @@ private:
     void SetActiveInScene(bool isActive);
     void TellMoved();
     void EnterScene(Transform* parent);
+    // Stands among the children of a parent, or the roots of the scene.
+    bool IsLinked() const { return m_transform->Parent() || !m_isOutside; }
     void Kill();
     void Bury();
 

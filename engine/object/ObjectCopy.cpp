@@ -6,7 +6,7 @@ namespace engine {
 // target, then the fields.
 class ObjectCopier {
 public:
-    explicit ObjectCopier(const Object& original) : m_root(Twin(original)) {}
+    explicit ObjectCopier(const Object& original) : m_root(Twin(original)) { m_root.m_isOutside = true; }
     ~ObjectCopier() {
         for (const Mortal* const copied : m_copied)
             copied->SetTwin(nullptr);
@@ -21,7 +21,6 @@ public:
 private:
     Object& Twin(const Object& from) {
         auto& to = *new Object(from.m_name, from.m_transform->Type());
-        to.m_isOutside = true;
         to.m_tag = from.m_tag;
         to.m_layer = from.m_layer;
         to.m_isActive = from.m_isActive;

@@ -142,7 +142,7 @@ void Transform::SetParent(Transform* parent, Keep keep) {
     const Quaternion rotation = Rotation();
     const Vector3 scale = WorldScale();
     const bool isPersistent = object.IsPersistent();
-    if (m_parent || !object.m_isOutside)
+    if (object.IsLinked())
         Unlink();
     object.m_isPersistent = isPersistent && !parent;
     object.m_isOutside = parent && parent->GetObject().m_isOutside;

@@ -289,8 +289,10 @@ void Canvas::TellGlyphsMoved() {
 }
 
 void Canvas::RefreshMesh() {
-    const auto isGone = [](const CanvasElement& element) { return !element.graphic; };
-    if (m_isStructureDirty || std::any_of(m_elements.begin(), m_elements.end(), isGone))
+    const bool isAnyGone =
+        std::any_of(m_elements.begin(), m_elements.end(), [](const auto& element) { return !element.graphic; }) ||
+        std::any_of(m_clips.begin(), m_clips.end(), [](const auto& clip) { return !clip.mask; });
+    if (m_isStructureDirty || isAnyGone)
         Collect();
     const Matrix4 toCanvas = GetTransform().WorldToLocal();
     for (CanvasElement& element : m_elements) {

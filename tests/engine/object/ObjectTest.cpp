@@ -176,6 +176,19 @@ TEST_F(ObjectTest, AnotherKindOfTransformCarriesItsChildrenOn) {
     EXPECT_EQ(icon->GetTransform().Position(), Vector3(5, 1, 0));
 }
 
+TEST_F(ObjectTest, WhatWasCopiedIsChangedLikeAnythingElse) {
+    const Ref<Object> root = Object::Create("root");
+    for (const char* const name : {"first", "last"})
+        Object::Create(name, &root->GetTransform());
+    Transform& copy = root->Copy()->GetTransform();
+    const Ref<Object> first = copy.Find("first")->GetObject();
+    first->AddComponent<Rectangle>();
+    Frame::Step(0.01);
+    EXPECT_EQ(&copy.Child(0), &first->GetTransform());
+    first->GetTransform().SetParent(&copy);
+    EXPECT_EQ(first->GetTransform().SiblingIndex(), 0);
+}
+
 TEST_F(ObjectTest, AnotherKindOfTransformMayComeWhileTheTreeIsSwitchedOn) {
     const Ref<Object> panel = Object::Create("panel");
     panel->SetActive(false);

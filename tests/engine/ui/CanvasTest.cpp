@@ -44,6 +44,17 @@ protected:
 
 }
 
+TEST_F(CanvasTest, AMaskAroundACanvasMayGo) {
+    const Ref<RectMask> mask = Object::CreateWith<RectTransform>("mask")->AddComponent<RectMask>();
+    canvas->GetTransform().SetParent(&mask->GetTransform());
+    Add<Image>("image", {0, 0, 50, 50});
+    Step();
+    const LogCapture log;
+    mask->DestroyNow();
+    Step();
+    EXPECT_EQ(log.Lines(LogLevel::Error), std::vector<std::string>());
+}
+
 TEST_F(CanvasTest, ATextHasFourCornersForEachLetterItShows) {
     const Ref<Text> text = Add<Text>("text", {0, 0, 400, 100});
     text->SetText("a <b>b</b>\n<quad size=20 width=2/>c");
