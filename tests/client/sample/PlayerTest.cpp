@@ -32,11 +32,7 @@ class Player {
 public:
     explicit Player(VirtualDisplay& display) : m_display(display) {}
 
-    void PointAt(const InterfaceComponent& widget, Vector2 share = Vector2(0.5f)) {
-        const RectTransform& rect = widget.GetRectTransform();
-        const Rect own = rect.GetRect();
-        PointAt(Vector2(rect.ToWorld({own.x + own.width * share.x, own.y + own.height * share.y, 0})));
-    }
+    void PointAt(const InterfaceComponent& widget, Vector2 share = Vector2(0.5f)) { PointAt(PlaceOf(widget, share)); }
     void PointAt(Vector2 screenPoint) {
         m_display.MovePointer(static_cast<int>(screenPoint.x),
                               VirtualDisplay::Height - 1 - static_cast<int>(screenPoint.y));
@@ -46,8 +42,21 @@ public:
         PointAt(widget, share);
         m_display.Click();
     }
+    // The display has no fingers, so these come from the next step on.
+    void Touch(const InterfaceComponent& widget) {
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::Feed(TouchChange{0, phase, PlaceOf(widget, Vector2(0.5f))});
+            Frame::Step(0.01);
+        }
+    }
 
 private:
+    static Vector2 PlaceOf(const InterfaceComponent& widget, Vector2 share) {
+        const RectTransform& rect = widget.GetRectTransform();
+        const Rect own = rect.GetRect();
+        return Vector2(rect.ToWorld({own.x + own.width * share.x, own.y + own.height * share.y, 0}));
+    }
+
     VirtualDisplay& m_display;
 };
 
@@ -87,6 +96,16 @@ TEST(Sample, APlayerUsesTheFormInARealWindow) {
     player.PointAt(*form.list, {0.5f, 0.8f});
     display.PressButton(1, false);
     EXPECT_TRUE(Wait([&] { return form.list->Position().y < 0.9f; }));
+
+    // On by the keys alone: the next widget, and the blank that presses it.
+    player.Click(*form.remember, {0.05f, 0.5f});
+    ASSERT_TRUE(Wait([&] { return !form.remember->IsOn(); }));
+    display.TypeKey("Tab");
+    display.TypeKey("space");
+    EXPECT_TRUE(Wait([&] { return form.music->IsOn(); }));
+
+    player.Touch(*form.reset);
+    EXPECT_EQ(form.name->GetText(), "");
 
     EXPECT_TRUE(world.End());
 }
