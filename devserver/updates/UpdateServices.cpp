@@ -30,6 +30,7 @@ std::vector<EndPoint> UpdateServices::EndPoints() {
               [this](const HttpRequest& request) { return Package(Below(request.path, "/standby/DataAndroid/")); }),
         point("/qj/role_list", [](const HttpRequest&) { return HttpAnswer{.body = R"({"return_code":0})"}; }),
         {"/fault", [this](const HttpRequest& request) { return TakeFault(request); }},
+        {"/answer", [this](const HttpRequest& request) { return TakeAnswers(request); }},
     };
 }
 
@@ -128,5 +129,16 @@ HttpAnswer UpdateServices::TakeFault(const HttpRequest& request) {
         Mend();
     else
         Add(std::move(fault));
+    return {};
+}
+
+HttpAnswer UpdateServices::TakeAnswers(const HttpRequest& request) {
+    for (const auto& [question, text] : ReadQuery(request.query)) {
+        const auto members = Json::Parse(text);
+        if (!members || !m_answers.contains(question))
+            return {.status = 400};
+        for (const auto& [member, value] : members->Fields())
+            Answer(question, member, value);
+    }
     return {};
 }

@@ -15,6 +15,7 @@
 //     /qj/role_list                          an account without roles
 //     /fault?path=/resources/&times=3&...    lets the next answers below a path go wrong:
 //         status=503  bytesPerSecond=1000  cutAfter=100  stallAfter=100  ignoresRange=1  damaged=1  times=0 ends it
+//     /answer?application={"update_type":1}  adds members to the update service's answers; "resources" has others
 class UpdateServices {
 public:
     // A file or a folder, and what is wrong with its next answers.
@@ -48,6 +49,7 @@ private:
     HttpAnswer Package(const std::string& name) const;
     HttpAnswer CheckVersion(const HttpRequest& request) const;
     HttpAnswer TakeFault(const HttpRequest& request);
+    HttpAnswer TakeAnswers(const HttpRequest& request);
 
     const std::string m_startUpFolder;
     mutable std::mutex m_lock;
