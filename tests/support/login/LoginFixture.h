@@ -37,13 +37,14 @@ struct KnownEntities : EntityServices {
         return entities.empty() ? std::nullopt : std::optional(UserFacts{.autoState = autoState});
     }
     void SetAutoState(int state) override { autoState = state; }
+    void StartAutoFight(bool fromManual) override { autoFights += fromManual ? 0 : 1; }
     void StopAI(int reason) override {
         stopReason = reason;
         codeAtStop = LoginManager::GetInstance().m_DisConnectRetCode;
     }
 
     std::map<std::int32_t, EEntityType> entities;
-    int autoState = 0, stopReason = 0;
+    int autoState = 0, autoFights = 0, stopReason = 0;
     DisConnectRetCode codeAtStop = DisConnectRetCode::Default;
 };
 struct OwnChannel : ResourceServices {

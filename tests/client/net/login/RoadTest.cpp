@@ -101,7 +101,9 @@ TEST_F(RoadTest, WhoHasJustComeBackIsReconnectedWithoutAWord) {
 }
 
 TEST_F(RoadTest, GoesToAnotherServerAndBack) {
+    constexpr int AutoFight = 2;
     EnterGame();
+    entities.autoState = AutoFight;
     for (int entries = 2; entries < 4; ++entries) {
         lua.TakeCalls();
         server.Tell("switch");
@@ -111,6 +113,7 @@ TEST_F(RoadTest, GoesToAnotherServerAndBack) {
         const auto calls = lua.TakeCalls();
         EXPECT_THAT(calls, Contains("Game.OnSwitchServer()"));
         EXPECT_THAT(calls, Contains(HasSubstr("CreateUserEntity")));
+        EXPECT_EQ(entities.autoFights, entries - 1) << "the player fights on";
     }
 }
 
