@@ -34,12 +34,15 @@ void ResEncryption::Install(const ResEncryptionInfo& info) {
     // Beside it first: half a file, or a scrambled one, is never taken for the package.
     const std::string beside = *target + ".res";
     PluginTool::instance().CopyAFile(engine::Format("{0}/{1}", ResEncryptionFolder, info.file), beside);
+    std::string error;
     if (info.encryption) {
-        std::string content = engine::ReadFile(beside).value_or("");
+        std::string content = engine::ReadFile(beside, &error).value_or("");
         DecryptBytes(content);
-        engine::ReplaceFile(beside, content);
+        if (error.empty())
+            engine::ReplaceFile(beside, content, &error);
     }
-    engine::MoveFile(beside, *target);
+    if (!error.empty() || !engine::MoveFile(beside, *target, &error))
+        throw std::runtime_error(error);
 }
 
 void ResEncryption::DecryptBytes(std::string& content) {

@@ -159,6 +159,11 @@ void UpdateResController::EachFrame() {
         ActionDownloadRes(Reply().res_url());
 }
 
+void UpdateResController::Quitting() {
+    if (m_IsRunning)
+        SaveList();
+}
+
 void UpdateResController::EndAttempt(Slot& slot, const engine::WebResult& result) {
     m_TmpDownloadedCount += 1;
     if (result.IsFine())

@@ -33,6 +33,7 @@ public:
     bool isDowloadingRes() const;
 
     void EachFrame() override;
+    void Quitting() override;
 
 private:
     struct Slot {

@@ -86,11 +86,15 @@ ClientRun::~ClientRun() {
     m_runtime.End();
 }
 
-bool ClientRun::ReachesTheGame() {
-    const engine::Ref<Game> game = engine::Object::Create("GameManager")->AddComponent<Game>();
-    game->GetObject().Persist();
+void ClientRun::Start() {
+    engine::Object::Create("GameManager")->AddComponent<Game>()->GetObject().Persist();
     ServerManager::instance().LoadPlatFromInfo();
-    return StepUntil([&] { return game->isBegun || !installed.empty(); }) && game->isBegun;
+}
+
+bool ClientRun::ReachesTheGame() {
+    Start();
+    const Game& game = static_cast<Game&>(*OmbrinGame::Instance());
+    return StepUntil([&] { return game.isBegun || !installed.empty(); }) && game.isBegun;
 }
 
 bool ClientRun::StepUntil(const std::function<bool()>& isTrue, int frames) {

@@ -44,7 +44,8 @@ public:
     explicit ClientRun(const Installation& installation);
     ~ClientRun();
 
-    // False when it hands over to a new application instead, or stays where it is.
+    void Start();
+    // Starts it. False when it hands over to a new application instead, or stays where it is.
     bool ReachesTheGame();
     static bool StepUntil(const std::function<bool()>& isTrue, int frames = 20000);
 

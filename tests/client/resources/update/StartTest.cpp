@@ -9,7 +9,9 @@
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/resources/update/ResEncryption.h"
 #include "client/resources/update/UpdateController.h"
+#include "engine/assets/PackageFile.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
@@ -138,6 +140,27 @@ TEST_F(StartTest, FetchesWhatChanged) {
     EXPECT_THAT(engine::ListAllFiles(device.folder / "data/temp"), IsEmpty());
 }
 
+TEST_F(StartTest, GoesOnWhereItWasClosed) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    std::vector<std::string> many;
+    for (int number = 0; number < 30; ++number)
+        many.push_back(engine::Format("{0}.bundle", number));
+    device.updates.Publish(MakeTestRelease(many, 2), Newer);
+    // The others keep the client from ending.
+    device.updates.Add({.path = "/resources/DataAndroid/1", .answer = {.stallAfter = 100}});
+    {
+        ClientRun client(device);
+        client.Start();
+        const std::string folder = device.folder / "data/DataAndroid";
+        ASSERT_TRUE(ClientRun::StepUntil([&] { return engine::ListFiles(folder).size() == 20; }));
+        ClientRun::StepUntil([frames = 0]() mutable { return ++frames > 10; });
+    }
+    device.updates.Mend();
+    Downloads();
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    EXPECT_EQ(Downloads().size(), 11u) << "1, and 10 to 19";
+}
+
 TEST_F(StartTest, ADamagedPackageIsNeverTaken) {
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
     const Release release = MakeTestRelease(names, 2);
@@ -262,4 +285,33 @@ TEST_F(StartTest, AFullDiskIsNoSuccess) {
         EXPECT_EQ(Configuration(), engine::Format("configuration {0}", version));
         EXPECT_EQ(ClientVersion::resVersion(), Packaged + version - 1);
     }
+}
+
+TEST_F(StartTest, AnEncipheredBuildIsPutRightWhenItIsInstalled) {
+    Release release = MakeTestRelease(names, 1);
+    device.updates.Publish(release, Packaged);
+    release.packages["newfilelist"] = MakeFileListPackage("newfilelist", release.List());
+    engine::DeleteFolder(device.folder / "packaged/DataAndroid");
+    std::string list;
+    for (auto [name, bytes] : release.packages) {
+        const std::string file = std::to_string(list.size());
+        const bool isEnciphered = name != "a.bundle";
+        if (isEnciphered)
+            ResEncryption::DecryptBytes(bytes);
+        engine::ReplaceFile(device.folder / "packaged/res/" + file, bytes);
+        list += engine::Format("{0}{{\"file\":\"{1}\",\"src_file\":\"{2}\",\"encryption\":{3}}}",
+                               list.empty() ? "" : ",", file, name, isEnciphered ? "true" : "false");
+    }
+    engine::ReplaceFile(device.folder / "packaged/res/res",
+                        engine::MakePackage("res", {{"res.txt", "{\"mList\":[" + list + "]}"}}));
+    ResEncryption::ResEncryptionEnable = true;
+    {
+        ClientRun client(device);
+        EXPECT_TRUE(client.ReachesTheGame());
+    }
+    ResEncryption::ResEncryptionEnable = false;
+    EXPECT_THAT(Downloads(), IsEmpty());
+    for (const auto& [name, bytes] : release.packages)
+        EXPECT_TRUE(device.Downloaded(name) == bytes) << name;
+    EXPECT_EQ(Configuration(), "configuration 1");
 }
