@@ -116,7 +116,9 @@ void CameraPass::DrawScene(RenderTexture& target, Rect viewport) {
         DrawList skyList;
         skyList.Begin({});
         skyList.Add(Graphics::UnitQuad(), 0, *sky, Inverse(m_projection * m_view));
-        painter.Draw(skyList, skyList.Items().front());
+        // None without a shader.
+        for (const DrawList::Item& item : skyList.Items())
+            painter.Draw(skyList, item);
     }
     for (const Projector* const projector : state.projectors) {
         if (!projector || !projector->material || m_camera.m_replacement)
