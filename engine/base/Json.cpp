@@ -46,7 +46,9 @@ public:
         return Put(Json(std::move(items)));
     }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& failure) override {
-        error = failure.what();
+        const std::string_view text = failure.what();
+        // Errors are logged, and what was read last can be a secret.
+        error = text.substr(0, text.find("; last read"));
         return false;
     }
 

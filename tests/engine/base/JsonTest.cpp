@@ -31,4 +31,7 @@ TEST(Json, RefusesWhatIsBroken) {
         EXPECT_FALSE(Json::Parse(text, &error));
         EXPECT_FALSE(error.empty());
     }
+    // Errors end up in the log.
+    Json::Parse(R"({"password": "secret)", &error);
+    EXPECT_EQ(error.find("secret"), std::string::npos) << error;
 }
