@@ -10,11 +10,6 @@ const StartUp::ADIDConfig& Channel() {
     return ServerManager::instance().adIDConfig();
 }
 
-bool StaysAsItIs(char character) {
-    return std::isalnum(static_cast<unsigned char>(character)) ||
-           std::string_view("@!$()*,-./:;?[\\]_~").find(character) != std::string_view::npos;
-}
-
 }
 
 std::string AccountServer::GetLoginServerURL(const std::string& json) {
@@ -29,14 +24,6 @@ std::string AccountServer::GetCustomerURL(const std::string& json) {
     return json.empty()
                ? ""
                : engine::Format(s_customer, Channel().loginserverip(), Channel().loginserverport(), UrlEncode(json));
-}
-
-std::string AccountServer::UrlEncode(std::string_view text) {
-    std::string encoded;
-    for (const char character : text)
-        encoded += StaysAsItIs(character) ? std::string(1, character)
-                                          : engine::Format("%{0:X2}", static_cast<unsigned char>(character));
-    return encoded;
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Address.h"
+
 namespace Ombrin {
 
 // Addresses of the web service that knows the accounts.
@@ -15,8 +17,8 @@ public:
     static std::string GetLoginSecurityURL(const std::string& token);
     static std::string GetCustomerURL(const std::string& json);
 
-    // For one value of a query: what would end it or mean something else there is encoded too.
-    static std::string UrlEncode(std::string_view text);
+    // For one value of a query, as everywhere.
+    static std::string UrlEncode(std::string_view text) { return engine::EncodeComponent(text); }
 };
 
 }

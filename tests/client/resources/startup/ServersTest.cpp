@@ -90,7 +90,7 @@ TEST(ClientVersionTest, VersionsAreNumbersAndTexts) {
 
 // An account's name must not add parameters of its own.
 TEST(AccountServerTest, EncodesWhatWouldEndAValue) {
-    EXPECT_EQ(AccountServer::UrlEncode(R"({"a":"b c"},@~)"), "%7B%22a%22:%22b%20c%22%7D,@~");
+    EXPECT_EQ(AccountServer::UrlEncode(R"({"a":"b c"},@~)"), "%7B%22a%22%3A%22b%20c%22%7D%2C%40~");
     EXPECT_EQ(AccountServer::UrlEncode("x&y=1+2#%"), "x%26y%3D1%2B2%23%25");
     EXPECT_EQ(AccountServer::UrlEncode("剑😀"), "%E5%89%91%F0%9F%98%80");
 }
