@@ -30,6 +30,11 @@ private:
 
 namespace Voltis::Util {
 
+// Whether a call can name something. The function is looked up when it is called.
+inline bool CheckMethod(std::string_view module, std::string_view /*function*/) {
+    return !module.empty();
+}
+
 // Calls "<module>.<function>" of the scripts and gives its first result. Nothing is called, and the result is R's
 // default, without a module name, before the scripts run and when they have no such function. What a script raises
 // comes out as a LuaError.
@@ -38,7 +43,7 @@ namespace Voltis::Util {
 //     const int level = Util::Invoke<int>("CallMethodFromCS", "GetUserLevel");
 template <class R, class... Args>
 R Invoke(std::string_view module, std::string_view function, const Args&... args) {
-    if (module.empty() || !Ombrin::LuaCalls::Current())
+    if (!CheckMethod(module, function) || !Ombrin::LuaCalls::Current())
         return R();
     Ombrin::LuaInvocation invocation = Ombrin::LuaCalls::Current()->Begin(module, function);
     return invocation ? invocation.Run<R>(args...) : R();

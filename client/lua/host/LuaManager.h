@@ -38,13 +38,13 @@ public:
     void OpenLuaSocket();
     void OpenZbsDebugger(const std::string& address);
 
-    // By the whole name, "Game.OnInitOK".
+    // By the whole name, "Game.OnInitOK"; without a dot it is a global function.
     template <class R, class... Args>
     R Invoke(std::string_view funcName, const Args&... args) {
         const std::size_t dot = funcName.rfind('.');
-        if (dot == std::string_view::npos)
-            return R();
-        return Util::Invoke<R>(funcName.substr(0, dot), funcName.substr(dot + 1), args...);
+        const bool isGlobal = dot == std::string_view::npos;
+        return Util::Invoke<R>(isGlobal ? "_G" : funcName.substr(0, dot), funcName.substr(isGlobal ? 0 : dot + 1),
+                               args...);
     }
     template <class... Args>
     void Call(std::string_view funcName, const Args&... args) {

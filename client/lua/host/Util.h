@@ -22,6 +22,26 @@ std::int32_t GetTimeStamp();
 engine::Ref<engine::Transform> TranChild(const engine::Transform* start, const std::string& path);
 engine::Ref<engine::Transform> TranPeer(const engine::Transform* start, const std::string& path);
 void ClearChild(const engine::Transform* parent);
+// The first component of a type below an object, and all of them at that place.
+template <class T>
+engine::Ref<T> Get(const engine::Transform* start, const std::string& path) {
+    const auto place = TranChild(start, path);
+    return place ? place->GetObject().template GetComponent<T>() : nullptr;
+}
+template <class T>
+std::vector<engine::Ref<T>> GetComponents(const engine::Transform* start, const std::string& path) {
+    const auto place = TranChild(start, path);
+    return place ? place->GetObject().template GetComponents<T>() : std::vector<engine::Ref<T>>();
+}
+// A new component in place of all of its type.
+template <class T>
+engine::Ref<T> Add(engine::Object* object) {
+    if (!object)
+        return nullptr;
+    for (const engine::Ref<T>& earlier : object->GetComponents<T>())
+        earlier->Destroy();
+    return object->AddComponent<T>();
+}
 
 std::string md5(std::string_view source);
 // Throws when the file can't be read.

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "client/lua/framework/ByteBuffer.h"
 #include "client/lua/framework/GameManager.h"
 #include "client/lua/framework/LuaResourceManager.h"
@@ -98,6 +100,27 @@ TEST_F(FrameworkTest, HandsSocketMessagesOnInTheNextFrame) {
     EXPECT_EQ(listener.heard.size(), 2u);
     m_place->DestroyNow();
     EXPECT_THAT(lua.TakeCalls(), ElementsAre("Network.Start()", "Network.Unload()"));
+}
+
+TEST_F(FrameworkTest, DownloadsOneFileAfterTheOther) {
+    const engine::PhaseStep web{engine::Phase::Results, engine::Web::Update};
+    ThreadManager& threads = *m_place->AddComponent<ThreadManager>();
+    engine::ReplaceFile(m_folder / "server/a", "new");
+    std::vector<std::string> reports;
+    const ThreadManager::Callback report([&reports](const NotiData& data) {
+        if (data.evName == Ombrin::NotiConst::UPDATE_DOWNLOAD)
+            reports.push_back(data.evParam.Text());
+    });
+    for (const char* const name : {"none", "a"}) {
+        const std::string address = "file://" + (m_folder / "server/") + name;
+        threads.AddEvent({Ombrin::NotiConst::UPDATE_DOWNLOAD, {address, m_folder / "data/" + name}}, report);
+    }
+    for (int i = 0; i < 2000 && reports.size() < 2; ++i) {
+        engine::Frame::Step(0.02);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_THAT(reports, ElementsAre("", m_folder / "data/a"));
+    EXPECT_EQ(engine::ReadFile(m_folder / "data/a"), "new");
 }
 
 TEST_F(FrameworkTest, PoolsNeverGiveOneThingOutTwice) {

@@ -142,6 +142,7 @@ TEST_F(HostTest, StaysClosed) {
     Start();
     engine::Frame::Step(0.02);
     EXPECT_EQ(LuaManager::Instance()->Invoke<std::string>("_G.Notes"), "fixed1 update2 late0");
+    EXPECT_EQ(LuaManager::Instance()->Invoke<std::string>("Notes"), "fixed1 update2 late0");
     LuaServices::Get().Close();
     engine::Frame::Step(0.02);
     EXPECT_EQ(LuaManager::Instance()->Invoke<std::string>("_G.Notes"), "");
@@ -164,4 +165,19 @@ TEST_F(HostTest, UtilitiesOfTheScripts) {
     for (const auto& [name, isRight] : {std::pair("Ann_7", true), {"", false}, {"Ann 7", false}, {"Änn", false}})
         EXPECT_EQ(Util::CheckAcountRight(name), isRight) << name;
     EXPECT_TRUE(Util::PBDataPath().ends_with("/DataAndroid/config_dat/"));
+}
+
+TEST_F(HostTest, UtilitiesFindAndReplaceComponents) {
+    namespace Util = Voltis::Util;
+    struct Lamp : engine::Component {};
+    const auto house = engine::Object::Create("house");
+    const auto room = engine::Object::Create("room", &house->GetTransform());
+    const auto first = room->AddComponent<Lamp>();
+    EXPECT_EQ(Util::Get<Lamp>(&house->GetTransform(), "room"), first);
+    EXPECT_FALSE(Util::Get<Lamp>(&house->GetTransform(), "cellar"));
+    room->AddComponent<Lamp>();
+    const auto only = Util::Add<Lamp>(room.Get());
+    engine::Frame::Step(0.02);
+    EXPECT_THAT(Util::GetComponents<Lamp>(&house->GetTransform(), "room"), ElementsAre(only));
+    EXPECT_FALSE(Util::Add<Lamp>(nullptr));
 }
