@@ -82,10 +82,10 @@ std::int64_t PluginTool::GetFreeSize() {
 }
 
 std::int64_t PluginTool::GetSDFreeSize() {
-    const std::string card = GetSDCardPath();
-    if (card.empty())
-        return 0;
-    return Or(std::int64_t(0), "exception===", [&] { return Main<std::int64_t>("GetSDFreeSize", card); });
+    return Or(std::int64_t(0), "exception===", [this] {
+        const std::string card = GetSDCardPath();
+        return card.empty() ? 0 : Main<std::int64_t>("GetSDFreeSize", card);
+    });
 }
 
 std::int32_t PluginTool::GetRomSpace() {

@@ -6,7 +6,7 @@ namespace Ombrin {
 
 // Stands on the game root, starts the channel SDK and turns its answers into the events of ZkSDKInterface. It keeps the
 // last login, so that the next wish to log in needs no dialog.
-class QuickSDKEventHandle final : public ChannelSdkListener {
+class QuickSDKEventHandle : public ChannelSdkListener {
 public:
     // None before it has started.
     static engine::Ref<QuickSDKEventHandle> instance() { return s_instance; }

@@ -169,6 +169,8 @@ void ZkSDKCallback::OnCaptureScreen() {
     LogInfo("OnCaptureScreen  ====path:{0}", path);
     if (engine::Screen::SavePng(path))
         ZkSDKInterface::Instance().ScreenShot(path);
+    else
+        LogError("OnCaptureScreen: there is no picture, or no place for it");
 }
 
 void ZkSDKCallback::onBindState(const std::string& state) {

@@ -43,6 +43,15 @@ std::string Query(const std::string& action, std::string_view keyMark, const Eve
     return query;
 }
 
+// A report that fails is logged and forgotten.
+void Try(const char* push, const std::function<void()>& send) {
+    try {
+        send();
+    } catch (...) {
+        engine::LogError("{0} + {1}", push, engine::CurrentErrorText());
+    }
+}
+
 void OnServerOpenQQPush(const std::string&, bool) {
     WebServices::Get().ClearQQWebRequest();
 }
@@ -58,7 +67,7 @@ void EventPush::QQPush(const std::string& action_id, const Texts& keys, const Te
 void EventPush::QQPush(const std::string& action_id, const std::string& url, const Texts& keys, const Texts& values) {
     if (!ResourceServices::Get().Channel())
         return;
-    engine::Guarded("QQPush", [&] {
+    Try("QQPush", [&] {
         WebServices::Get().StartWebQQPushRequest(url + Query(action_id, "&_", keys, values),
                                                  engine::Bind<&OnServerOpenQQPush>(), Timeout, false);
     });
@@ -68,7 +77,7 @@ void EventPush::TavoPush(const std::string& action_id, const Texts& keys, const 
     const ADIDConfig* const channel = ResourceServices::Get().Channel();
     if (!channel || channel->TavoPushUrl.empty())
         return;
-    engine::Guarded("TavoPush", [&] {
+    Try("TavoPush", [&] {
         WebServices::Get().StartWebRequest(channel->TavoPushUrl + "?" + Query(action_id, "&", keys, values), {},
                                            Timeout, false);
     });

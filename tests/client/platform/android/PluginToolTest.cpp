@@ -117,11 +117,14 @@ TEST_F(PluginToolTest, MakesDoWithWhatFails) {
                             "PluginTool:SavePhoto2Album Ex is broken"));
     EXPECT_THROW(plugin.GetSysPath(), AndroidError);
 
+    android.Set(Main, "GetSDCardPath", Break);
+    EXPECT_EQ(plugin.GetSDFreeSize(), 0);
+
     // No call at all, so nothing can fail.
     plugin.CopyToClipboard("");
     android.Set(Main, "GetSDCardPath", [] { return ""; });
     EXPECT_EQ(plugin.GetSDFreeSize(), 0);
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 6u);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 7u);
 }
 
 TEST_F(PluginToolTest, ReadsTheTemperature) {

@@ -2,6 +2,7 @@
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/platform/android/DesktopAndroid.h"
 #include "client/platform/sdk/DesktopChannelSdk.h"
+#include "client/platform/sdk/QuickSDKEventHandle.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "engine/base/Service.h"
@@ -163,6 +164,19 @@ TEST_F(SdkTest, ALoginIsKeptUntilTheLogout) {
     EXPECT_THAT(TakeTold(), ElementsAre("in Ann t"));
 }
 
+TEST_F(SdkTest, AnotherAccountTakesThePlaceOfTheFirst) {
+    Answer(Ann);
+    Start();
+    sdk.Login();
+    Steps(1);
+    TakeTold();
+    QuickSDKEventHandle::instance()->onSwitchAccountSuccess({"8", "Bob", "u"});
+    EXPECT_THAT(TakeTold(), ElementsAre("out", "in Bob u"));
+    sdk.Login();
+    EXPECT_THAT(TakeTold(), ElementsAre("in Bob u"));
+    EXPECT_EQ(channel.logins, 1);
+}
+
 TEST_F(SdkTest, AFailingHandlerDoesNotHoldUpTheNextLogin) {
     Answer(Ann);
     Start();
@@ -248,6 +262,26 @@ TEST_F(SdkTest, AnOrderNamesTheProductTwice) {
     EXPECT_EQ(channel.order.count, 1);
     EXPECT_EQ(channel.role.roleLevel, "12");
     EXPECT_EQ(channel.role.roleCreateTime, "-1");
+}
+
+TEST_F(SdkTest, APaymentSucceedsFailsOrIsCancelled) {
+    struct Purse : QuickSDKEventHandle {
+        void onPaySuccess(const ChannelPayResult& result) override {
+            heard.push_back("paid " + result.extraParameters);
+        }
+        void onPayFailed(const ChannelPayResult& result) override { heard.push_back("failed " + result.cpOrderId); }
+        void onPayCancel(const ChannelPayResult& result) override { heard.push_back("cancelled " + result.cpOrderId); }
+        std::vector<std::string> heard;
+    };
+    const auto purse = root.GetObject().AddComponent<Purse>();
+    purse->StartSdk();
+    for (const char* const payment : {"success", "failure", "cancel"}) {
+        Answer(std::string("{\"payment\": \"") + payment + "\"}");
+        sdk.Pay({.productId = "gem", .extension = "order 7"});
+    }
+    EXPECT_THAT(purse->heard, IsEmpty());
+    Steps(1);
+    EXPECT_THAT(purse->heard, ElementsAre("paid order 7", "failed gem", "cancelled gem"));
 }
 
 TEST_F(SdkTest, ReportsRolesThatAppearEnterAndRise) {

@@ -146,4 +146,8 @@ TEST_F(TelemetryTest, TheReceiverReadsEveryValueAsItWas) {
                             "&os=unknown&bit=unknown&_reason=%7B%22n%22%3A%22%C3%A9%26b%20c%22%7D"));
     web.ended("", false);
     EXPECT_EQ(web.cleared, 1);
+
+    const engine::LogCapture log;
+    EventPush::QQPush("lost", "lobby?", {}, {"a value without its key"});
+    EXPECT_TRUE(log.Contains("QQPush + "));
 }
