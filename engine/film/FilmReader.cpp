@@ -1,6 +1,5 @@
 #include "engine/film/FilmReader.h"
 
-#include <cmath>
 #include <condition_variable>
 #include <deque>
 #include <mutex>

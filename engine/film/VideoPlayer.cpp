@@ -1,5 +1,6 @@
 #include "engine/film/VideoPlayer.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/film/FilmReader.h"
 #include "engine/frame/Clock.h"
@@ -153,6 +154,9 @@ void VideoPlayer::EachFrame() {
         return;
     }
     KeepPace(news.readyUntil);
+    // The film went on while all sounds were paused.
+    if (std::exchange(m_wasMute, Audio::IsPaused()) && !Audio::IsPaused() && IsPlaying() && !m_isHeld)
+        PlaySound();
     if (std::exchange(m_round, news.round) != news.round)
         ended.Raise(*this);
 }

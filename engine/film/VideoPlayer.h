@@ -75,6 +75,7 @@ private:
     bool m_wantsToPlay = false;
     bool m_hasBegun = false;
     bool m_isHeld = false;
+    bool m_wasMute = false;
     bool m_hasEnded = false;
     // Since the start, all rounds together.
     double m_time = 0;
