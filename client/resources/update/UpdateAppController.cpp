@@ -37,8 +37,17 @@ std::string AppFolder() {
     return ResourcePath::persistentDataPath() + "/App";
 }
 
-std::string Partial(const std::string& path) {
-    return path + ".part";
+// One address may serve one version after the other. Their halves must not be put together.
+std::string Partial(const std::string& path, std::int32_t version) {
+    return engine::Format("{0}.{1}.part", path, version);
+}
+
+// Whatever belongs to other versions.
+void DeleteOthers(const std::string& path, std::int32_t version) {
+    for (const std::string& file : engine::ListFiles(AppFolder())) {
+        if (file != path && file != Partial(path, version))
+            engine::DeleteFile(file);
+    }
 }
 
 // That this file is the whole application of this version.
@@ -76,12 +85,14 @@ bool UpdateAppController::OpenUpdateURL(const std::string& url) {
     }
     ShowUIInfo(EUpdate_App);
     m_UpdateAppUrl = url;
+    m_Version = UpdateManager::GetInstance().application().client_version();
     engine::LogInfo("StaHttpWebDownload localFilePath = {0}", m_LocalAppFilePath);
-    if (IsRecorded(m_LocalAppFilePath, UpdateManager::GetInstance().application().client_version())) {
+    if (IsRecorded(m_LocalAppFilePath, m_Version)) {
         Install(m_LocalAppFilePath);
         return true;
     }
     engine::DeleteFile(m_LocalAppFilePath);
+    DeleteOthers(m_LocalAppFilePath, m_Version);
     m_Work = Work::Foreground;
     StartCall();
     return true;
@@ -90,7 +101,7 @@ bool UpdateAppController::OpenUpdateURL(const std::string& url) {
 void UpdateAppController::StartCall() {
     engine::FileDownload download{.address = m_UpdateAppUrl,
                                   .path = m_LocalAppFilePath,
-                                  .partial = Partial(m_LocalAppFilePath),
+                                  .partial = Partial(m_LocalAppFilePath, m_Version),
                                   .resumes = true,
                                   .stallTimeout = StallTimeout};
     if (m_Work == Work::Background)
@@ -112,7 +123,7 @@ void UpdateAppController::WatchForeground() {
     const engine::WebCall call = std::exchange(m_Call, {});
     m_Work = Work::None;
     if (call.Result().IsFine()) {
-        Record(m_LocalAppFilePath, UpdateManager::GetInstance().application().client_version());
+        Record(m_LocalAppFilePath, m_Version);
         return Install(m_LocalAppFilePath);
     }
     LogWarning("StaHttpWebDownload {0}", call.Result().error);
@@ -140,6 +151,7 @@ void UpdateAppController::StaBackgroundUpdateApp(const std::string& url, std::in
     m_Work = Work::Background;
     m_UpdateAppUrl = url;
     m_LocalAppFilePath = path;
+    m_Version = UpdateManager::GetInstance().application().real_latest_version();
     m_UpdateAppSize = appSize;
     m_OnBackgroundUpdateEnd = std::move(callback);
     m_TryRequestHttpCount = s_TryRequestHttpMaxCnt;
@@ -187,7 +199,7 @@ void UpdateAppController::UpdateComplete(int code) {
     m_Call = {};
     m_IsPauseUpdate = true;
     if (code == 0)
-        Record(m_LocalAppFilePath, UpdateManager::GetInstance().application().real_latest_version());
+        Record(m_LocalAppFilePath, m_Version);
     else
         engine::LogInfo("Background updateApp fail : {0}", code);
     const engine::Delegate<void()> ended = std::exchange(m_OnBackgroundUpdateEnd, {});
@@ -199,10 +211,8 @@ bool UpdateAppController::CheckEnableInstallLatestApp(const std::string& url, st
     if (path.empty())
         return false;
     engine::LogInfo("CheckEnableInstallLatestApp localFilePath = {0}", path);
-    for (const std::string& other : checkDel ? engine::ListFiles(AppFolder()) : std::vector<std::string>()) {
-        if (other != path && other != Partial(path))
-            engine::DeleteFile(other);
-    }
+    if (checkDel)
+        DeleteOthers(path, version);
     if (!engine::FileExists(path) || IsRecorded(path, version))
         return engine::FileExists(path);
     LogWarning("{0} is not the whole application of version {1}", path, version);

@@ -53,6 +53,7 @@ private:
 
     Work m_Work = Work::None;
     std::string m_UpdateAppUrl, m_LocalAppFilePath;
+    std::int32_t m_Version = 0;
     engine::WebCall m_Call;
 
     std::int32_t m_UpdateAppSize = 0;

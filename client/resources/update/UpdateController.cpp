@@ -23,6 +23,12 @@ void SetProgress(float progress) {
     InterfaceServices::Get().SetLoadingProgress(progress);
 }
 
+// Of the newest application; 0 when this one is as new.
+std::int32_t NewerVersion() {
+    const std::int32_t latest = UpdateManager::GetInstance().application().real_latest_version();
+    return latest > AppVersionInt() ? latest : 0;
+}
+
 struct FlowForMiniClient : UpdateFlow {
     std::int32_t UpdateResVersion() override { return UpdateManager::GetInstance().resources().res_version(); }
     bool IsInitFileList() override { return UpdateController::instance().isInitFileList(); }
@@ -81,7 +87,7 @@ void UpdateController::CheckNeedUpdateEnd(EAppUpdateType type, std::int32_t late
 
 bool UpdateController::CheckEnableInstallLocalApp(std::int32_t latestVersion) {
     const auto& reply = UpdateManager::GetInstance().application();
-    const std::int32_t version = reply.real_latest_version();
+    const std::int32_t version = NewerVersion();
     if (!reply.enable_update_app())
         return false;
     if (version == 0)
@@ -129,8 +135,7 @@ void UpdateController::CheckNeedBackgroundUpdateApp() {
     engine::LogInfo("CheckNeedBackgroundUpdateApp latestVersion = {0} size = {1}", reply.real_latest_version(),
                     reply.real_latest_update_size());
     const std::string& url = reply.real_latest_client_url();
-    if (reply.real_latest_version() == 0 ||
-        UpdateAppController::CheckEnableInstallLatestApp(url, reply.real_latest_version(), false))
+    if (NewerVersion() == 0 || UpdateAppController::CheckEnableInstallLatestApp(url, NewerVersion(), false))
         return;
     const auto& settings = Common::SettingMgr::GetInstance();
     UpdateAppController::s_MaxReadStreamSize = settings.updateAppReadStreamSize();

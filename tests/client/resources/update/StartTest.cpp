@@ -244,10 +244,35 @@ TEST_F(StartTest, DownloadsANewApplicationWhileThePlayerPlays) {
         ASSERT_TRUE(ClientRun::StepUntil([&] { return UpdateController::instance().totalDownloadAppSize() == 0; }));
         EXPECT_TRUE(engine::ReadFile(file) == application);
     }
+    {
+        ClientRun client(device);
+        client.player->answers["Version 2.0.0"] = true;
+        EXPECT_FALSE(client.ReachesTheGame());
+        EXPECT_THAT(client.installed, ElementsAre(device.folder / "data/App/v2.apk"));
+    }
+    device.applicationVersion = "2.0.0";
     ClientRun client(device);
-    client.player->answers["Version 2.0.0"] = true;
-    EXPECT_FALSE(client.ReachesTheGame());
-    EXPECT_THAT(client.installed, ElementsAre(device.folder / "data/App/v2.apk"));
+    ASSERT_TRUE(client.ReachesTheGame()) << "it is not offered again";
+    EXPECT_THAT(engine::ListFiles(device.folder / "data/App"), IsEmpty());
+}
+
+TEST_F(StartTest, NeverJoinsTheHalvesOfTwoApplications) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    const std::string path = "/resources/DataAndroid/latest.apk";
+    device.updates.Answer("application", "update_type", 2);
+    device.updates.Answer("application", "client_url", device.server.Address() + path);
+    for (const int version : {2, 3}) {
+        const std::string application = PackageContent("application", version, 300'000);
+        device.updates.Publish({{{"latest.apk", application}}}, Packaged);
+        device.updates.Answer("application", "client_version", version * 10000);
+        if (version == 2)
+            device.updates.Add({.path = path, .times = 1, .answer = {.cutAfter = 100'000}});
+        ClientRun client(device);
+        client.player->answers["Version"] = true;
+        EXPECT_FALSE(client.ReachesTheGame());
+        EXPECT_EQ(client.installed.size(), version == 2 ? 0u : 1u);
+        EXPECT_TRUE(version == 2 || engine::ReadFile(client.installed.at(0)) == application);
+    }
 }
 
 TEST_F(StartTest, WithoutANetworkTheInstalledGameStarts) {
