@@ -250,3 +250,31 @@ TEST_F(PartialClientTest, KnowsWhatToShowInstead) {
     EXPECT_EQ(instead.GetDefNPCRes(2, 1)->id(), 6);
     EXPECT_EQ(instead.GetDefNPCRes(2, 2)->id(), 5);
 }
+
+TEST_F(PartialClientTest, ShowsTheProgressOfWhatAPlayerWaitsFor) {
+    LuaCallRecorder lua;
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    FileList::Entries packages;
+    const std::int64_t size = mini.GetMiniBundleSizeByPaths({Name(1), Name(2), Name(10)}, &packages);
+    ASSERT_EQ(packages.size(), 2u) << "the third is there";
+    mini.SetForceDownloadInfo(packages, size, "{0} of {1}, {2} of {3}");
+    mini.ForceDownloadRes({Name(1), Name(2)});
+    mini.StartupUpdate();
+    device.updates.Add({.path = "/resources/DataAndroid/" + Name(1), .times = 1, .answer = {.stallAfter = 1500}});
+    client.player->texts.clear();
+    const auto shows = [&](const std::string& text) {
+        return ClientRun::StepUntil([&] {
+            mini.DoUpdate(0);
+            return !client.player->texts.empty() && client.player->texts.back() == text;
+        });
+    };
+    EXPECT_TRUE(shows("1 of 2, 4KB of 6KB")) << client.player->texts.back();
+    EXPECT_GT(client.player->progress, 0.7f);
+    EXPECT_LT(client.player->progress, 0.8f);
+    mini.ClearForceDownloadInfo();
+    client.player->texts.clear();
+    ClientRun::StepUntil([&, frames = 0]() mutable { return mini.DoUpdate(0), ++frames > 60; });
+    EXPECT_THAT(client.player->texts, IsEmpty());
+}
