@@ -13,6 +13,7 @@ namespace {
 struct PostMaterials {
     Material bright{Shader::Find("Image/Bright")};
     Material focus{Shader::Find("Image/DepthOfField")};
+    Material exposure{Shader::Find("Image/Exposure")};
     Material finish{Shader::Find("Image/Finish")};
 };
 
@@ -41,9 +42,9 @@ void Focus(const DepthOfField& settings, const RenderTexture& source, RenderText
 bool PostProcessing::HasEffect() const {
     const PostProfile* const all = profile.Get();
     return all && (all->bloom.isEnabled || all->colourGrading.isEnabled || all->depthOfField.isEnabled ||
-                   all->motionTrace.isEnabled || all->antiAliasing.isEnabled || all->colourLookup.isEnabled ||
-                   all->colourFringes.isEnabled || all->filmGrain.isEnabled || all->vignette.isEnabled ||
-                   all->dithering.isEnabled);
+                   all->eyeAdaptation.isEnabled || all->motionTrace.isEnabled || all->antiAliasing.isEnabled ||
+                   all->colourLookup.isEnabled || all->colourFringes.isEnabled || all->filmGrain.isEnabled ||
+                   all->vignette.isEnabled || all->dithering.isEnabled);
 }
 
 void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destination) {
@@ -57,6 +58,8 @@ void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destinati
         Focus(profile->depthOfField, *picture, focused);
         picture = &focused;
     }
+    if (profile->eyeAdaptation.isEnabled)
+        Adapt(*picture);
     if (!profile->motionTrace.isEnabled)
         return Finish(*picture, destination);
     RenderTexture& finished = next();
@@ -64,10 +67,27 @@ void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destinati
     m_last.MixInto(finished, destination, profile->motionTrace.amount);
 }
 
+void PostProcessing::Adapt(const RenderTexture& source) {
+    const EyeAdaptation& settings = profile->eyeAdaptation;
+    TargetShape shape = SpreadShape(source);
+    shape.mipMaps = MipMaps::All;
+    const TemporaryTarget small(shape);
+    Graphics::Copy(source, *small);
+    const bool isNew = !m_exposure;
+    if (isNew)
+        m_exposure = std::make_unique<RenderTexture>(TargetShape{1, 1, 0, TargetFormat::Half});
+    Material& material = Service<PostMaterials>::Get().exposure;
+    const float part = isNew ? 1 : 1 - std::exp(-settings.speed * Clock::FrameTime());
+    material.Set("_Adapting", Vector4(settings.least, settings.most, part, 0));
+    Graphics::Copy(*small, *m_exposure, &material);
+}
+
 void PostProcessing::Finish(const RenderTexture& source, RenderTexture& destination) const {
     const PostProfile& all = *profile;
     Material& finish = Service<PostMaterials>::Get().finish;
     const TemporaryTarget glow(SpreadShape(source));
+    if (m_exposure)
+        finish.Set("_Exposure", Ref<Texture>(*m_exposure));
     if (all.bloom.isEnabled) {
         Material& bright = Service<PostMaterials>::Get().bright;
         bright.Set("_Threshold", all.bloom.threshold);
@@ -86,6 +106,7 @@ void PostProcessing::Finish(const RenderTexture& source, RenderTexture& destinat
     finish.Set("_Grain", Vector4(all.filmGrain.intensity, std::fmod(Clock::Time(), 10), 0, 0));
     finish.Set("_Vignette", Vector4(all.vignette.intensity, all.vignette.smoothness, 0, 0));
     finish.Set("_VignetteColour", Vector4(all.vignette.colour));
+    finish.SetKeyword("ADAPTED", all.eyeAdaptation.isEnabled);
     finish.SetKeyword("SMOOTH", all.antiAliasing.isEnabled);
     finish.SetKeyword("LOOKUP", all.colourLookup.isEnabled && all.colourLookup.picture);
     finish.SetKeyword("FRINGES", all.colourFringes.isEnabled);

@@ -13,13 +13,19 @@ public:
     void Apply(const RenderTexture& source, RenderTexture& destination) override;
     bool HasEffect() const override;
     bool NeedsDepth() const override { return profile && profile->depthOfField.isEnabled; }
-    void Disabled() override { m_last.Forget(); }
+    void Disabled() override {
+        m_last.Forget();
+        m_exposure.reset();
+    }
     static void Fields(FieldList& fields) { fields.Add("profile", &PostProcessing::profile); }
 
 private:
     void Finish(const RenderTexture& source, RenderTexture& destination) const;
+    void Adapt(const RenderTexture& source);
 
     LastPicture m_last;
+    // One pixel: by what the picture is multiplied.
+    std::unique_ptr<RenderTexture> m_exposure;
 };
 
 }

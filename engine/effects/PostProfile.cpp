@@ -25,6 +25,13 @@ void DepthOfField::Fields(FieldList& fields) {
     fields.Add("range", &DepthOfField::range);
 }
 
+void EyeAdaptation::Fields(FieldList& fields) {
+    fields.Add("isEnabled", &EyeAdaptation::isEnabled);
+    fields.Add("least", &EyeAdaptation::least);
+    fields.Add("most", &EyeAdaptation::most);
+    fields.Add("speed", &EyeAdaptation::speed);
+}
+
 void MotionTrace::Fields(FieldList& fields) {
     fields.Add("isEnabled", &MotionTrace::isEnabled);
     fields.Add("amount", &MotionTrace::amount);
@@ -65,6 +72,7 @@ void PostProfile::Fields(FieldList& fields) {
     fields.Add("bloom", &PostProfile::bloom);
     fields.Add("colourGrading", &PostProfile::colourGrading);
     fields.Add("depthOfField", &PostProfile::depthOfField);
+    fields.Add("eyeAdaptation", &PostProfile::eyeAdaptation);
     fields.Add("motionTrace", &PostProfile::motionTrace);
     fields.Add("antiAliasing", &PostProfile::antiAliasing);
     fields.Add("colourLookup", &PostProfile::colourLookup);

@@ -28,6 +28,15 @@ struct DepthOfField {
     static void Fields(FieldList& fields);
 };
 
+// Dark scenes slowly get brighter and bright ones darker, as an eye gets used to them.
+struct EyeAdaptation {
+    bool isEnabled = false;
+    float least = 0.5f, most = 2;
+    // Per second: how soon it is there.
+    float speed = 1;
+    static void Fields(FieldList& fields);
+};
+
 // Leaves a part of the last pictures, from 0 to 1, in the new one.
 struct MotionTrace {
     bool isEnabled = false;
@@ -83,6 +92,7 @@ public:
     Bloom bloom;
     ColourGrading colourGrading;
     DepthOfField depthOfField;
+    EyeAdaptation eyeAdaptation;
     MotionTrace motionTrace;
     AntiAliasing antiAliasing;
     ColourLookup colourLookup;

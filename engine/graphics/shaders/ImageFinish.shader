@@ -1,6 +1,7 @@
 name Image/Finish
 #include image.lines
-keywords SMOOTH LOOKUP FRINGES GRAIN VIGNETTE DITHERING
+keywords ADAPTED SMOOTH LOOKUP FRINGES GRAIN VIGNETTE DITHERING
+texture _Exposure white
 texture _Glow black
 number _GlowIntensity 0
 vector _Filter 1 1 1 1
@@ -62,6 +63,9 @@ void main() {
     picture.b = texture(_MainTex, uv + apart).b;
 #endif
     vec3 colour = picture.rgb;
+#ifdef ADAPTED
+    colour *= texture(_Exposure, vec2(0.5)).r;
+#endif
     if (_GlowIntensity > 0.0)
         colour += texture(_Glow, uv).rgb * _GlowIntensity;
     colour = (colour * _Filter.rgb - 0.5) * _Contrast + 0.5;

@@ -3,6 +3,7 @@
 #include "engine/base/Service.h"
 #include "engine/effects/PencilDrawing.h"
 #include "engine/effects/PostProcessing.h"
+#include "engine/frame/Frame.h"
 #include "engine/opengl/OpenGl.h"
 
 using namespace engine;
@@ -118,6 +119,23 @@ TEST_F(EffectTest, DitheringShowsWhatLiesBetweenTwoSteps) {
             std::minmax_element(seen.pixels.begin(), seen.pixels.end(), [](Colour8 a, Colour8 b) { return a.r < b.r; });
         EXPECT_EQ(high->r - low->r, isOn ? 1 : 0);
     }
+}
+
+TEST_F(EffectTest, EyesGetUsedToTheDark) {
+    PostProcessing& post = Add<PostProcessing>();
+    post.profile = MakeAsset<PostProfile>();
+    post.profile->eyeAdaptation = {.isEnabled = true, .least = 0.5f, .most = 4, .speed = 1};
+    const Picture day(Side, Side, {230, 230, 230, 255}), night(Side, Side, {40, 40, 40, 255});
+    EXPECT_NEAR(Apply(post, day).At(5, 5).r, 115, 3);
+    Frame::Step(0.5);
+    const int soon = Apply(post, night).At(5, 5).r;
+    EXPECT_GT(soon, 30);
+    EXPECT_LT(soon, 80);
+    for (int second = 0; second < 10; ++second) {
+        Frame::Step(1);
+        Apply(post, night);
+    }
+    EXPECT_NEAR(Apply(post, night).At(5, 5).r, 115, 4);
 }
 
 TEST_F(EffectTest, TheLastPictureFadesAway) {
