@@ -52,7 +52,7 @@ void VideoPlayer::Play() {
 void VideoPlayer::Pause() {
     m_wantsToPlay = false;
     if (m_hasBegun && sound)
-        sound->Pause();
+        sound->Stop();
 }
 
 void VideoPlayer::Stop() {
@@ -99,17 +99,14 @@ void VideoPlayer::Disabled() {
 }
 
 void VideoPlayer::Begin() {
-    if (std::exchange(m_hasBegun, true)) {
-        if (sound)
-            sound->Resume();
-        return;
-    }
     PlaySound();
-    started.Raise(*this);
+    if (!std::exchange(m_hasBegun, true))
+        started.Raise(*this);
 }
 
 void VideoPlayer::PlaySound() {
-    if (auto stream = m_reader->OpenSound(m_time))
+    auto stream = m_isHeld ? nullptr : m_reader->OpenSound(m_time);
+    if (stream)
         Speaker().Play(std::move(stream));
 }
 
@@ -132,7 +129,8 @@ void VideoPlayer::Fail(const std::string& reason) {
 void VideoPlayer::EachFrame() {
     if (!m_reader)
         return;
-    if (IsPlaying() && !m_isHeld)
+    const bool isRunning = IsPlaying();
+    if (isRunning && !m_isHeld)
         m_time += Clock::UnscaledFrameTime();
     FilmNews news = m_reader->Look(m_time + Rounding, loops);
     if (!news.error.empty())
@@ -153,9 +151,11 @@ void VideoPlayer::EachFrame() {
             Begin();
         return;
     }
-    KeepPace(news.readyUntil);
-    // The film went on while all sounds were paused.
-    if (std::exchange(m_wasMute, Audio::IsPaused()) && !Audio::IsPaused() && IsPlaying() && !m_isHeld)
+    // The film goes on while all sounds are paused.
+    const bool isHeardAgain = std::exchange(m_wasMute, Audio::IsPaused()) && !Audio::IsPaused();
+    if (isRunning)
+        KeepPace(news.readyUntil);
+    if (isRunning && isHeardAgain)
         PlaySound();
     if (std::exchange(m_round, news.round) != news.round)
         ended.Raise(*this);

@@ -48,7 +48,7 @@ protected:
     bool WaitFor(const std::function<bool()>& isMet) {
         for (int i = 0; i < 2500 && !isMet(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Frame::Step(0.002);
+            Frame::Step(0.01);
         }
         return isMet();
     }
@@ -91,6 +91,7 @@ TEST_F(FilmTest, PlaysToItsEnd) {
     player->Pause();
     EXPECT_FALSE(player->IsPlaying() || player->sound->IsPlaying());
     Run(5);
+    EXPECT_FALSE(player->sound->IsPlaying());
     player->Play();
     EXPECT_TRUE(player->IsPlaying() && player->sound->IsPlaying());
     Run(0.96);

@@ -48,6 +48,8 @@ VirtualDisplay::VirtualDisplay() {
     if (number.empty())
         return;
     setenv("DISPLAY", (":" + number).c_str(), 1);
+    // Who runs the tests does not want to hear them.
+    setenv("ALSOFT_DRIVERS", "null", 1);
     m_connection = XOpenDisplay(nullptr);
 }
 
