@@ -4,6 +4,7 @@
 
 #include "client/sample/form/SampleForm.h"
 #include "engine/frame/Frame.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Raycaster.h"
@@ -73,6 +74,11 @@ TEST(Sample, APlayerUsesTheFormInARealWindow) {
     ASSERT_TRUE(Wait([&] { return opener->form && opener->form->root->GetComponent<Canvas>()->BatchCount() > 0; }));
     const Ombrin::Sample::SampleForm& form = *opener->form;
     Player player(display);
+    const Picture seen = Screen::Frame().ReadPixels().value();
+    const Colour8 sky = seen.At(640, 795), panel = seen.At(40, 400), paving = seen.At(640, 130);
+    EXPECT_GT(sky.b, 150);
+    EXPECT_LT(panel.b, 90);
+    EXPECT_GT(paving.r, paving.b);
 
     player.Click(*form.name);
     ASSERT_TRUE(Wait([&] { return form.name->IsWriting(); }));
