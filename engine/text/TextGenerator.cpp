@@ -124,9 +124,9 @@ void TextGenerator::AddCharacter(char32_t character, std::uint32_t offset, const
     shape.colour = look.colour;
     shape.measure = look.measure;
     const int pixels = static_cast<int>(std::lround(look.pixels));
-    if (character == '\n' || character == '\r' || pixels < 1)
-        return;
     const bool isTab = character == '\t';
+    if ((IsInvisible(character) && !isTab) || pixels < 1)
+        return;
     shape.glyph = GlyphAtlas::Find(font, isTab ? U' ' : character, pixels, look.style);
     shape.scale = std::max(look.pixels / GlyphAtlas::LargestPixels, 1.0f);
     shape.advance = shape.glyph.advance * shape.scale * (isTab ? BlanksATab : 1);

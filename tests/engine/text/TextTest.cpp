@@ -57,6 +57,7 @@ TEST_F(TextTest, OnlyMarksThatArePairedAreMarks) {
         {"<b\n>a</b>", "<b|>a</b>"},
         {"a<quad name=smile size=20 width=1.5/>b", "a#b"},
         {"你<b>好</b>", "你好"},
+        {"a\u200B\uFE0F\x01\u202Eb", "ab"},
     };
     for (const auto& [text, shown] : cases) {
         Generate(text);
