@@ -79,6 +79,7 @@ struct Input::State {
     // Whose finger moves the pointer.
     std::optional<int> leadingFinger;
     Vector2 pointer{0}, pointerAtStart{0}, wheel{0};
+    bool isPointerShown = true;
     float axes[std::size(KeyAxes)] = {};
     Quaternion attitude = NoRotation;
     float gyroscopeInterval = 0;
@@ -207,6 +208,12 @@ bool Input::ButtonWentUp(int button) {
 }
 Vector2 Input::PointerPosition() {
     return Now().pointer;
+}
+bool Input::IsPointerShown() {
+    return Now().isPointerShown;
+}
+void Input::ShowPointer(bool isShown) {
+    Now().isPointerShown = isShown;
 }
 Vector2 Input::Wheel() {
     return Now().wheel;

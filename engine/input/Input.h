@@ -38,6 +38,9 @@ public:
     static bool ButtonWentDown(int button);
     static bool ButtonWentUp(int button);
     static Vector2 PointerPosition();
+    // Whether the system's pointer is seen over the window.
+    static bool IsPointerShown();
+    static void ShowPointer(bool isShown);
     static Vector2 Wheel();
 
     // A finger that was lifted stays for the rest of its frame.

@@ -78,6 +78,7 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetMainReady();
     const auto fail = [](std::string_view step) {
         LogWarning("{0}: {1}", step, SDL_GetError());
@@ -151,10 +152,6 @@ void Window::Flash() {
     SDL_FlashWindow(m_window, SDL_FLASH_UNTIL_FOCUSED);
 }
 
-void Window::ShowPointer(bool isShown) {
-    SDL_ShowCursor(isShown ? SDL_ENABLE : SDL_DISABLE);
-}
-
 Vector2 Window::ToScreen(float x, float y) const {
     int width = 0, height = 0;
     SDL_GetWindowSize(m_window, &width, &height);
@@ -177,6 +174,8 @@ int Window::FingerNumber(std::int64_t systemFinger, bool isDown) {
 void Window::TakeEvents() {
     if (Device::KeepsAwake() == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
         Device::KeepsAwake() ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (Input::IsPointerShown() != (SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE))
+        SDL_ShowCursor(Input::IsPointerShown() ? SDL_ENABLE : SDL_DISABLE);
     SDL_Event event;
     while (SDL_PollEvent(&event))
         Take(event);
@@ -199,6 +198,11 @@ void Window::Take(const SDL_Event& event) {
         break;
     case SDL_TEXTEDITING:
         Input::Feed(ComposedText{event.edit.text, event.edit.start});
+        break;
+    // What is longer than the usual record can hold.
+    case SDL_TEXTEDITING_EXT:
+        Input::Feed(ComposedText{event.editExt.text, event.editExt.start});
+        SDL_free(event.editExt.text);
         break;
     case SDL_MOUSEMOTION:
         Input::Feed(MouseMove{ToScreen(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y))});

@@ -38,7 +38,6 @@ public:
     void Raise();
     // Asks for the player's attention, by its entry in the task bar, until it has it.
     void Flash();
-    void ShowPointer(bool isShown);
 
 private:
     class SystemText;
