@@ -53,7 +53,7 @@ public:
         for (auto rect = outer.rbegin(); rect != outer.rend(); ++rect) {
             if ((*rect)->Parts().isHidden)
                 return;
-            Enter((*rect)->Parts(), around);
+            EnterGroup((*rect)->Parts(), around);
         }
         Visit(top, around);
     }
@@ -65,11 +65,14 @@ private:
         int clip = -1;
     };
 
-    void Enter(const WidgetParts& parts, Around& around) {
+    static void EnterGroup(const WidgetParts& parts, Around& around) {
         if (parts.group) {
             around.alpha *= parts.group->Alpha();
             around.takesHits &= parts.group->TakesHits();
         }
+    }
+    void Enter(const WidgetParts& parts, Around& around) {
+        EnterGroup(parts, around);
         if (parts.mask) {
             m_clips.push_back({parts.mask, around.clip, {}});
             around.clip = static_cast<int>(m_clips.size()) - 1;

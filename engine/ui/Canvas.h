@@ -19,7 +19,8 @@ struct VertexChannels {
 };
 
 // Draws the graphics below it, joined into few meshes, in the order of the tree. A canvas inside another one belongs to
-// it, unless it overrides the sorting: then it stands by its own order among canvases and renderers.
+// it, unless it overrides the sorting: then it stands by its own order among canvases and renderers, and outside of the
+// masks around it.
 class Canvas final : public Renderer, public WidgetPart {
 public:
     // Without a camera a camera canvas lies on the screen.

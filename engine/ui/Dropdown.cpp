@@ -39,8 +39,6 @@ void DropdownItem::Show(Dropdown& owner, int index, const std::string& text, boo
         m_label->SetText(text);
     if (m_mark)
         m_mark->SetTint({1, 1, 1, isChosen ? 1.0f : 0.0f});
-    if (isChosen)
-        Select();
 }
 
 void DropdownItem::Choose() {
@@ -58,9 +56,9 @@ void DropdownItem::OnSelect(PointerEvent& event) {
         view->BringIntoView(GetRectTransform());
 }
 
-void DropdownItem::OnCancel(PointerEvent&) {
+void DropdownItem::OnCancel(PointerEvent& event) {
     if (m_owner)
-        m_owner->Hide();
+        m_owner->OnCancel(event);
 }
 
 void Dropdown::Fields(FieldList& fields) {
@@ -130,33 +128,43 @@ void Dropdown::AddRows(RectTransform& list) {
     RectTransform& firstRect = first->GetRectTransform();
     const float height = firstRect.Size().y;
     RectTransform* const content = RectTransform::Of(firstRect.Parent());
+    Ref<DropdownItem> chosen;
     for (std::size_t i = 0; i < m_options.size(); ++i) {
         const Ref<DropdownItem> item = i == 0 ? first : first->GetObject().Copy(content)->GetComponent<DropdownItem>();
         item->GetRectTransform().Attach(Edge::OnTop, static_cast<float>(i) * height, height);
         item->Show(*this, static_cast<int>(i), m_options[i], static_cast<int>(i) == m_value);
+        if (static_cast<int>(i) == m_value)
+            chosen = item;
     }
     const float wanted = height * static_cast<float>(m_options.size());
+    const Ref<ScrollView> view = m_list->GetComponent<ScrollView>();
+    const float frame = view ? list.Size().y - view->Viewport().Size().y : 0;
     if (content && content != &list)
         content->SetSize(Axis::Vertical, wanted);
-    PlaceList(list, wanted);
+    PlaceList(list, wanted + frame);
+    if (chosen)
+        chosen->Select();
 }
 
+// As far from the widget as the template is: below it, or above where there is more room. What does not fit scrolls.
 void Dropdown::PlaceList(RectTransform& list, float height) const {
-    // It shrinks to its rows from below.
-    const float tooHigh = std::max(list.Size().y - height, 0.0f);
-    list.SetSize(Axis::Vertical, list.Size().y - tooHigh);
-    list.SetAnchoredPosition(list.AnchoredPosition() + Vector2(0, tooHigh * (1 - list.Pivot().y)));
-    const Canvas& canvas = FindCanvas()->Root();
-    const auto lowest = [&canvas](const RectTransform& rect) {
-        return canvas.GetTransform().ToLocal(rect.WorldCorners()[0]).y;
-    };
-    const auto* const screen = RectTransform::Of(&canvas.GetTransform());
-    if (lowest(list) >= screen->GetRect().y)
-        return;
-    // No room below: above the widget.
-    const Vector3 top = GetRectTransform().WorldCorners()[1];
-    const Vector3 bottom = list.WorldCorners()[0];
-    list.SetPosition(list.Position() + GetTransform().Up() * Dot(top - bottom, GetTransform().Up()));
+    const auto heightOf = [&list](const Vector3& corner) { return list.Parent()->ToLocal(corner).y; };
+    const auto screen = static_cast<const RectTransform&>(FindCanvas()->Root().GetTransform()).WorldCorners();
+    const auto own = GetRectTransform().WorldCorners();
+    const float gap = heightOf(own[0]) - heightOf(list.WorldCorners()[1]);
+    const float below = heightOf(own[0]) - heightOf(screen[0]) - gap;
+    const float above = heightOf(screen[1]) - heightOf(own[1]) - gap;
+    height = std::min(height, list.Size().y);
+    const bool opensUp = height > below && above > below;
+    height = std::min(height, std::max(opensUp ? above : below, 0.0f));
+    list.SetSize(Axis::Vertical, height);
+    const float top = opensUp ? heightOf(own[1]) + gap + height : heightOf(own[0]) - gap;
+    list.SetAnchoredPosition(list.AnchoredPosition() + Vector2(0, top - heightOf(list.WorldCorners()[1])));
+}
+
+void Dropdown::OnCancel(PointerEvent& event) {
+    event.isUsed |= IsOpen();
+    Hide();
 }
 
 void Dropdown::Hide() {

@@ -50,7 +50,7 @@ public:
 
     void OnPointerClick(PointerEvent&) override { Show(); }
     void OnSubmit(PointerEvent&) override { Show(); }
-    void OnCancel(PointerEvent&) override { Hide(); }
+    void OnCancel(PointerEvent& event) override;
     void Enabled() override;
     void Disabled() override;
     static void Fields(FieldList& fields);

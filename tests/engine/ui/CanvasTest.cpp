@@ -162,6 +162,12 @@ TEST_F(CanvasTest, MasksCutAndHideWhatIsOutside) {
     const auto clip = draws[1].Get<Vector4>("_ClipRect");
     EXPECT_TRUE(AreEqual(Vector2(clip.x, clip.y), Vector2(-300, -200))) << clip.x;
     EXPECT_TRUE(AreEqual(Vector2(clip.z, clip.w), Vector2(-200, -100)));
+
+    // What stands above everything, like the list of a dropdown, is not cut by the panel that it belongs to.
+    const Ref<Canvas> above = Add<Image>("above", {200, 0, 10, 10}, &view)->AddComponent<Canvas>();
+    EXPECT_EQ(DrawCalls(), 2u);
+    above->SetOverridesSorting(true);
+    EXPECT_EQ(DrawCalls(), 3u);
 }
 
 TEST_F(CanvasTest, ImagesFillTheirRectangleInFourWays) {
