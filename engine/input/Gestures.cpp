@@ -21,8 +21,8 @@ struct Gestures::State {
     float pinchDistance = 0;
     bool areEnabled = true;
 
-    // After the input itself.
-    PhaseStep step{Phase::Input, [this] { Advance(); }, 1};
+    // After the input and the widgets, so that a handler can ask whether a finger is over one.
+    PhaseStep step{Phase::Input, [this] { Advance(); }, 20};
 
     void Advance() {
         if (!areEnabled)

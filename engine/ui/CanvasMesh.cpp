@@ -132,6 +132,9 @@ void CanvasMesh::AddLook(const VertexList& source, const Matrix4& toCanvas, Colo
         }
     }
     m_uvs.insert(m_uvs.end(), source.Uvs().begin(), source.Uvs().end());
+    if (const float light = std::max({tint.r, tint.g, tint.b}) - 1; light > 0)
+        std::for_each(m_uvs.begin() + static_cast<std::ptrdiff_t>(first), m_uvs.end(),
+                      [light](Vector4& uv) { uv.z = light; });
     if (channels == 0)
         return;
     if (source.Extras().empty()) {

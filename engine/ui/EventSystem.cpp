@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 constexpr double ClickRowSeconds = 0.3;
+constexpr float ClickRowPixels = 20;
 
 struct DirectionKey {
     Key key;
@@ -47,20 +48,25 @@ void EventSystem::Disabled() {
 }
 
 void EventSystem::Step() {
+    std::erase_if(m_pointers, [](const auto& entry) { return entry.second.isLifted; });
+    m_tookEscape = false;
     const std::vector<InputEvent> events = Input::Events();
     for (const InputEvent& event : events)
         std::visit([this](const auto& change) { Take(change); }, event);
     // Things move under a pointer that rests.
-    for (auto& [number, pointer] : m_pointers)
-        Move(pointer);
+    for (auto& [number, pointer] : m_pointers) {
+        if (!pointer.isLifted)
+            Move(pointer);
+    }
     PointerEvent event;
     Execute<&UpdateSelectedHandler::OnUpdateSelected>(m_selected, event);
 }
 
-EventSystem::Pointer& EventSystem::At(int number, Vector2 position) {
+EventSystem::Pointer& EventSystem::Find(int number) {
     Pointer& pointer = m_pointers[number];
+    if (pointer.isLifted)
+        pointer = {};
     pointer.event.pointer = number;
-    pointer.event.position = position;
     return pointer;
 }
 
@@ -84,9 +90,11 @@ void EventSystem::Take(const KeyChange& change) {
         Execute<&SubmitHandler::OnSubmit>(m_selected, event);
     else if (change.key == Key::Escape)
         Execute<&CancelHandler::OnCancel>(m_selected, event);
+    m_tookEscape |= event.isUsed;
 }
 
 void EventSystem::MoveSelection(PointerEvent event) {
+    m_areKeysUsed = true;
     if (m_selected && m_selected->IsActiveInScene())
         Execute<&MoveHandler::OnMove>(m_selected, event);
     else if (firstSelected)
@@ -94,14 +102,13 @@ void EventSystem::MoveSelection(PointerEvent event) {
 }
 
 void EventSystem::Take(const MouseMove& move) {
-    At(Input::MouseFinger, move.position);
+    Find(Input::MouseFinger).event.position = move.position;
 }
 
 void EventSystem::Take(const MouseButton& change) {
     if (change.button != 0)
         return;
-    Pointer& pointer = m_pointers[Input::MouseFinger];
-    pointer.event.pointer = Input::MouseFinger;
+    Pointer& pointer = Find(Input::MouseFinger);
     Move(pointer);
     if (change.isDown)
         Press(pointer);
@@ -110,7 +117,7 @@ void EventSystem::Take(const MouseButton& change) {
 }
 
 void EventSystem::Take(const WheelTurn& turn) {
-    Pointer& pointer = m_pointers[Input::MouseFinger];
+    Pointer& pointer = Find(Input::MouseFinger);
     Look(pointer);
     pointer.event.scroll = turn.steps;
     ExecuteUpwards<&ScrollHandler::OnScroll>(pointer.event.hit.object, pointer.event);
@@ -118,11 +125,12 @@ void EventSystem::Take(const WheelTurn& turn) {
 }
 
 void EventSystem::Take(const TouchChange& change) {
-    if (change.phase == TouchPhase::Began)
-        m_pointers.erase(change.finger);
-    else if (!m_pointers.contains(change.finger))
+    const auto known = m_pointers.find(change.finger);
+    const bool isDown = known != m_pointers.end() && !known->second.isLifted;
+    if (isDown == (change.phase == TouchPhase::Began))
         return;
-    Pointer& pointer = At(change.finger, change.position);
+    Pointer& pointer = Find(change.finger);
+    pointer.event.position = change.position;
     if (change.phase == TouchPhase::Began) {
         pointer.stepPosition = change.position;
         Move(pointer);
@@ -131,7 +139,7 @@ void EventSystem::Take(const TouchChange& change) {
         Move(pointer);
         Release(pointer, change.phase == TouchPhase::Ended);
         Enter(pointer, {});
-        m_pointers.erase(change.finger);
+        pointer.isLifted = true;
     }
 }
 
@@ -140,8 +148,9 @@ void EventSystem::Take(const FocusLoss&) {
     for (auto& [number, pointer] : m_pointers) {
         Release(pointer, false);
         Enter(pointer, {});
+        // A handler that ends this system runs with one of them.
+        pointer.isLifted = true;
     }
-    m_pointers.clear();
 }
 
 void EventSystem::Look(Pointer& pointer) {
@@ -175,18 +184,23 @@ void EventSystem::Press(Pointer& pointer) {
     event.isDragging = false;
     event.usesThreshold = true;
     event.delta = Vector2(0);
+    m_areKeysUsed = false;
     const Ref<Object> under = event.hit.object;
     if (m_selected && FindHandler<SelectHandler>(under) != m_selected)
         Select({});
     event.clicked = FindHandler<PointerClickHandler>(under);
     event.dragged = FindHandler<DragHandler>(under);
-    const bool isInRow = event.clicked && event.clicked == pointer.lastClicked &&
-                         event.pressTime - pointer.lastClickTime < ClickRowSeconds;
-    event.clickCount = isInRow ? event.clickCount + 1 : 1;
-    pointer.lastClicked = event.clicked;
-    pointer.lastClickTime = event.pressTime;
+    event.clickCount = CountClicks(event);
     event.pressed = ExecuteUpwards<&PointerDownHandler::OnPointerDown>(under, event);
     Execute<&PotentialDragHandler::OnPotentialDrag>(event.dragged, event);
+}
+
+int EventSystem::CountClicks(const PointerEvent& event) {
+    const bool isInRow = event.clicked && event.clicked == m_lastClick.object &&
+                         event.pressTime - m_lastClick.time < ClickRowSeconds &&
+                         Distance(event.position, m_lastClick.position) < ClickRowPixels;
+    m_lastClick = {event.clicked, event.position, event.pressTime, isInRow ? m_lastClick.count + 1 : 1};
+    return m_lastClick.count;
 }
 
 void EventSystem::Move(Pointer& pointer) {
@@ -234,6 +248,11 @@ void EventSystem::Select(const Ref<Object>& object) {
     Execute<&DeselectHandler::OnDeselect>(before, event);
     Execute<&SelectHandler::OnSelect>(m_selected, event);
     m_isSelecting = false;
+}
+
+bool EventSystem::TookEscape() {
+    const Ref<EventSystem> events = Current();
+    return events && events->m_tookEscape;
 }
 
 bool EventSystem::IsOverInterface(int pointer) const {

@@ -24,7 +24,12 @@ public:
     Ref<Object> Selected() const { return m_selected; }
     // Tells the old one and the new one.
     void Select(const Ref<Object>& object);
-    // Whether this finger, or the mouse, is over something of the interface.
+    // Whether the player goes from widget to widget with the keys, and not with a pointer.
+    bool AreKeysUsed() const { return m_areKeysUsed; }
+    // Whether a widget made use of the escape key in this frame.
+    static bool TookEscape();
+    // Whether this finger, or the mouse, is over something of the interface. A finger that was lifted counts for the
+    // rest of its frame.
     bool IsOverInterface(int pointer = Input::MouseFinger) const;
 
     void Enabled() override;
@@ -37,8 +42,14 @@ private:
         // Where it was at the last step, and whom it entered, from the inside out.
         Vector2 stepPosition{0};
         std::vector<Ref<Object>> entered;
-        Ref<Object> lastClicked;
-        double lastClickTime = -1;
+        bool isLifted = false;
+    };
+    // The last press, by any pointer: a finger is another one each time.
+    struct Click {
+        Ref<Object> object;
+        Vector2 position{0};
+        double time = -1;
+        int count = 0;
     };
 
     void Step();
@@ -53,16 +64,20 @@ private:
     void Take(const FocusLoss&);
 
     void MoveSelection(PointerEvent event);
-    Pointer& At(int number, Vector2 position);
+    Pointer& Find(int number);
     void Look(Pointer& pointer);
     void Enter(Pointer& pointer, const Ref<Object>& object);
     void Press(Pointer& pointer);
+    int CountClicks(const PointerEvent& event);
     void Move(Pointer& pointer);
     void Release(Pointer& pointer, bool isClick);
 
     std::map<int, Pointer> m_pointers;
+    Click m_lastClick;
     Ref<Object> m_selected;
     bool m_isSelecting = false;
+    bool m_areKeysUsed = false;
+    bool m_tookEscape = false;
     bool m_isShiftHeld = false;
     std::optional<PhaseStep> m_step;
 };

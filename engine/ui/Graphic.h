@@ -53,7 +53,7 @@ public:
     const Ref<Material>& ShownMaterial() const { return m_shownMaterial; }
     const Ref<Texture>& ShownTexture() const { return m_shownTexture; }
 
-    // Multiplied over everything, without building the mesh anew.
+    // Multiplied over everything, without building the mesh anew. What a channel has above 1 lightens it.
     void SetTint(Colour tint);
     Colour Tint() const { return m_tint; }
     // Over so many seconds of real time.

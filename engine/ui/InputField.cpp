@@ -18,6 +18,7 @@ constexpr float CaretWidth = 2;
 // Of the font size.
 constexpr float LineHeight = 1.2f;
 constexpr Colour SelectionColour{0.25f, 0.5f, 0.95f, 0.55f};
+constexpr std::string_view Hidden = "•";
 
 bool IsEitherHeld(Key a, Key b) {
     return Input::IsHeld(a) || Input::IsHeld(b);
@@ -78,8 +79,12 @@ void InputField::TextEdited() {
 }
 
 std::string InputField::ShownText() const {
-    const std::size_t length = m_editor.Characters().size();
-    std::string text = m_kind == InputKind::Password ? std::string(length, '*') : m_text;
+    std::string text = m_text;
+    if (m_kind == InputKind::Password) {
+        text.clear();
+        for (std::size_t i = 0; i < m_editor.Characters().size(); ++i)
+            text += Hidden;
+    }
     if (!m_composed.empty()) {
         std::size_t at = 0;
         for (int i = 0; i < m_editor.Caret(); ++i)
@@ -94,6 +99,7 @@ void InputField::ShowText() {
     if (m_label) {
         m_label->SetRich(false);
         m_label->SetWraps(false);
+        m_label->SetCutsHeight(false);
         m_label->SetText(text);
     }
     if (m_placeholder)
@@ -180,6 +186,8 @@ int InputField::CharacterAt(const PointerEvent& event) const {
 
 void InputField::OnPointerDown(PointerEvent& event) {
     Selectable::OnPointerDown(event);
+    if (IsSelected())
+        BeginWriting();
     if (!m_isWriting)
         return;
     const int character = CharacterAt(event);
@@ -202,7 +210,11 @@ void InputField::OnDrag(PointerEvent& event) {
 
 void InputField::OnSelect(PointerEvent& event) {
     Selectable::OnSelect(event);
-    if (!IsUsable())
+    BeginWriting();
+}
+
+void InputField::BeginWriting() {
+    if (m_isWriting || !IsUsable())
         return;
     m_isWriting = true;
     m_modifiers = {IsEitherHeld(Key::LeftShift, Key::RightShift), IsEitherHeld(Key::LeftControl, Key::RightControl)};
@@ -239,7 +251,27 @@ void InputField::OnMove(PointerEvent& event) {
         Selectable::OnMove(event);
 }
 
+void InputField::OnSubmit(PointerEvent&) {
+    m_wantsToWrite = !m_isWriting;
+}
+
+void InputField::OnCancel(PointerEvent& event) {
+    event.isUsed |= m_isWriting;
+    if (!m_isWriting || !m_composed.empty())
+        return;
+    SetText(m_textBefore);
+    EndWriting();
+}
+
 void InputField::OnUpdateSelected(PointerEvent&) {
+    TakeInput();
+    if (std::exchange(m_wantsToWrite, false))
+        BeginWriting();
+    if (m_isWriting && IsBlinkOn() != m_isCaretShown)
+        ShowCaret();
+}
+
+void InputField::TakeInput() {
     const std::vector<InputEvent> events = Input::Events();
     for (const InputEvent& event : events) {
         if (!m_isWriting)
@@ -260,8 +292,6 @@ void InputField::OnUpdateSelected(PointerEvent&) {
             m_modifiers = {};
         }
     }
-    if (m_isWriting && IsBlinkOn() != m_isCaretShown)
-        ShowCaret();
 }
 
 void InputField::Take(const KeyChange& change) {
@@ -275,9 +305,6 @@ void InputField::Take(const KeyChange& change) {
     m_caretSince = Clock::UnscaledTime();
     if (change.key == Key::Return || change.key == Key::KeypadEnter) {
         submitted.Raise(m_text);
-        EndWriting();
-    } else if (change.key == Key::Escape) {
-        SetText(m_textBefore);
         EndWriting();
     } else if (m_editor.Press(change.key, m_modifiers)) {
         TextEdited();

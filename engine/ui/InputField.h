@@ -10,7 +10,7 @@ namespace engine {
 enum class InputKind {
     Standard,
     AutoCorrected, // where the system's keyboard does that
-    Password,      // shows a star for each character and gives nothing to the clipboard
+    Password,      // shows a dot for each character and gives nothing to the clipboard
 };
 
 // A line of text that the player writes, from the keyboard or composed by an input method. The text it shows lies below
@@ -19,7 +19,9 @@ class InputField : public Selectable,
                    public PointerClickHandler,
                    public PotentialDragHandler,
                    public DragHandler,
-                   public UpdateSelectedHandler {
+                   public UpdateSelectedHandler,
+                   public SubmitHandler,
+                   public CancelHandler {
 public:
     // With the new text. `submitted` comes with the enter key, `ended` whenever the writing is over.
     Event<const std::string&> changed, submitted, ended;
@@ -46,13 +48,17 @@ public:
     void OnDeselect(PointerEvent& event) override;
     void OnMove(PointerEvent& event) override;
     void OnUpdateSelected(PointerEvent& event) override;
+    void OnSubmit(PointerEvent& event) override;
+    void OnCancel(PointerEvent& event) override;
 
     void Enabled() override;
     void Disabled() override;
     static void Fields(FieldList& fields);
 
 private:
+    void BeginWriting();
     void EndWriting();
+    void TakeInput();
     void Take(const KeyChange& change);
     void UseClipboard(Key key);
     // Tells the editor's text when it is another one.
@@ -81,6 +87,8 @@ private:
     std::string m_composed;
     int m_composedCursor = 0;
     bool m_isWriting = false;
+    // From the next frame on: the key that asks for it is no text.
+    bool m_wantsToWrite = false;
     std::string m_textBefore;
     // Draws the caret and the selection behind the letters.
     Ref<MeshGraphic> m_caret;

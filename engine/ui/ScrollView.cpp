@@ -13,6 +13,8 @@ constexpr float SpringSeconds = 0.1f;
 // How much the content resists beyond its ends.
 constexpr float Give = 0.55f;
 constexpr float StillSpeed = 1;
+// Of a unit: sums of fractions must not keep a list from ever reaching its end.
+constexpr float AtTheEnd = 0.01f;
 
 // However far the pointer goes, the content gives way by less than the view's size.
 float Rubber(float overshoot, float viewSize) {
@@ -41,7 +43,7 @@ void ScrollView::Started() {
 }
 
 void ScrollView::Disabled() {
-    m_isDragging = false;
+    m_dragger.reset();
     Stop();
 }
 
@@ -99,7 +101,9 @@ Vector2 ScrollView::Position() const {
         return Vector2(0);
     const Rect view = Viewport().GetRect(), content = ContentRect();
     const auto share = [](float hidden, float gap) {
-        return hidden > 0.01f ? gap / hidden : gap > 0.01f ? 1.0f : 0.0f;
+        if (std::abs(gap) < AtTheEnd || (hidden < AtTheEnd && gap < 0))
+            return 0.0f;
+        return hidden < AtTheEnd || std::abs(gap - hidden) < AtTheEnd ? 1.0f : gap / hidden;
     };
     return {share(content.width - view.width, view.x - content.x),
             share(content.height - view.height, view.y - content.y)};
@@ -165,9 +169,9 @@ void ScrollView::ShowBars() const {
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     // What was under the finger stays there.
     const auto pointer = ScreenToLocal(Viewport(), event.pressPosition, event.PressCamera().Get());
-    if (!pointer || !m_content)
+    if (m_dragger || !pointer || !m_content)
         return;
-    m_isDragging = true;
+    m_dragger = event.pointer;
     m_pointerStart = *pointer;
     m_contentStart = m_content->AnchoredPosition();
     m_lastPlace = m_contentStart;
@@ -175,7 +179,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 
 void ScrollView::OnDrag(PointerEvent& event) {
     const auto pointer = ScreenToLocal(Viewport(), event.position, event.PressCamera().Get());
-    if (!m_isDragging || !pointer || !m_content)
+    if (m_dragger != event.pointer || !pointer || !m_content)
         return;
     Vector2 movement = m_contentStart + *pointer - m_pointerStart - m_content->AnchoredPosition();
     const Vector2 overshoot = Overshoot(movement);
@@ -187,8 +191,10 @@ void ScrollView::OnDrag(PointerEvent& event) {
     MoveContent(movement);
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) {
-    m_isDragging = false;
+void ScrollView::OnEndDrag(PointerEvent& event) {
+    // An empty event, from somebody who passed a drag on, ends it too.
+    if (m_dragger == event.pointer || !event.dragged)
+        m_dragger.reset();
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {
@@ -206,7 +212,7 @@ void ScrollView::LateInFrame() {
     if (!m_content)
         return;
     const float seconds = Clock::UnscaledFrameTime();
-    if (m_isDragging) {
+    if (m_dragger) {
         const Vector2 place = m_content->AnchoredPosition();
         const Vector2 speed = (place - std::exchange(m_lastPlace, place)) / std::max(seconds, 1e-4f);
         m_velocity = Lerp(m_velocity, hasInertia ? speed : Vector2(0), Clamp01(seconds * 10));

@@ -66,7 +66,8 @@ private:
     Ref<RectTransform> m_content, m_viewport;
     Ref<ScrollBar> m_horizontalBar, m_verticalBar;
     Vector2 m_velocity{0};
-    bool m_isDragging = false;
+    // Whose pointer moves the content; a second finger does nothing.
+    std::optional<int> m_dragger;
     Vector2 m_pointerStart{0}, m_contentStart{0};
     Vector2 m_lastPlace{0};
     // What the last notice was about.

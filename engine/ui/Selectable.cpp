@@ -88,15 +88,21 @@ void Selectable::ShowState(bool isAtOnce) {
     const Ref<Graphic> graphic = TargetGraphic();
     if (!graphic)
         return;
-    const Colour& colour = !IsUsable()                ? colours.disabled
-                           : m_isPressed              ? colours.pressed
-                           : m_isOver || m_isSelected ? colours.highlighted
-                                                      : colours.normal;
+    // Who clicks sees what he does; who uses keys has to see where he is.
+    const Ref<EventSystem> events = EventSystem::Current();
+    const bool isLit = m_isOver || (m_isSelected && events && events->AreKeysUsed());
+    const Colour& colour = !IsUsable()   ? colours.disabled
+                           : m_isPressed ? colours.pressed
+                           : isLit       ? colours.highlighted
+                                         : colours.normal;
     graphic->FadeTint(colour, isAtOnce ? 0 : colours.fadeSeconds);
 }
 
 void Selectable::Disabled() {
-    m_isOver = m_isPressed = false;
+    m_isOver = m_isPressed = m_isSelected = false;
+    const Ref<EventSystem> events = EventSystem::Current();
+    if (events && events->Selected().Get() == &GetObject())
+        events->Select({});
     ShowState(true);
 }
 

@@ -5,11 +5,11 @@
 
 namespace engine {
 
-// How a widget looks while it is used: colours that are multiplied over its graphic.
+// How a widget looks while it is used: colours that are multiplied over its graphic, and lighten it above 1.
 struct StateColours {
     Colour normal{1, 1, 1, 1};
     // Under the pointer, or selected by keys.
-    Colour highlighted{1.15f, 1.15f, 1.15f, 1};
+    Colour highlighted{1.1f, 1.1f, 1.1f, 1};
     Colour pressed{0.78f, 0.78f, 0.78f, 1};
     Colour disabled{0.6f, 0.6f, 0.6f, 0.6f};
     float fadeSeconds = 0.1f;

@@ -25,6 +25,7 @@
 #include "engine/assets/PackageStore.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "engine/ui/EventSystem.h"
 
 namespace Ombrin {
 
@@ -178,7 +179,8 @@ void GameRoot::EachFrame() {
     BaseManager::UpdateAll(frameTime);
     engine::Guarded("resources", [] { ResourceServices::Get().Update(); });
     engine::Guarded("effects", [] { CharacterServices::Get().UpdateDisabledFx(); });
-    if (engine::Input::WentDown(engine::Key::Escape))
+    // Not when it only closes a list or takes back what was written.
+    if (engine::Input::WentDown(engine::Key::Escape) && !engine::EventSystem::TookEscape())
         SdkServices::Get().quitGame();
     PowerSaving::GetInstance().OnUpdate();
 }

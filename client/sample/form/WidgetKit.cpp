@@ -86,6 +86,8 @@ Ref<Slider> WidgetKit::AddSlider(Transform& parent, Rect place) const {
     knobRect.SetAnchoredPosition(Vector2(0));
     const Ref<Slider> slider = rect.AddComponent<Slider>();
     slider->SetTargetGraphic(knob);
+    // White cannot be lighter.
+    slider->colours.highlighted = {1, 0.86f, 0.55f, 1};
     slider->SetParts(fill->GetRectTransform(), knobRect);
     return slider;
 }

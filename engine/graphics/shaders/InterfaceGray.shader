@@ -12,9 +12,11 @@ fragment:
 in vec2 uv;
 in vec4 colour;
 in vec2 place;
+in float light;
 out vec4 pixel;
 void main() {
     ClipToMask(place);
     pixel = texture(_MainTex, uv) * colour;
+    pixel.rgb += light;
     pixel.rgb = mix(pixel.rgb, vec3(Brightness(pixel.rgb)), clamp(PixelSnap * _ImageGray, 0.0, 1.0));
 }

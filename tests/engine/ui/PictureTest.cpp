@@ -49,6 +49,16 @@ TEST_F(PictureTest, WidgetsLieOnOneAnotherAndMasksCutThem) {
     EXPECT_NEAR(mixed.g, 128, 2);
 }
 
+TEST_F(PictureTest, ATintAboveOneLightensEvenWhatIsDark) {
+    const Ref<Image> image = Add<Image>("dark", {0, 0, 100, 100});
+    image->SetColour({0, 0.2f, 1, 1});
+    image->SetTint({1.2f, 1.2f, 1.2f, 1});
+    const Colour8 lit = Draw().At(50, 50);
+    EXPECT_NEAR(lit.r, 51, 2);
+    EXPECT_NEAR(lit.g, 51 * 2.2f, 2);
+    EXPECT_EQ(lit.b, 255);
+}
+
 // The same letter at places that differ by parts of a pixel has to look the same, and not washed out.
 TEST_F(PictureTest, LettersAreSharpWhereverTheyStand) {
     const Ref<Text> text = Add<Text>("text", {100, 100, 100, 50});

@@ -1,5 +1,6 @@
 #include "InterfaceFixture.h"
 
+#include "engine/input/Gestures.h"
 #include "engine/physics/Physics.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/EventTrigger.h"
@@ -170,7 +171,37 @@ TEST_F(PointerTest, EachFingerIsItsOwnPointer) {
     EXPECT_EQ(Take(), (Diary{"b up", "b click", "b exit"}));
     Step({TouchChange{0, TouchPhase::Cancelled, {50, 50}}});
     EXPECT_EQ(Take(), (Diary{"a up", "a exit"}));
+    EXPECT_TRUE(events->IsOverInterface(0));
+    Step();
     EXPECT_FALSE(events->IsOverInterface(0));
+}
+
+// A quick finger comes down and goes far within one frame, or is gone again.
+TEST_F(PointerTest, GesturesCanAskWhetherTheFingerIsOnAWidget) {
+    AddNoter("a", {0, 0, 100, 100});
+    std::vector<bool> answers;
+    const auto ask = [&](const Gesture& gesture) { answers.push_back(events->IsOverInterface(gesture.finger)); };
+    const Subscription swipes = Gestures::SwipeStarted().Subscribe(Gestures::Heard::Handler(ask));
+    const Subscription taps = Gestures::Tapped().Subscribe(Gestures::Heard::Handler(ask));
+    Step({TouchChange{0, TouchPhase::Began, {50, 50}}, TouchChange{0, TouchPhase::Moved, {90, 50}}});
+    Step({TouchChange{0, TouchPhase::Ended, {90, 50}}});
+    Step({TouchChange{0, TouchPhase::Began, {50, 50}}, TouchChange{0, TouchPhase::Ended, {50, 50}}});
+    Step({TouchChange{0, TouchPhase::Began, {500, 50}}, TouchChange{0, TouchPhase::Ended, {500, 50}}});
+    EXPECT_EQ(answers, (std::vector<bool>{true, true, false}));
+}
+
+TEST_F(PointerTest, AHandlerMayEndTheEventSystem) {
+    const Ref<Image> a = AddNoter("a", {0, 0, 100, 100});
+    AddNoter("b", {100, 0, 100, 100});
+    a->GetComponent<Noter>()->On(TriggerKind::Press).Add(Event<PointerEvent&>::Handler([&](PointerEvent&) {
+        events->GetObject().DestroyNow();
+    }));
+    Step({TouchChange{1, TouchPhase::Began, {150, 50}}, TouchChange{0, TouchPhase::Began, {50, 50}}});
+    Step({TouchChange{0, TouchPhase::Ended, {50, 50}}});
+    const Diary diary = Take();
+    EXPECT_EQ(std::count(diary.begin(), diary.end(), "b up"), 1);
+    EXPECT_EQ(std::count(diary.begin(), diary.end(), "a click"), 0);
+    EXPECT_FALSE(EventSystem::Current());
 }
 
 TEST_F(PointerTest, SelectionAndKeysReachTheSelectedObject) {

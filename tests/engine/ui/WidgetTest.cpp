@@ -169,7 +169,15 @@ TEST_F(WidgetTest, AScrollViewMovesItsContent) {
     EXPECT_NEAR(row.WorldCorners()[0].y, 0, 0.01f);
     view->SetPosition(Axis::Vertical, 1);
 
-    Step({WheelTurn{{0, -1}}});
+    // Another finger does not pull it away from the first.
+    Step({TouchChange{0, TouchPhase::Began, {50, 20}}, TouchChange{1, TouchPhase::Began, {50, 80}}});
+    Step({TouchChange{0, TouchPhase::Moved, {50, 40}}, TouchChange{1, TouchPhase::Moved, {50, 95}}});
+    Step({TouchChange{1, TouchPhase::Ended, {50, 95}}, TouchChange{0, TouchPhase::Moved, {50, 50}}});
+    EXPECT_FLOAT_EQ(content.AnchoredPosition().y - top, 30);
+    Step({TouchChange{0, TouchPhase::Ended, {50, 50}}});
+    view->SetPosition(Axis::Vertical, 1);
+
+    Step({MouseMove{{50, 50}}, WheelTurn{{0, -1}}});
     EXPECT_NEAR(content.AnchoredPosition().y - top, view->wheelStep, 0.5f);
     const Ref<ScrollBar> bar = Add<ScrollBar>("bar", {0, 0, 10, 100});
     view->SetBars({}, bar);
@@ -213,6 +221,47 @@ TEST_F(WidgetTest, ADropdownOpensAListAboveEverything) {
     Press({Key::Return});
     Press({Key::Escape});
     EXPECT_FALSE(dropdown->IsOpen());
+}
+
+TEST_F(WidgetTest, ADropdownOpensWhereItsListHasRoom) {
+    const auto heightOf = [this](float place, int options) {
+        const Ref<Image> image = Add<Image>("dropdown", {100, place, 100, 30});
+        RectTransform& list = AddRect("list", {0, -304, 100, 300}, &image->GetTransform());
+        AddRect("row", {0, 270, 100, 30}, &list).AddComponent<DropdownItem>();
+        list.GetObject().SetActive(false);
+        const Ref<Dropdown> dropdown = image->AddComponent<Dropdown>();
+        dropdown->SetParts({}, list);
+        dropdown->SetOptions(std::vector<std::string>(static_cast<std::size_t>(options), "one"));
+        dropdown->Show();
+        const auto corners = RectTransform::Of(image->GetTransform().Find("list(Clone)").Get())->WorldCorners();
+        image->GetObject().DestroyNow();
+        return std::pair(corners[0].y, corners[1].y);
+    };
+    // The screen is 600 high.
+    EXPECT_EQ(heightOf(500, 20), std::pair(196.0f, 496.0f));
+    EXPECT_EQ(heightOf(100, 2), std::pair(36.0f, 96.0f));
+    EXPECT_EQ(heightOf(100, 20), std::pair(134.0f, 434.0f));
+    EXPECT_EQ(heightOf(280, 20), std::pair(314.0f, 600.0f));
+}
+
+TEST_F(WidgetTest, TheSelectionGoesWithItsWidget) {
+    const Ref<Image> image = Add<Image>("close", {0, 0, 50, 20});
+    const Ref<Button> close = image->AddComponent<Button>();
+    Add<Button>("other", {100, 0, 50, 20});
+    events->firstSelected = close->GetObject();
+    Press({Key::Tab});
+    Step({}, 1);
+    EXPECT_EQ(image->Tint(), close->colours.highlighted);
+    close->GetObject().SetActive(false);
+    EXPECT_FALSE(events->Selected());
+    close->GetObject().SetActive(true);
+    EXPECT_EQ(image->Tint(), close->colours.normal);
+    // Who clicks needs no sign of where he is.
+    ClickAt({25, 10});
+    Step({MouseMove{{500, 500}}});
+    Step({}, 1);
+    EXPECT_TRUE(close->IsSelected());
+    EXPECT_EQ(image->Tint(), close->colours.normal);
 }
 
 TEST_F(WidgetTest, KeysEditALine) {
@@ -271,12 +320,21 @@ TEST_F(WidgetTest, AFieldTakesTypedAndComposedText) {
     EXPECT_EQ(*submitted, (std::vector<std::string>{"ac你好"}));
     EXPECT_FALSE(field->IsWriting());
 
-    // The escape key takes back what was written since.
-    events->Select({});
+    // The escape key takes back what was written since, and only then is it taken from the game.
     ClickAt({20, 20});
     Step({TypedText{"x"}});
-    Press({Key::Escape});
+    Step({KeyChange{Key::Escape}});
     EXPECT_EQ(field->GetText(), "ac你好");
+    EXPECT_TRUE(EventSystem::TookEscape());
+    Step({KeyChange{Key::Escape, false}, KeyChange{Key::Escape}});
+    EXPECT_FALSE(EventSystem::TookEscape());
+    Press({Key::Return});
+    EXPECT_TRUE(field->IsWriting());
+    EXPECT_EQ(submitted->size(), 1u);
+    // Two taps take a word, whichever finger it is.
+    Step({TouchChange{0, TouchPhase::Began, {5, 20}}, TouchChange{0, TouchPhase::Ended, {5, 20}}});
+    Step({TouchChange{1, TouchPhase::Began, {6, 20}}, TouchChange{1, TouchPhase::Ended, {6, 20}}});
+    EXPECT_EQ(field->Editor().Selection(), "ac你好");
 }
 
 TEST_F(WidgetTest, AFieldKnowsLimitsPasswordsAndTheClipboard) {
@@ -288,7 +346,7 @@ TEST_F(WidgetTest, AFieldKnowsLimitsPasswordsAndTheClipboard) {
     ClickAt({20, 20});
     Press({Key::LeftControl, Key::A});
     field->SetKind(InputKind::Password);
-    EXPECT_EQ(field->GetObject().GetComponentInChildren<Text>()->GetText(), "******");
+    EXPECT_EQ(field->GetObject().GetComponentInChildren<Text>()->GetText(), "••••••");
     Press({Key::LeftControl, Key::C});
     EXPECT_EQ(TextInput::Get().Clipboard(), "old");
     field->SetKind(InputKind::Standard);
