@@ -6,7 +6,6 @@
 #include "client/resources/filelist/PackageDownload.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/UpdateFlow.h"
-#include "client/resources/startup/ClientVersion.h"
 #include "engine/device/Device.h"
 #include "engine/frame/Clock.h"
 #include "engine/object/Object.h"
@@ -318,9 +317,7 @@ void MiniUpdateController::End() {
     if (!isComplete)
         return;
     MiniClientManager::GetInstance().SetMiniClientState(false);
-    // Where the update itself has failed, packages of an older version are left: the next start fetches them.
-    if (UpdateFlow::Get().IsInitFileList())
-        ClientVersion::set_resVersion(UpdateFlow::Get().UpdateResVersion());
+    UpdateFlow::Get().StoreResVersion();
     GetObject().Destroy();
 }
 

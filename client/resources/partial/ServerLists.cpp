@@ -15,8 +15,10 @@ AssetBundleRequestor::UpdateProgressDelegate ShowProgress(float from, float shar
 
 engine::Task ReadListPatiently(std::string_view list, ResourceServers servers, float timeout,
                                std::shared_ptr<PackageAnswer> answer) {
-    const std::vector<std::string> places{servers.main, servers.main, servers.standby, servers.standby,
-                                          ResourcePath::streamingAssetsPath()};
+    std::vector<std::string> places{servers.main, servers.main};
+    if (!servers.standby.empty())
+        places.insert(places.end(), 2, servers.standby);
+    places.push_back(ResourcePath::streamingAssetsPath());
     for (std::size_t attempt = 0; attempt < places.size(); ++attempt) {
         AssetBundleRequestor::Request request{
             .url = PackageAddress(places[attempt], list), .timeout = timeout, .useCache = true};
@@ -24,6 +26,7 @@ engine::Task ReadListPatiently(std::string_view list, ResourceServers servers, f
         const auto reading = ReadWebPackage(std::move(request), ShowProgress(0, 1));
         co_await reading;
         *answer = reading.Result();
+        answer->isPackaged = attempt + 1 == places.size();
         if (answer->code != AssetBundleRequestor::ERR_DOWNLOAD_TIMEOUT)
             co_return;
     }

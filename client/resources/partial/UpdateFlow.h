@@ -9,8 +9,8 @@ namespace Ombrin {
 // What the partial-download client needs of the update at the start, which stands above it.
 class UpdateFlow : public Neighbour<UpdateFlow> {
 public:
-    // The version that the resources reach with this update.
-    virtual std::int32_t UpdateResVersion() { return 0; }
+    // Nothing is missing any more: if the update did its part too, the installation has reached the new version.
+    virtual void StoreResVersion() {}
     // A resource update has succeeded in this run.
     virtual bool IsInitFileList() { return false; }
     // Tells the player that the missing packages cannot be fetched, and offers to quit.

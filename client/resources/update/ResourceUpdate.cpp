@@ -138,6 +138,7 @@ engine::Task UpdateController::StartUpdateRes() {
     engine::Task reading = ReadListPatiently(
         ResourceConst::NewFileListName, {Reply().res_url(), Reply().standy_res_url()}, WWW_REQUEST_TIMEOUT, answer);
     co_await std::move(reading);
+    m_HasOwnListOnly = answer->isPackaged;
     LoadFileListConfig(*answer);
 }
 
@@ -145,11 +146,14 @@ void UpdateController::LoadFileListConfig(const PackageAnswer& answer) {
     if (answer.code != 0)
         return UpdateResEnd(answer.code == Requestor::ERR_DOWNLOAD_TIMEOUT ? ERR_DOWNLOAD_FILELIST_TIMEOUT
                                                                            : ERR_DOWNLOAD_FILELIST);
-    const auto server = TakeFileList(answer.package, ResourceConst::NewFileListName);
+    auto server = TakeFileList(answer.package, ResourceConst::NewFileListName);
     if (!server)
         return UpdateResEnd(ERR_LOAD_FILELIST);
-    Get(m_UpdateResController)
-        .StartUpdateRes(LoadLocalFileList().value_or(FileList()), *server, Bind<&UpdateController::UpdateResEnd>(this));
+    FileList local = LoadLocalFileList().value_or(FileList());
+    // Its packages may be older than those that are there by now.
+    if (answer.isPackaged)
+        server.emplace(FileList::GetMiniDiff(local, *server));
+    Get(m_UpdateResController).StartUpdateRes(std::move(local), *server, Bind<&UpdateController::UpdateResEnd>(this));
 }
 
 void UpdateController::CheckMiniClientComplete(EMiniUpdateType type) {
@@ -174,8 +178,13 @@ void UpdateController::UpdateResEnd(int code) {
             {.number = code, .onFirst = Bind<&UpdateController::UpdateEnd>(this), .onSecond = Bind<&QuitGame>()});
     }
     if (!mini.isMiniClient())
-        ClientVersion::set_resVersion(Reply().res_version());
+        StoreResVersion();
     UpdateEnd();
+}
+
+void UpdateController::StoreResVersion() const {
+    if (m_InitFileList && !m_HasOwnListOnly)
+        ClientVersion::set_resVersion(Reply().res_version());
 }
 
 void UpdateController::UpdateEnd() {

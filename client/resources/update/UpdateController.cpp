@@ -30,7 +30,7 @@ std::int32_t NewerVersion() {
 }
 
 struct FlowForMiniClient : UpdateFlow {
-    std::int32_t UpdateResVersion() override { return UpdateManager::GetInstance().resources().res_version(); }
+    void StoreResVersion() override { UpdateController::instance().StoreResVersion(); }
     bool IsInitFileList() override { return UpdateController::instance().isInitFileList(); }
     void ShowMiniError() override { ShowUIInfo(EUpdate_MiniError, {.onFirst = Bind<&QuitGame>()}); }
     void ForceDownloadRes(const FileList::Entries& list, engine::Delegate<void(int)> ended) override {

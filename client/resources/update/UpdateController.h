@@ -38,6 +38,8 @@ public:
     }
     // No package is kept out of the update.
     bool HasBundle(const std::string& /*name*/) const { return false; }
+    // Unless packages of an older version are left: then the next start looks for them again.
+    void StoreResVersion() const;
     // For the partial-download client.
     void ForceDownloadRes(FileList::Entries downloadList, engine::Delegate<void(int)> onUpdateResComplete);
     FileList::Entries GetLeftUpdateResList();
@@ -78,6 +80,8 @@ private:
     // The offer that the player sees.
     engine::Delegate<void()> m_Offer;
     bool m_InitFileList = false;
+    // No server had its list, so nobody knows what is new.
+    bool m_HasOwnListOnly = false;
 
     static inline engine::Ref<UpdateController> s_Instance;
 };

@@ -33,7 +33,7 @@ engine::Pending<PackageAnswer> ReadWebPackage(AssetBundleRequestor::Request requ
     const auto state = std::make_shared<engine::PendingState<PackageAnswer>>();
     const AssetBundleRequestor::ResponseDelegate answered(
         [state](const engine::Ref<engine::Package>& package, int code) {
-            state->Finish({package, code});
+            state->Finish({.package = package, .code = code});
         });
     if (!AssetBundleRequestorManager::GetInstance().StartWWWRequest(std::move(request), answered,
                                                                     std::move(progressCallback)))

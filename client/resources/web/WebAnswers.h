@@ -14,6 +14,8 @@ WebText ReadFreshWebText(const std::string& url, int timeout, bool retryOnce = f
 struct PackageAnswer {
     engine::Ref<engine::Package> package;
     int code = AssetBundleRequestor::ERR_REQUEST_INVALID;
+    // It came with the application.
+    bool isPackaged = false;
 };
 engine::Pending<PackageAnswer> ReadWebPackage(AssetBundleRequestor::Request request,
                                               AssetBundleRequestor::UpdateProgressDelegate progressCallback = {});

@@ -91,10 +91,13 @@ void ClientRun::Start() {
     ServerManager::instance().LoadPlatFromInfo();
 }
 
+bool ClientRun::IsInTheGame() const {
+    return static_cast<Game&>(*OmbrinGame::Instance()).isBegun;
+}
+
 bool ClientRun::ReachesTheGame() {
     Start();
-    const Game& game = static_cast<Game&>(*OmbrinGame::Instance());
-    return StepUntil([&] { return game.isBegun || !installed.empty(); }) && game.isBegun;
+    return StepUntil([&] { return IsInTheGame() || !installed.empty(); }) && IsInTheGame();
 }
 
 bool ClientRun::StepUntil(const std::function<bool()>& isTrue, int frames) {

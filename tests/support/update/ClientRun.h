@@ -45,6 +45,7 @@ public:
     ~ClientRun();
 
     void Start();
+    bool IsInTheGame() const;
     // Starts it. False when it hands over to a new application instead, or stays where it is.
     bool ReachesTheGame();
     static bool StepUntil(const std::function<bool()>& isTrue, int frames = 20000);

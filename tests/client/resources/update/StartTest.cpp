@@ -3,6 +3,7 @@
 
 #include <csignal>
 #include <sys/resource.h>
+#include <thread>
 
 #include "client/core/neighbours/SdkServices.h"
 #include "client/resources/filelist/FileListFiles.h"
@@ -16,6 +17,7 @@
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/files/Zip.h"
+#include "engine/frame/Frame.h"
 #include "tests/support/update/ClientRun.h"
 
 using namespace Ombrin;
@@ -179,6 +181,33 @@ TEST_F(StartTest, ADamagedPackageIsNeverTaken) {
     ASSERT_TRUE(client.ReachesTheGame()) << "the player goes on with what is there";
     EXPECT_EQ(device.Downloaded("a.bundle"), release.packages.at("a.bundle"));
     EXPECT_EQ(device.Downloaded("scenes/b.bundle"), newest.packages.at("scenes/b.bundle"));
+    EXPECT_EQ(ClientVersion::resVersion(), Newer);
+}
+
+// The list that came with the application tells what there was once. It neither brings old packages back nor counts as
+// an update.
+TEST_F(StartTest, WithoutTheServersListTheNextStartTriesAgain) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    const Release installed = MakeTestRelease(names, 2);
+    device.updates.Publish(installed, Newer);
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    device.updates.Publish(MakeTestRelease(names, 3), Newer + 1);
+    device.updates.Answer("resources", "retry_times", 0);
+    for (const char* server : {"/resources", "/standby"})
+        device.updates.Add({.path = std::string(server) + "/DataAndroid/newfilelist", .answer = {.stallAfter = 100}});
+    Downloads();
+    ClientRun client(device);
+    client.Start();
+    ASSERT_TRUE(ClientRun::StepUntil(
+        [&] { return testing::Value(device.updates.TakeRequests(), Contains("/resources/DataAndroid/newfilelist")); }));
+    // Two minutes go by.
+    for (int half = 0; half < 242; ++half) {
+        engine::Frame::Step(0.5);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return client.IsInTheGame(); }));
+    EXPECT_THAT(Downloads(), IsEmpty());
+    EXPECT_EQ(device.Downloaded("a.bundle"), installed.packages.at("a.bundle"));
     EXPECT_EQ(ClientVersion::resVersion(), Newer);
 }
 
