@@ -1,5 +1,6 @@
 #include "client/sample/form/SampleForm.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/EventSystem.h"
@@ -44,6 +45,7 @@ void SampleForm::AddInputs(Transform& panel) {
     remember = m_kit.AddToggle(panel, {26, 342, 190, 28}, "记住我 Remember");
     remember->SetOn(true);
     music = m_kit.AddToggle(panel, {234, 342, 190, 28}, "音乐 Music");
+    music->SetOn(true);
 
     enter = m_kit.AddButton(panel, {26, 394, 194, 46}, "进入游戏 Enter");
     reset = m_kit.AddButton(panel, {230, 394, 194, 46}, "重置 Reset");
@@ -102,6 +104,9 @@ void SampleForm::Connect() const {
         say("已重置。Everything is as it was.");
     }));
     volume->changed.Add(Bind(owner, [=](float value) { say(Format("音量 Volume {0:F0}%", value * 100)); }));
+    volume->changed.Add(Bind<&Audio::SetVolume>());
+    Audio::SetVolume(volume->Value());
+    music->changed.Add(Bind(owner, [](bool isOn) { Audio::SetPaused(!isOn); }));
     level->changed.Add(Bind(owner, [=](float value) { say(Format("等级 Level {0:F0}", value)); }));
     profession->changed.Add(Bind(owner, [=](int) { say("职业已改变。Another class."); }));
 }

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "client/sample/form/SampleForm.h"
+#include "engine/audio/Audio.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
@@ -103,12 +104,13 @@ TEST(Sample, APlayerUsesTheFormInARealWindow) {
     display.PressButton(1, false);
     EXPECT_TRUE(Wait([&] { return form.list->Position().y < 0.9f; }));
 
-    // On by the keys alone: the next widget, and the blank that presses it.
+    // Off by the keys alone: the next widget, and the blank that presses it.
     player.Click(*form.remember, {0.05f, 0.5f});
     ASSERT_TRUE(Wait([&] { return !form.remember->IsOn(); }));
     display.TypeKey("Tab");
     display.TypeKey("space");
-    EXPECT_TRUE(Wait([&] { return form.music->IsOn(); }));
+    EXPECT_TRUE(Wait([&] { return !form.music->IsOn(); }));
+    EXPECT_TRUE(Audio::IsPaused());
 
     player.Touch(*form.reset);
     EXPECT_EQ(form.name->GetText(), "");
