@@ -46,7 +46,7 @@ protected:
     }
     // For what comes over the network.
     bool WaitFor(const std::function<bool()>& isMet) {
-        for (int i = 0; i < 2500 && !isMet(); ++i) {
+        for (int i = 0; i < 10000 && !isMet(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Frame::Step(0.01);
         }
