@@ -80,11 +80,16 @@ bool WebRequestorManager::IsLoading(const std::string& url) const {
 bool WebRequestorManager::StartWebQQPushRequest(const std::string& url, ResponseDelegate callback, int timeout,
                                                 bool retryOnce) {
     const WaitWebRequestInfo request{url, std::move(callback), timeout, retryOnce};
-    if (m_WebQQRequestorList.size() >= s_MaxWebRequestCount) {
-        m_WaitWebQQRequestInfoList.push_back(request);
-        return true;
-    }
-    engine::LogInfo("QQ StartWebRequest {0} --- {1} --- {2}", engine::WithoutSecrets(url), timeout, retryOnce);
+    // Nobody overtakes those who wait.
+    if (m_WebQQRequestorList.size() < s_MaxWebRequestCount && m_WaitWebQQRequestInfoList.empty())
+        return StartPush(request);
+    m_WaitWebQQRequestInfoList.push_back(request);
+    return true;
+}
+
+bool WebRequestorManager::StartPush(const WaitWebRequestInfo& request) {
+    engine::LogInfo("QQ StartWebRequest {0} --- {1} --- {2}", engine::WithoutSecrets(request.url), request.timeout,
+                    request.retryOnce);
     return Start(m_WebQQRequestorList, request);
 }
 
@@ -108,7 +113,7 @@ void WebRequestorManager::OnUpdate(float) {
         return;
     const WaitWebRequestInfo next = std::move(m_WaitWebQQRequestInfoList.front());
     m_WaitWebQQRequestInfoList.erase(m_WaitWebQQRequestInfoList.begin());
-    StartWebQQPushRequest(next.url, next.callback, next.timeout, next.retryOnce);
+    StartPush(next);
 }
 
 const std::string& WebRequestorManager::CacheBuster() {

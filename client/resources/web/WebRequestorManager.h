@@ -40,6 +40,7 @@ private:
     };
 
     static bool Start(Requestors& list, const WaitWebRequestInfo& request);
+    bool StartPush(const WaitWebRequestInfo& request);
     static void ReturnFree(Requestors& list);
     const std::string& CacheBuster();
 

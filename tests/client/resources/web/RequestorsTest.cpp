@@ -111,14 +111,24 @@ TEST_F(RequestorsTest, TheCacheBusterIsTheSameForTheWholeRun) {
 }
 
 TEST_F(RequestorsTest, OnlyTwoPushesRunAtATime) {
+    const auto push = [this](const std::string& name) {
+        EXPECT_TRUE(requests.StartWebQQPushRequest(Url("/push/" + name), Note(name), 5000, false));
+    };
     for (const char* name : {"a", "b", "c"})
-        EXPECT_TRUE(requests.StartWebQQPushRequest(Url("/push"), Note(name), 5000, false));
+        push(name);
     ASSERT_TRUE(StepUntil([&] { return told.size() == 2; }));
     int frames = 0;
     StepUntil([&] { return ++frames > 50; });
     EXPECT_EQ(told.size(), 2u) << "until somebody clears the ended ones";
     requests.ClearQQWebRequest();
-    EXPECT_TRUE(StepUntil([&] { return told.size() == 3; }));
+    push("d");
+    EXPECT_TRUE(StepUntil([&] { return told.size() == 4; }));
+    std::string started;
+    for (const std::string& line : log.Lines(engine::LogLevel::Info)) {
+        if (line.starts_with("QQ StartWebRequest"))
+            started += line[line.find(" --- ") - 1];
+    }
+    EXPECT_EQ(started, "abcd") << "nobody overtakes those who wait";
 }
 
 TEST_F(RequestorsTest, PackagesComeOpenOrWithACode) {
