@@ -3,6 +3,7 @@
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/startup/SystemTexts.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Timers.h"
 
@@ -39,7 +40,8 @@ void QuickSDKEventHandle::Say(const std::string& text) {
 }
 
 void QuickSDKEventHandle::SayThatItTakesLong(float) {
-    Say("Still waiting for the channel's login service ...");
+    engine::LogWarning("The channel SDK takes long to start");
+    Say(GetSystemStaticStrings("ChannelSdk_Slow"));
 }
 
 void QuickSDKEventHandle::onInitSuccess() {
@@ -54,7 +56,7 @@ void QuickSDKEventHandle::onInitFailed(const std::string& error) {
     m_user.reset();
     m_isSdkInited = false;
     engine::LogError("The channel SDK has not started: {0}", error);
-    Say("The channel's login service has not started. Trying again ...");
+    Say(GetSystemStaticStrings("ChannelSdk_Failed"));
     Timers::CancelAllOf(*this);
     Timers::After(RetrySeconds, Bind<&QuickSDKEventHandle::Retry>(this));
 }

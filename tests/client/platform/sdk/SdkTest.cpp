@@ -5,6 +5,7 @@
 #include "client/platform/sdk/QuickSDKEventHandle.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "engine/assets/AssetTypes.h"
 #include "engine/base/Service.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
@@ -75,6 +76,9 @@ class SdkTest : public testing::Test {
 protected:
     SdkTest() {
         engine::Folders::Use({{}, m_folder / "resources", m_folder / "data", {}});
+        engine::AddAssetTypes();
+        engine::CopyFile(OMBRIN_SOURCE_FOLDER "/content/resources/system_static_string.txt",
+                         m_folder / "resources/system_static_string.txt");
         OmbrinGame::s_SDKInitialized = false;
         Answer("{}");
         sdk.OnLoginSuc = engine::Delegate<void(const ZkLoginResult&)>([this](const ZkLoginResult& result) {
