@@ -56,6 +56,19 @@ void DropdownItem::OnSelect(PointerEvent& event) {
         view->BringIntoView(GetRectTransform());
 }
 
+void DropdownItem::OnMove(PointerEvent& event) {
+    const Transform* const rows = GetTransform().Parent();
+    const int next = GetTransform().SiblingIndex() - static_cast<int>(event.direction.y);
+    if (event.step != 0 && m_owner) {
+        const Ref<Dropdown> owner = m_owner;
+        owner->Hide();
+        owner->OnMove(event);
+    } else if (rows && next >= 0 && next < rows->ChildCount()) {
+        if (const Ref<DropdownItem> row = rows->Child(next).GetObject().GetComponent<DropdownItem>())
+            row->Select();
+    }
+}
+
 void DropdownItem::OnCancel(PointerEvent& event) {
     if (m_owner)
         m_owner->OnCancel(event);

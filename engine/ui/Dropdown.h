@@ -17,6 +17,8 @@ public:
     void OnPointerClick(PointerEvent&) override { Choose(); }
     void OnSubmit(PointerEvent&) override { Choose(); }
     void OnSelect(PointerEvent& event) override;
+    // The arrow keys stay in the list; the tab key leaves it.
+    void OnMove(PointerEvent& event) override;
     void OnCancel(PointerEvent& event) override;
     static void Fields(FieldList& fields);
 

@@ -219,6 +219,11 @@ TEST_F(WidgetTest, ADropdownOpensAListAboveEverything) {
     Press({Key::Return});
     EXPECT_EQ(dropdown->Value(), 2);
     Press({Key::Return});
+    Press({Key::ArrowDown});
+    Press({Key::Tab});
+    EXPECT_FALSE(dropdown->IsOpen());
+    EXPECT_EQ(events->Selected().Get(), &image->GetObject());
+    Press({Key::Return});
     Press({Key::Escape});
     EXPECT_FALSE(dropdown->IsOpen());
 }
