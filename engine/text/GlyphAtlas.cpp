@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
+#include "engine/frame/Clock.h"
 
 namespace engine {
 
@@ -10,6 +11,9 @@ namespace {
 constexpr int FirstSide = 1024;
 constexpr int LargestSide = 2048;
 constexpr int Gap = 1;
+constexpr int CoarsestPixels = 16;
+// After so many without trouble large letters are fine again.
+constexpr std::int64_t CalmFrames = 600;
 // Heights are rounded up to this, so that shelves can be shared.
 constexpr int ShelfStep = 4;
 
@@ -43,6 +47,8 @@ struct GlyphAtlas::State {
     std::vector<Shelf> shelves;
     int top = Gap;
     std::uint32_t version = 1;
+    int largestPixels = LargestPixels;
+    std::int64_t lastStart = -CalmFrames;
 
     State() { texture.SetWrap(TextureWrap::Clamp); }
 
@@ -75,6 +81,11 @@ struct GlyphAtlas::State {
             texture.SetPixels(std::move(larger));
             return;
         }
+        const std::int64_t calm = Clock::Frame() - std::exchange(lastStart, Clock::Frame());
+        if (calm <= 1)
+            largestPixels = std::max(largestPixels / 2, CoarsestPixels);
+        else if (calm > CalmFrames)
+            largestPixels = LargestPixels;
         glyphs.clear();
         shelves.clear();
         top = Gap;
@@ -99,12 +110,12 @@ GlyphAtlas::State& GlyphAtlas::Now() {
 
 Glyph GlyphAtlas::Find(const Font& font, char32_t character, int pixels, FontStyle style) {
     State& now = Now();
-    pixels = std::clamp(pixels, 1, LargestPixels);
+    pixels = std::clamp(pixels, 1, now.largestPixels);
     const GlyphKey key{font.Number(), character, static_cast<std::uint16_t>(pixels), static_cast<std::uint16_t>(style)};
     if (const auto known = now.glyphs.find(key); known != now.glyphs.end())
         return known->second;
     const GlyphPicture picture = font.Draw(character, pixels, style);
-    Glyph glyph{picture.advance, picture.left, picture.top, picture.width, picture.height};
+    Glyph glyph{picture.advance, picture.left, picture.top, picture.width, picture.height, 0, 0, pixels};
     const bool isDrawable = glyph.width > 0 && std::max(glyph.width, glyph.height) + 2 * Gap + ShelfStep <= FirstSide;
     if (isDrawable) {
         while (!now.Place(glyph))

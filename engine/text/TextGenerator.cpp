@@ -128,7 +128,8 @@ void TextGenerator::AddCharacter(char32_t character, std::uint32_t offset, const
     if ((IsInvisible(character) && !isTab) || pixels < 1)
         return;
     shape.glyph = GlyphAtlas::Find(font, isTab ? U' ' : character, pixels, look.style);
-    shape.scale = std::max(look.pixels / GlyphAtlas::LargestPixels, 1.0f);
+    const auto drawn = static_cast<float>(shape.glyph.pixels);
+    shape.scale = pixels > shape.glyph.pixels ? look.pixels / drawn : 1.0f;
     shape.advance = shape.glyph.advance * shape.scale * (isTab ? BlanksATab : 1);
 }
 

@@ -188,6 +188,18 @@ TEST_F(TextTest, AFullAtlasStartsAfresh) {
     EXPECT_EQ(coverage(generator.Quads()[0]), expected);
 }
 
+TEST_F(TextTest, MoreLargeLettersThanFitAreDrawnCoarsely) {
+    std::string text;
+    for (char32_t character = U'一'; character < U'一' + 200; ++character)
+        AppendCharacter(text, character);
+    Generate(text, {10000, 1000}, 300);
+    // The next frame finds all of them.
+    const std::uint32_t version = GlyphAtlas::Version();
+    Generate(text, {10000, 1000}, 300);
+    EXPECT_EQ(GlyphAtlas::Version(), version);
+    EXPECT_NEAR(generator.Characters()[0].advance, 300, 3);
+}
+
 TEST_F(TextTest, FontsComeFromFilesAndFallBack) {
     EXPECT_FALSE(Font::Decode("no font"));
     const GlyphPicture chinese = Font::BuiltIn()->Draw(U'好', 20, FontStyle::Plain);
