@@ -48,6 +48,12 @@ void TweenPlayer::Renew() {
     m_current = Tween::Prepare(*moved, MakePlan());
 }
 
+void TweenPlayer::RestartAll(std::string_view ofId) {
+    // It may be one of them, and not be made yet.
+    Current();
+    Tween::RestartAll(ofId);
+}
+
 TweenPlan TweenPlayer::MakePlan() {
     TweenPlan plan;
     plan.duration = duration;

@@ -35,6 +35,8 @@ public:
     void PlayForward() { Current().PlayForward(); }
     void PlayBackwards() { Current().PlayBackwards(); }
     void Restart() { Current().Restart(); }
+    // Every tween of this id, on other objects too.
+    void RestartAll(std::string_view ofId);
     void Rewind() { Current().Rewind(); }
     void Complete() { Current().Complete(); }
     // For good, until it is renewed.

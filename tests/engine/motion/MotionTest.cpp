@@ -176,8 +176,7 @@ TEST_F(MotionTest, PlaysAnewWithOtherSettings) {
     animation->id = "door";
     animation->endVector = {10, 0, 0};
     // Hidden panels prepare their motions, too.
-    animation->Current();
-    Tween::RestartAll("door");
+    animation->RestartAll("door");
     Frame::Step(2);
     EXPECT_FLOAT_EQ(Position().x, 10);
 
