@@ -40,6 +40,7 @@ public:
     // With its length before it: in 16 bits for a text, which may have no more, and in 32 for bytes.
     void WriteString(std::string_view text);
     void WriteBytes(std::string_view bytes);
+    void WriteBuffer(const ByteBuffer& buffer) { WriteBytes(buffer.ToBytes()); }
 
     std::uint8_t ReadByte() { return Read<std::uint8_t>(); }
     std::uint16_t ReadShort() { return Converter::GetLittleEndian(Read<std::uint16_t>()); }
@@ -49,6 +50,7 @@ public:
     double ReadDouble() { return Converter::GetBigEndian(Read<double>()); }
     std::string ReadString() { return Take(ReadShort()); }
     std::string ReadBytes() { return Take(static_cast<std::uint32_t>(ReadInt())); }
+    ByteBuffer ReadBuffer() { return ByteBuffer(ReadBytes()); }
 
     const std::string& ToBytes() const { return m_bytes; }
     void Close() { *this = {}; }

@@ -56,7 +56,7 @@ void LuaManager::Created() {
 }
 
 void LuaManager::InitStart() {
-    if (!m_lua)
+    if (!m_lua || m_loop)
         return;
     facade().SendMessageCommand(NotiConst::UPDATE_DOWNLOAD, "InitStart:  ");
     m_loader->SetSearchFolders(SearchFolders());

@@ -19,6 +19,7 @@ public:
     // None before the start-up has added it to "GameManager".
     static engine::Ref<LuaManager> Instance();
 
+    // Nothing when the scripts run already.
     void InitStart();
     void Close();
     // "Logic/Game": once, however often it is asked for.

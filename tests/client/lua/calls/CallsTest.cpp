@@ -81,7 +81,7 @@ TEST_F(CallsTest, ReadsTheBackgroundOfTheLoadingScreen) {
 
 TEST_F(CallsTest, ReadsRecordsOutOfMixedArrays) {
     lua.Run(R"(CallMethodFromCS = {
-        GetCinemraReplaceInfo = function() return {1, '2', 3, 4, 'none', 6, 7} end,
+        GetCinemraReplaceInfo = function() return {1, '2', 3, 4, 'none', 6, 7, 3e9, 9, 10} end,
         GetDongbuSimpleAniFsm = function() return {'12', 'x'} end,
         IsFunctionNPC = function() return 5 end,
     })");

@@ -72,7 +72,7 @@ TEST_F(FrameworkTest, WritesTheBytesOfMessages) {
     buffer.WriteDouble(-2);
     buffer.WriteString("");
     buffer.WriteString("hi");
-    buffer.WriteBytes("b");
+    buffer.WriteBuffer(ByteBuffer("b"));
     const std::string bytes("\2\1\xfe\xff\xff\xff\x3f\x80\0\0\xc0\0\0\0\0\0\0\0\0\0\2\0hi\1\0\0\0b", 29);
     EXPECT_EQ(buffer.ToBytes(), bytes);
     EXPECT_EQ(buffer.ReadShort(), 0x0102);
@@ -81,7 +81,7 @@ TEST_F(FrameworkTest, WritesTheBytesOfMessages) {
     EXPECT_EQ(buffer.ReadDouble(), -2);
     EXPECT_EQ(buffer.ReadString(), "");
     EXPECT_EQ(buffer.ReadString(), "hi");
-    EXPECT_EQ(buffer.ReadBytes(), "b");
+    EXPECT_EQ(buffer.ReadBuffer().ToBytes(), "b");
     EXPECT_THROW(buffer.ReadByte(), std::out_of_range);
 }
 

@@ -99,6 +99,7 @@ TEST_F(HostTest, BeatsWithTheFrames) {
     Place("root", {{"Beats.lua.bytes", Beats}});
     PlaceList("root");
     Start();
+    LuaServices::Get().InitStart();
     engine::Frame::Step(0.02);
     EXPECT_EQ(Notes(), "fixed1 update2 late0");
 
