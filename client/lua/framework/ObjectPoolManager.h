@@ -23,7 +23,7 @@ private:
     std::vector<engine::Ref<engine::Object>> m_available;
 };
 
-// Idle plain objects.
+// Plain objects. One that is asked for while none is idle is made.
 template <class T>
 class ObjectPool {
 public:
@@ -32,10 +32,11 @@ public:
     explicit ObjectPool(Action onGet = {}, Action onRelease = {})
         : m_ActionOnGet(std::move(onGet)), m_ActionOnRelease(std::move(onRelease)) {}
 
-    // None when all are in use.
     std::shared_ptr<T> Get() {
-        if (m_Stack.empty())
-            return nullptr;
+        if (m_Stack.empty()) {
+            m_Stack.push_back(std::make_shared<T>());
+            ++m_countAll;
+        }
         const std::shared_ptr<T> element = m_Stack.back();
         m_Stack.pop_back();
         if (m_ActionOnGet)
@@ -52,9 +53,13 @@ public:
             m_ActionOnRelease(*element);
         m_Stack.push_back(element);
     }
+    // Those that it made, those of them that are in use, and the idle ones.
+    int countAll() const { return m_countAll; }
+    int countActive() const { return m_countAll - countInactive(); }
     int countInactive() const { return static_cast<int>(m_Stack.size()); }
 
 private:
+    int m_countAll = 0;
     std::vector<std::shared_ptr<T>> m_Stack;
     Action m_ActionOnGet, m_ActionOnRelease;
 };

@@ -136,12 +136,14 @@ TEST_F(FrameworkTest, PoolsNeverGiveOneThingOutTwice) {
     EXPECT_FALSE(pools.Get("lamps"));
 
     ObjectPool<int> numbers([](int& number) { ++number; });
-    const auto number = std::make_shared<int>(4);
+    const auto number = numbers.Get();
     numbers.Release(number);
     numbers.Release(number);
     EXPECT_EQ(numbers.countInactive(), 1);
-    EXPECT_EQ(*numbers.Get(), 5);
-    EXPECT_EQ(numbers.Get(), nullptr);
+    EXPECT_EQ(numbers.Get(), number);
+    EXPECT_EQ(*number, 2);
+    EXPECT_NE(numbers.Get(), number);
+    EXPECT_EQ(numbers.countActive(), 2);
 }
 
 TEST_F(FrameworkTest, CopiesPackagedScriptsOutAndTouchesNothingElse) {
