@@ -1,5 +1,6 @@
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "engine/base/Address.h"
 #include "engine/base/Service.h"
 #include "engine/files/File.h"
 #include "engine/files/Path.h"
@@ -69,7 +70,7 @@ std::optional<std::string> ResourceManager::GetWWWBytesByUrl(const std::string& 
         return {};
     engine::WebResult result = engine::Web::Fetch({.address = url, .timeout = LongestWait});
     if (!result.IsFine()) {
-        engine::LogError("GetWWWBytesByUrl Error : {0}", url);
+        engine::LogError("GetWWWBytesByUrl Error : {0}", engine::WithoutSecrets(url));
         return {};
     }
     return std::move(result.body);

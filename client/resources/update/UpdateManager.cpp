@@ -114,7 +114,7 @@ void UpdateManager::OnRequestUpdateInfo(const std::string& url, const Query& que
     std::string address = url;
     for (const auto& [key, value] : query)
         address += (address.size() == url.size() ? "?" : "&") + key + "=" + engine::EncodeComponent(value);
-    LogInfo("{0}", url);
+    LogInfo("{0}", engine::WithoutSecrets(url));
     engine::StartTask(CoroutineManager::Instance(), RequestUpdateInfo(std::move(address), std::move(callback)));
 }
 

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <cstdlib>
 
 #include "client/resources/update/UpdateController.h"
@@ -46,25 +47,12 @@ struct LargeUpdate {
     FileList list;
 };
 
-// From the first request to the saved file list, every package checked and in its place.
-void UpdateResources(benchmark::State& state) {
-    LargeUpdate update;
-    engine::Clock::SetTargetFrameRate(FreelyRunning);
-    for (auto _ : state) {
-        state.PauseTiming();
-        engine::DeleteFolder(update.device.folder / "data/DataAndroid/scenes");
-        std::optional<int> ended;
-        state.ResumeTiming();
-        UpdateController::instance().ForceDownloadRes(update.list.List(),
-                                                      engine::Delegate<void(int)>([&](int code) { ended = code; }));
-        engine::Frame::Run([&] { return !ended; });
-        if (*ended != 0)
-            state.SkipWithError("some packages did not arrive");
-    }
-    state.SetItemsProcessed(state.iterations() * Packages);
-    state.SetLabel("target: 0.7 of FetchWithCurl");
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
-BENCHMARK(UpdateResources)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+// Both run equally often.
+double s_curlSeconds = 0;
 
 void FetchWithCurl(benchmark::State& state) {
     LargeUpdate update;
@@ -80,11 +68,36 @@ void FetchWithCurl(benchmark::State& state) {
         engine::ReplaceFile(folder + "curl", config);
         const std::string command = "curl --silent --parallel --parallel-max 40 --config " + folder + "curl";
         state.ResumeTiming();
+        const double start = Now();
         if (std::system(command.c_str()) != 0)
             state.SkipWithError("curl is not installed");
+        s_curlSeconds += Now() - start;
     }
     state.SetItemsProcessed(state.iterations() * Packages);
 }
 BENCHMARK(FetchWithCurl)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+// From the first request to the saved file list, every package checked and in its place.
+void UpdateResources(benchmark::State& state) {
+    LargeUpdate update;
+    engine::Clock::SetTargetFrameRate(FreelyRunning);
+    double seconds = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        engine::DeleteFolder(update.device.folder / "data/DataAndroid/scenes");
+        std::optional<int> ended;
+        state.ResumeTiming();
+        const double start = Now();
+        UpdateController::instance().ForceDownloadRes(update.list.List(),
+                                                      engine::Delegate<void(int)>([&](int code) { ended = code; }));
+        engine::Frame::Run([&] { return !ended; });
+        seconds += Now() - start;
+        if (*ended != 0)
+            state.SkipWithError("some packages did not arrive");
+    }
+    state.SetItemsProcessed(state.iterations() * Packages);
+    state.SetLabel(engine::Format("{0:F2} of FetchWithCurl's rate, target: 0.7", s_curlSeconds / seconds));
+}
+BENCHMARK(UpdateResources)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
 
 }
