@@ -50,6 +50,8 @@ void ShadowThrower::Disabled() {
 }
 
 void ShadowThrower::LateInFrame() {
+    // Every second frame is enough, in turn with the mirror.
+    m_eye->SetEnabled(Clock::Frame() % 2 != 0 || !m_eye->target->Exists());
     m_eye->layers = casters;
     m_eye->orthographicSize = reach;
     m_eye->GetTransform().SetPosition(GetTransform().Position());
