@@ -110,12 +110,10 @@ void InputField::ShowText() {
 void InputField::ShowCaret() {
     if (!m_label || (!m_isWriting && !m_caret))
         return;
+    const RectTransform& label = m_label->GetRectTransform();
     if (!m_caret) {
-        const Ref<Object> object = Object::CreateWith<RectTransform>("Caret", &m_label->GetTransform());
-        // Its mesh is made in the space of the letters.
-        auto& rect = static_cast<RectTransform&>(object->GetTransform());
-        rect.SetPivot(m_label->GetRectTransform().Pivot());
-        rect.Fill();
+        const Ref<Object> object = Object::CreateWith<RectTransform>("Caret", label.Parent());
+        object->GetTransform().SetSiblingIndex(label.SiblingIndex());
         m_caret = object->AddComponent<MeshGraphic>();
         m_caret->SetTakesHits(false);
     }
@@ -125,6 +123,11 @@ void InputField::ShowCaret() {
         DrawCaret(mesh);
         KeepInSight(PlaceOf(m_editor.Caret() + m_composedCursor));
     }
+    // Its mesh is made in the space of the letters.
+    RectTransform& rect = m_caret->GetRectTransform();
+    rect.SetPivot(label.Pivot());
+    rect.SetAnchors(label.AnchorMin(), label.AnchorMax());
+    rect.SetOffsets(label.OffsetMin(), label.OffsetMax());
     m_caret->SetMesh(std::move(mesh));
 }
 

@@ -367,6 +367,8 @@ TEST_F(WidgetTest, AFieldKnowsLimitsPasswordsAndTheClipboard) {
     const TextCharacter& last = label->Generator().Characters().back();
     const Vector3 expected = label->GetTransform().ToWorld({last.x + last.advance, 0, 0});
     EXPECT_NEAR(caret->GetTransform().ToWorld(caret->GetMesh().Positions()[0]).x, expected.x, 0.01f);
+    // What is selected shines through below the letters.
+    EXPECT_LT(caret->Depth(), label->Depth());
 
     // All within one frame.
     Step({KeyChange{Key::LeftShift}, KeyChange{Key::ArrowLeft}, KeyChange{Key::LeftShift, false}});
