@@ -62,7 +62,8 @@ void DropdownItem::OnMove(PointerEvent& event) {
     if (event.step != 0 && m_owner) {
         const Ref<Dropdown> owner = m_owner;
         owner->Hide();
-        owner->OnMove(event);
+        if (owner)
+            owner->OnMove(event);
     } else if (rows && next >= 0 && next < rows->ChildCount()) {
         if (const Ref<DropdownItem> row = rows->Child(next).GetObject().GetComponent<DropdownItem>())
             row->Select();

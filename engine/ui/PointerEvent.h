@@ -119,9 +119,9 @@ H* WorkingHandler(const Ref<H>& handler) {
 }
 
 // Execute<&DragHandler::OnDrag>(object, event) runs the handlers of a kind on an object, as the event itself does.
-// False when it has none that works.
+// False when it has none that works. The object is kept here: a handler may change what the caller refers to.
 template <auto Method>
-bool Execute(const Ref<Object>& object, PointerEvent& event) {
+bool Execute(Ref<Object> object, PointerEvent& event) {
     using Handler = typename detail::MethodTraits<decltype(Method)>::Target;
     if (!object || !object->IsActiveInScene())
         return false;

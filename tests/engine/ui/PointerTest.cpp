@@ -190,6 +190,18 @@ TEST_F(PointerTest, GesturesCanAskWhetherTheFingerIsOnAWidget) {
     EXPECT_EQ(answers, (std::vector<bool>{true, true, false}));
 }
 
+TEST_F(PointerTest, AllHandlersOfAnObjectHearWhatTheFirstOneChanges) {
+    const Ref<Image> a = AddNoter("a", {0, 0, 100, 100});
+    a->AddComponent<Noter>();
+    a->GetComponent<Noter>()->On(TriggerKind::Cancel).Add(Event<PointerEvent&>::Handler([&](PointerEvent&) {
+        events->Select({});
+    }));
+    events->Select(a->GetObject());
+    Take();
+    Step({KeyChange{Key::Escape}});
+    EXPECT_EQ(Take(), (Diary{"a cancel", "a deselect", "a deselect", "a cancel"}));
+}
+
 TEST_F(PointerTest, AHandlerMayEndTheEventSystem) {
     const Ref<Image> a = AddNoter("a", {0, 0, 100, 100});
     AddNoter("b", {100, 0, 100, 100});
