@@ -277,6 +277,9 @@ void Canvas::ForEachGraphic(const std::function<void(Graphic&)>& visit) {
 }
 
 bool Canvas::RebuildGraphics() {
+    // What was elsewhere has missed that letters moved.
+    if (Drawer().m_isStructureDirty)
+        TellGlyphsMoved();
     const std::vector<CanvasElement>& elements = Elements();
     const bool isAnyDirty = std::any_of(elements.begin(), elements.end(), [](const CanvasElement& element) {
         const Graphic* const graphic = element.graphic.Get();

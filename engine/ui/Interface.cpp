@@ -58,8 +58,10 @@ void Interface::Update() {
         Layout::RebuildDirty();
         isDone = true;
         forEach([&](Canvas& canvas) { isDone &= !canvas.RebuildGraphics(); });
-        if (std::exchange(Now().atlasVersion, GlyphAtlas::Version()) != GlyphAtlas::Version())
+        if (std::exchange(Now().atlasVersion, GlyphAtlas::Version()) != GlyphAtlas::Version()) {
             forEach([](Canvas& canvas) { canvas.TellGlyphsMoved(); });
+            isDone = false;
+        }
     }
     forEach([](Canvas& canvas) { canvas.RefreshMesh(); });
 }

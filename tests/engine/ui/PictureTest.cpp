@@ -78,4 +78,17 @@ TEST_F(PictureTest, LettersAreSharpWhereverTheyStand) {
     EXPECT_GT(first.first, 240);
     text->GetRectTransform().SetAnchoredPosition({150.37f, 125.61f});
     EXPECT_EQ(brightest(), first);
+    // Somebody who only measures makes the letters of all others move.
+    auto fillAtlas = [letter = U'一']() mutable {
+        for (const std::uint32_t version = GlyphAtlas::Version(); GlyphAtlas::Version() == version; ++letter)
+            GlyphAtlas::Find(*Font::BuiltIn(), letter, 100, FontStyle::Plain);
+    };
+    fillAtlas();
+    EXPECT_EQ(brightest(), first);
+    // A canvas that was away has missed it.
+    canvas->SetEnabled(false);
+    fillAtlas();
+    brightest();
+    canvas->SetEnabled(true);
+    EXPECT_EQ(brightest(), first);
 }
