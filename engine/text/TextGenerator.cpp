@@ -111,7 +111,7 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
 
 int TextGenerator::AddMeasure(float pixels, const Font& font) {
     const int drawn = std::clamp(static_cast<int>(std::lround(pixels)), 1, GlyphAtlas::LargestPixels);
-    const float scale = std::max(pixels / static_cast<float>(drawn), 1.0f);
+    const float scale = pixels / static_cast<float>(drawn);
     const Font::Line line = font.LineAt(drawn);
     m_measures.push_back({line.ascent * scale, line.descent * scale, line.height * scale});
     return static_cast<int>(m_measures.size()) - 1;
@@ -128,9 +128,10 @@ void TextGenerator::AddCharacter(char32_t character, std::uint32_t offset, const
     if ((IsInvisible(character) && !isTab) || pixels < 1)
         return;
     shape.glyph = GlyphAtlas::Find(font, isTab ? U' ' : character, pixels, look.style);
-    const auto drawn = static_cast<float>(shape.glyph.pixels);
-    shape.scale = pixels > shape.glyph.pixels ? look.pixels / drawn : 1.0f;
-    shape.advance = shape.glyph.advance * shape.scale * (isTab ? BlanksATab : 1);
+    const float scale = look.pixels / static_cast<float>(shape.glyph.pixels);
+    // A letter is sharp at whole sizes only, but a text takes the same room at every scale.
+    shape.scale = pixels > shape.glyph.pixels ? scale : 1.0f;
+    shape.advance = shape.glyph.advance * scale * (isTab ? BlanksATab : 1);
 }
 
 void TextGenerator::AddTag(std::string_view text, const TextTag& tag) {

@@ -127,6 +127,18 @@ TEST_F(TextTest, AMeasuredTextFitsItsMeasure) {
     }
 }
 
+// Lines must not break elsewhere, and labels not outgrow their place, because the window has another size.
+TEST_F(TextTest, ATextTakesTheSameRoomAtEveryScale) {
+    settings.size = 18;
+    const Vector2 size = generator.Measure("力量 Strength 1024", settings);
+    for (const float pixelsPerUnit : {0.58f, 0.625f, 0.8f, 1.5f, 2.0f, 20.0f}) {
+        settings.pixelsPerUnit = pixelsPerUnit;
+        const Vector2 scaled = generator.Measure("力量 Strength 1024", settings);
+        EXPECT_NEAR(scaled.x, size.x, 0.1f) << pixelsPerUnit;
+        EXPECT_NEAR(scaled.y, size.y, 0.1f) << pixelsPerUnit;
+    }
+}
+
 TEST_F(TextTest, AnchorsPutTheTextToASide) {
     const Vector2 size = [&] {
         settings.size = 20;
