@@ -13,16 +13,16 @@ struct BlurMaterials {
     Material mix{Shader::Find("Image/Mix")};
 };
 
-TargetShape Smaller(const RenderTexture& source, int times) {
-    TargetShape shape = source.Shape();
-    return {std::max(shape.width / times, 1), std::max(shape.height / times, 1), 0, shape.format};
 }
 
+TargetShape Blur::SmallerShape(const RenderTexture& picture, int times) {
+    const TargetShape& shape = picture.Shape();
+    return {std::max(shape.width / times, 1), std::max(shape.height / times, 1), 0, shape.format};
 }
 
 void Blur::Soften(RenderTexture& picture, float radius, int rounds) {
     Material& material = Service<BlurMaterials>::Get().soft;
-    const TemporaryTarget other(Smaller(picture, 1));
+    const TemporaryTarget other(SmallerShape(picture, 1));
     for (int i = 0; i < rounds; ++i) {
         material.Set("_BlurRadius", radius);
         Graphics::Copy(picture, *other, &material);
@@ -31,7 +31,7 @@ void Blur::Soften(RenderTexture& picture, float radius, int rounds) {
 }
 
 void Blur::Apply(const RenderTexture& source, RenderTexture& destination) {
-    const TemporaryTarget small(Smaller(source, 4));
+    const TemporaryTarget small(SmallerShape(source, 4));
     Graphics::Copy(source, *small);
     Soften(*small, size, 2);
     Graphics::Copy(*small, destination);
@@ -51,7 +51,7 @@ void RadialBlur::Fields(FieldList& fields) {
 }
 
 void LastPicture::MixInto(const RenderTexture& source, RenderTexture& destination, float amount) {
-    const TargetShape shape = Smaller(source, 1);
+    const TargetShape shape = Blur::SmallerShape(source, 1);
     if (!m_last || m_last->Shape() != shape) {
         m_last = std::make_unique<RenderTexture>(shape);
         Graphics::Copy(source, *m_last);

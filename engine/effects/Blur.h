@@ -16,6 +16,8 @@ public:
 
     // Blurs the picture in place: `rounds` times, each reaching `radius` pixels further.
     static void Soften(RenderTexture& picture, float radius, int rounds);
+    // For a target that holds the picture with its sides divided.
+    static TargetShape SmallerShape(const RenderTexture& picture, int times);
 };
 
 // Streaks that run away from a point, (0.5, 0.5) for the middle of the picture.

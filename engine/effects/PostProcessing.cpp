@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/base/Service.h"
+#include "engine/effects/DepthEffects.h"
 #include "engine/frame/Clock.h"
-#include "engine/render/Camera.h"
 
 namespace engine {
 
@@ -12,7 +12,6 @@ namespace {
 
 struct PostMaterials {
     Material bright{Shader::Find("Image/Bright")};
-    Material focus{Shader::Find("Image/DepthOfField")};
     Material exposure{Shader::Find("Image/Exposure")};
     Material finish{Shader::Find("Image/Finish")};
 };
@@ -20,31 +19,6 @@ struct PostMaterials {
 // What spreads needs no sharp picture.
 constexpr int SpreadScale = 4;
 
-TargetShape SpreadShape(const RenderTexture& source) {
-    return {std::max(source.Width() / SpreadScale, 1), std::max(source.Height() / SpreadScale, 1), 0,
-            source.Shape().format};
-}
-
-void Focus(const DepthOfField& settings, const RenderTexture& source, RenderTexture& destination) {
-    const TemporaryTarget soft(SpreadShape(source));
-    Graphics::Copy(source, *soft);
-    Blur::Soften(*soft, 1.5f, 1);
-    Material& material = Service<PostMaterials>::Get().focus;
-    const Ref<Camera> camera = Camera::Current();
-    material.Set("_Soft", Ref<Texture>(*soft));
-    material.Set("_FromClip", Inverse(camera ? camera->Projection() : Matrix4(1)));
-    material.Set("_Focus", Vector4(settings.focusDistance, 1 / std::max(settings.range, 1e-3f), 0, 0));
-    Graphics::Copy(source, destination, &material);
-}
-
-}
-
-bool PostProcessing::HasEffect() const {
-    const PostProfile* const all = profile.Get();
-    return all && (all->bloom.isEnabled || all->colourGrading.isEnabled || all->depthOfField.isEnabled ||
-                   all->eyeAdaptation.isEnabled || all->motionTrace.isEnabled || all->antiAliasing.isEnabled ||
-                   all->colourLookup.isEnabled || all->colourFringes.isEnabled || all->filmGrain.isEnabled ||
-                   all->vignette.isEnabled || all->dithering.isEnabled);
 }
 
 void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destination) {
@@ -53,9 +27,14 @@ void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destinati
     const RenderTexture* picture = &source;
     // Each step reads what the one before has left.
     const auto next = [&]() -> RenderTexture& { return picture == &*first ? *second : *first; };
+    if (profile->ChangesSurroundings()) {
+        RenderTexture& surrounded = next();
+        ApplySurroundings(*profile, *picture, surrounded);
+        picture = &surrounded;
+    }
     if (profile->depthOfField.isEnabled) {
         RenderTexture& focused = next();
-        Focus(profile->depthOfField, *picture, focused);
+        ApplyFocus(profile->depthOfField, *picture, focused);
         picture = &focused;
     }
     if (profile->eyeAdaptation.isEnabled)
@@ -69,7 +48,7 @@ void PostProcessing::Apply(const RenderTexture& source, RenderTexture& destinati
 
 void PostProcessing::Adapt(const RenderTexture& source) {
     const EyeAdaptation& settings = profile->eyeAdaptation;
-    TargetShape shape = SpreadShape(source);
+    TargetShape shape = Blur::SmallerShape(source, SpreadScale);
     shape.mipMaps = MipMaps::All;
     const TemporaryTarget small(shape);
     Graphics::Copy(source, *small);
@@ -85,7 +64,7 @@ void PostProcessing::Adapt(const RenderTexture& source) {
 void PostProcessing::Finish(const RenderTexture& source, RenderTexture& destination) const {
     const PostProfile& all = *profile;
     Material& finish = Service<PostMaterials>::Get().finish;
-    const TemporaryTarget glow(SpreadShape(source));
+    const TemporaryTarget glow(Blur::SmallerShape(source, SpreadScale));
     if (m_exposure)
         finish.Set("_Exposure", Ref<Texture>(*m_exposure));
     if (all.bloom.isEnabled) {

@@ -11,8 +11,8 @@ public:
     Ref<PostProfile> profile;
 
     void Apply(const RenderTexture& source, RenderTexture& destination) override;
-    bool HasEffect() const override;
-    bool NeedsDepth() const override { return profile && profile->depthOfField.isEnabled; }
+    bool HasEffect() const override { return profile && profile->HasEffect(); }
+    bool NeedsDepth() const override { return profile && profile->NeedsDepth(); }
     void Disabled() override {
         m_last.Forget();
         m_exposure.reset();

@@ -19,6 +19,26 @@ void ColourGrading::Fields(FieldList& fields) {
     fields.Add("filter", &ColourGrading::filter);
 }
 
+void AmbientOcclusion::Fields(FieldList& fields) {
+    fields.Add("isEnabled", &AmbientOcclusion::isEnabled);
+    fields.Add("intensity", &AmbientOcclusion::intensity);
+    fields.Add("reach", &AmbientOcclusion::reach);
+}
+
+void GroundReflection::Fields(FieldList& fields) {
+    fields.Add("isEnabled", &GroundReflection::isEnabled);
+    fields.Add("intensity", &GroundReflection::intensity);
+    fields.Add("reach", &GroundReflection::reach);
+}
+
+void PictureFog::Fields(FieldList& fields) {
+    fields.Add("isEnabled", &PictureFog::isEnabled);
+    fields.Add("colour", &PictureFog::colour);
+    fields.Add("density", &PictureFog::density);
+    fields.Add("start", &PictureFog::start);
+    fields.Add("hidesSky", &PictureFog::hidesSky);
+}
+
 void DepthOfField::Fields(FieldList& fields) {
     fields.Add("isEnabled", &DepthOfField::isEnabled);
     fields.Add("focusDistance", &DepthOfField::focusDistance);
@@ -68,7 +88,16 @@ void Dithering::Fields(FieldList& fields) {
     fields.Add("isEnabled", &Dithering::isEnabled);
 }
 
+bool PostProfile::HasEffect() const {
+    return NeedsDepth() || bloom.isEnabled || colourGrading.isEnabled || eyeAdaptation.isEnabled ||
+           motionTrace.isEnabled || antiAliasing.isEnabled || colourLookup.isEnabled || colourFringes.isEnabled ||
+           filmGrain.isEnabled || vignette.isEnabled || dithering.isEnabled;
+}
+
 void PostProfile::Fields(FieldList& fields) {
+    fields.Add("fog", &PostProfile::fog);
+    fields.Add("ambientOcclusion", &PostProfile::ambientOcclusion);
+    fields.Add("groundReflection", &PostProfile::groundReflection);
     fields.Add("bloom", &PostProfile::bloom);
     fields.Add("colourGrading", &PostProfile::colourGrading);
     fields.Add("depthOfField", &PostProfile::depthOfField);

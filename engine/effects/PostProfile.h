@@ -19,6 +19,32 @@ struct ColourGrading {
     static void Fields(FieldList& fields);
 };
 
+// Less light in corners and where things meet.
+struct AmbientOcclusion {
+    bool isEnabled = false;
+    // From 0 to 1, and how far away things darken each other.
+    float intensity = 0.8f, reach = 0.6f;
+    static void Fields(FieldList& fields);
+};
+
+// Level ground mirrors what stands on it, as after rain.
+struct GroundReflection {
+    bool isEnabled = false;
+    float intensity = 0.6f;
+    // How far away a thing is still mirrored.
+    float reach = 20;
+    static void Fields(FieldList& fields);
+};
+
+// Lies over the finished scene, also over the sky, beside the fog of the scene's environment.
+struct PictureFog {
+    bool isEnabled = false;
+    Colour colour{0.5f, 0.5f, 0.5f, 1};
+    float density = 0.01f, start = 0;
+    bool hidesSky = false;
+    static void Fields(FieldList& fields);
+};
+
 // Soft where things are nearer or farther than the focus.
 struct DepthOfField {
     bool isEnabled = false;
@@ -89,6 +115,9 @@ struct Dithering {
 // The finishing of a picture. Each part can be copied from another profile.
 class PostProfile : public Asset {
 public:
+    PictureFog fog;
+    AmbientOcclusion ambientOcclusion;
+    GroundReflection groundReflection;
     Bloom bloom;
     ColourGrading colourGrading;
     DepthOfField depthOfField;
@@ -100,6 +129,13 @@ public:
     FilmGrain filmGrain;
     Vignette vignette;
     Dithering dithering;
+
+    // Whether anything is switched on, and anything that looks at the depth buffer.
+    bool HasEffect() const;
+    bool NeedsDepth() const { return ChangesSurroundings() || depthOfField.isEnabled; }
+    bool ChangesSurroundings() const {
+        return fog.isEnabled || ambientOcclusion.isEnabled || groundReflection.isEnabled;
+    }
 
     static void Fields(FieldList& fields);
 };

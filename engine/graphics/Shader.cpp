@@ -228,7 +228,7 @@ std::string Shader::Tag(std::string_view name) const {
 }
 
 std::string Shader::VariantText(const std::string& body, std::uint32_t keywords, bool isVertex) const {
-    std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+    std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n";
     for (const Property keyword : m_keywords) {
         if (keywords & 1)
             text += "#define " + keyword.Name() + "\n";

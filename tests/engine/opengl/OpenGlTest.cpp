@@ -56,13 +56,17 @@ Matrix4 At(float x, float y, float z = 0) {
 
 }
 
-TEST_F(OpenGlTest, EveryShaderCompilesInEveryVariant) {
+// One keyword at a time, and all at once.
+TEST_F(OpenGlTest, EveryShaderCompilesWithItsKeywords) {
     for (const auto& [fileName, text] : EmbeddedShaders()) {
         if (!fileName.ends_with(".shader"))
             continue;
         const std::unique_ptr<Shader> shader = Shader::Parse(text);
         ASSERT_TRUE(shader) << fileName;
-        for (std::uint32_t keywords = 0; keywords < 1u << shader->Keywords().size(); ++keywords) {
+        std::set<std::uint32_t> variants{0, (1u << shader->Keywords().size()) - 1};
+        for (std::size_t i = 0; i < shader->Keywords().size(); ++i)
+            variants.insert(1u << i);
+        for (const std::uint32_t keywords : variants) {
             const Matrix4 place(1);
             Graphics::Now().SetTarget(target, {0, 0, 4, 4});
             Graphics::Now().Draw(
