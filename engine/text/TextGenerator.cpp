@@ -39,6 +39,7 @@ struct TextGenerator::Look {
 };
 
 void TextGenerator::Generate(std::string_view text, const TextSettings& settings) {
+    m_pixelsPerUnit = settings.pixelsPerUnit;
     for (int attempt = 0; attempt < MostTries; ++attempt) {
         m_atlasVersion = GlyphAtlas::Version();
         Read(text, settings);

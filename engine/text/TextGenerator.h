@@ -83,8 +83,9 @@ public:
     int FittingCharacters() const { return m_fittingCharacters; }
     // The one that a byte of the source belongs to; their number for the end of the text.
     int CharacterAt(std::size_t offset) const;
-    // The quads hold as long as the atlas has this version.
+    // The quads hold as long as the atlas has this version and a unit this many pixels.
     std::uint32_t AtlasVersion() const { return m_atlasVersion; }
+    float PixelsPerUnit() const { return m_pixelsPerUnit; }
 
     // The room that a text takes, in units; wrapped when the settings say so.
     Vector2 Measure(std::string_view text, const TextSettings& settings);
@@ -134,6 +135,7 @@ private:
     std::vector<TextLine> m_lines;
     int m_fittingCharacters = 0;
     std::uint32_t m_atlasVersion = 0;
+    float m_pixelsPerUnit = 0;
 };
 
 }

@@ -236,8 +236,10 @@ void Canvas::PlaceRoot() {
         rotation = camera->GetTransform().Rotation();
         unitsPerPixel = Distance(low, high) / picture.height;
     }
-    if (std::exchange(m_scale, scale) != scale)
-        ForEachGraphic([](Graphic& graphic) { graphic.MarkVerticesDirty(); });
+    if (std::exchange(m_scale, scale) != scale) {
+        for (Canvas* const canvas : Interface::Canvases())
+            canvas->MarkStructureDirty();
+    }
     if (rect.Pivot() != Vector2(0.5f))
         rect.SetPivot(Vector2(0.5f));
     if (rect.Size() != picture.Size() / scale)
@@ -277,9 +279,9 @@ void Canvas::ForEachGraphic(const std::function<void(Graphic&)>& visit) {
 }
 
 bool Canvas::RebuildGraphics() {
-    // What was elsewhere has missed that letters moved.
+    // What was elsewhere has missed what happened to the letters.
     if (Drawer().m_isStructureDirty)
-        TellGlyphsMoved();
+        CheckGlyphs();
     const std::vector<CanvasElement>& elements = Elements();
     const bool isAnyDirty = std::any_of(elements.begin(), elements.end(), [](const CanvasElement& element) {
         const Graphic* const graphic = element.graphic.Get();
@@ -290,8 +292,8 @@ bool Canvas::RebuildGraphics() {
     return isAnyDirty;
 }
 
-void Canvas::TellGlyphsMoved() {
-    ForEachGraphic([](Graphic& graphic) { graphic.GlyphsMoved(); });
+void Canvas::CheckGlyphs() {
+    ForEachGraphic([](Graphic& graphic) { graphic.CheckGlyphs(); });
 }
 
 void Canvas::RefreshMesh() {

@@ -79,7 +79,7 @@ private:
     void ForEachGraphic(const std::function<void(Graphic&)>& visit);
     // True when something was built.
     bool RebuildGraphics();
-    void TellGlyphsMoved();
+    void CheckGlyphs();
     void RefreshMesh();
 
     CanvasMode m_mode = CanvasMode::Overlay;

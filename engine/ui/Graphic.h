@@ -77,8 +77,8 @@ public:
 
 protected:
     virtual void FillMesh(VertexList& mesh);
-    // The places in the glyph atlas have changed.
-    virtual void GlyphsMoved() {}
+    // Letters may stand elsewhere in the glyph atlas now, or be of another size on the screen.
+    virtual void CheckGlyphs() {}
 
 private:
     friend class Canvas;

@@ -59,7 +59,7 @@ void Interface::Update() {
         isDone = true;
         forEach([&](Canvas& canvas) { isDone &= !canvas.RebuildGraphics(); });
         if (std::exchange(Now().atlasVersion, GlyphAtlas::Version()) != GlyphAtlas::Version()) {
-            forEach([](Canvas& canvas) { canvas.TellGlyphsMoved(); });
+            forEach([](Canvas& canvas) { canvas.CheckGlyphs(); });
             isDone = false;
         }
     }

@@ -104,8 +104,8 @@ void Text::AddQuads(VertexList& mesh, const TextGenerator& generator) {
     }
 }
 
-void Text::GlyphsMoved() {
-    if (m_generator.AtlasVersion() != GlyphAtlas::Version())
+void Text::CheckGlyphs() {
+    if (m_generator.AtlasVersion() != GlyphAtlas::Version() || m_generator.PixelsPerUnit() != Graphic::PixelsPerUnit())
         MarkVerticesDirty();
 }
 

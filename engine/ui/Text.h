@@ -53,7 +53,7 @@ public:
 
 protected:
     void FillMesh(VertexList& mesh) override;
-    void GlyphsMoved() override;
+    void CheckGlyphs() override;
     static void AddQuads(VertexList& mesh, const TextGenerator& generator);
     TextGenerator& OwnGenerator() { return m_generator; }
 

@@ -228,6 +228,25 @@ TEST_F(CanvasTest, ACanvasFillsTheScreenAtItsScale) {
     }
 }
 
+// Their letters are as many pixels high as the screen shows.
+TEST_F(CanvasTest, TextsAreBuiltForTheScaleOfTheScreenWhereverTheyAre) {
+    canvas->AddComponent<CanvasScaler>()->mode = ScaleMode::ScaleWithScreenSize;
+    const Ref<Canvas> panel = AddRect("panel", {0, 0, 500, 500}).AddComponent<Canvas>();
+    panel->SetOverridesSorting(true);
+    const Ref<CountedText> text = Add<CountedText>("text", {0, 0, 400, 100}, &panel->GetTransform());
+    text->SetText("one");
+    Step();
+    for (const bool wasAway : {false, true}) {
+        text->builds = 0;
+        panel->SetEnabled(!wasAway);
+        Screen::SetSize(400, wasAway ? 200 : 300);
+        Step();
+        panel->SetEnabled(true);
+        Step();
+        EXPECT_EQ(text->builds, 1) << wasAway;
+    }
+}
+
 TEST_F(CanvasTest, ACameraCanvasStandsBeforeItsCamera) {
     const Ref<Camera> camera = Object::Create("camera")->AddComponent<Camera>();
     camera->GetTransform().SetPosition({10, 20, 30});
