@@ -46,6 +46,12 @@ void Layout::MarkDirty(RectTransform& rect) {
     Now().dirty.emplace_back(root);
 }
 
+void Layout::SizeChanged(const RectTransform& rect) {
+    RectTransform* const parent = RectTransform::Of(rect.Parent());
+    if (PlacesChildren(parent))
+        MarkDirty(*parent);
+}
+
 void Layout::RebuildNow(RectTransform& rect) {
     RectTransform* const root = RootOf(rect);
     if (!root)

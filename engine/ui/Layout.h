@@ -25,6 +25,8 @@ class Layout {
 public:
     // Something that the layout of this rectangle depends on has changed.
     static void MarkDirty(RectTransform& rect);
+    // This rectangle has another size, which matters to a layout that places it.
+    static void SizeChanged(const RectTransform& rect);
     // At once, for whoever has to read the result.
     static void RebuildNow(RectTransform& rect);
     static void RebuildDirty();

@@ -46,6 +46,7 @@ void RectTransform::Arrange() {
 }
 
 void RectTransform::TellSize() {
+    Layout::SizeChanged(*this);
     // One may add and remove others.
     for (std::size_t i = 0; i < Parts().all.size(); ++i)
         Parts().all[i]->RectChanged();

@@ -115,6 +115,12 @@ TEST_F(LayoutTest, AVerticalLayoutStacksItsActiveChildren) {
     Step();
     EXPECT_EQ(tops(), (std::vector<float>{10, 34, 68}));
     EXPECT_EQ(RectTransform::Of(&list.Child(0))->Size().x, 90);
+    RectTransform& first = *RectTransform::Of(&list.Child(0));
+    first.SetSize(Axis::Vertical, 50);
+    Step();
+    EXPECT_EQ(tops()[1], 64);
+    first.SetSize(Axis::Vertical, 20);
+    Step();
 
     list.Child(1).GetObject().SetActive(false);
     Step();
