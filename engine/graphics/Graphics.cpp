@@ -72,10 +72,10 @@ bool Graphics::HasKeyword(Property keyword) {
     return Holds(engine::Now().keywords, keyword);
 }
 
-std::uint32_t Graphics::KeywordsOf(const Shader& shader, const Material& material) {
+std::uint32_t Graphics::KeywordsOf(const Shader& shader, const Material& material, std::optional<Property> more) {
     std::uint32_t bits = 0, bit = 1;
     for (const Property keyword : shader.Keywords()) {
-        if (HasKeyword(keyword) || material.HasKeyword(keyword))
+        if (HasKeyword(keyword) || material.HasKeyword(keyword) || keyword == more)
             bits |= bit;
         bit <<= 1;
     }

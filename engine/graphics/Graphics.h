@@ -16,8 +16,8 @@ public:
     static PropertyBlock& Globals();
     static void SetKeyword(Property keyword, bool isOn);
     static bool HasKeyword(Property keyword);
-    // Which variant of the shader is drawn for the material.
-    static std::uint32_t KeywordsOf(const Shader& shader, const Material& material);
+    // Which variant of the shader is drawn for the material; one more keyword can be on for what it is drawn on.
+    static std::uint32_t KeywordsOf(const Shader& shader, const Material& material, std::optional<Property> more = {});
 
     // Fills the target, or a rectangle of its pixels, with the source. A material gets the source as "_MainTex" and may
     // draw only a part.

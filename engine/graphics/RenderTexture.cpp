@@ -1,18 +1,31 @@
 #include "engine/graphics/RenderTexture.h"
 
 #include "engine/base/Service.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
 
 namespace engine {
 
 namespace {
 
-struct SpareTargets {
-    std::vector<std::unique_ptr<RenderTexture>> targets;
+struct SpareTarget {
+    std::unique_ptr<RenderTexture> texture;
+    std::int64_t lastFrame;
 };
 
-// Enough for the effects of a few cameras; more are given back.
-constexpr std::size_t MostSpareTargets = 12;
+// Effects that still work ask again within these.
+constexpr int FramesToKeep = 10;
+
+struct SpareTargets {
+    std::vector<SpareTarget> targets;
+
+    PhaseStep sweep{Phase::EndOfFrame, [this] {
+                        std::erase_if(targets, [](const SpareTarget& spare) {
+                            return Clock::Frame() - spare.lastFrame > FramesToKeep;
+                        });
+                    }};
+};
 
 }
 
@@ -42,21 +55,19 @@ std::optional<Picture> RenderTexture::ReadPixels(Rect part) const {
 
 TemporaryTarget::TemporaryTarget(TargetShape shape) {
     auto& spare = Service<SpareTargets>::Get().targets;
-    const auto fitting = std::find_if(spare.begin(), spare.end(), [&](auto& kept) { return kept->Shape() == shape; });
+    const auto fitting =
+        std::find_if(spare.begin(), spare.end(), [&](auto& kept) { return kept.texture->Shape() == shape; });
     if (fitting == spare.end()) {
         m_texture = std::make_unique<RenderTexture>(shape);
         m_texture->SetName("temporary");
         return;
     }
-    m_texture = std::move(*fitting);
+    m_texture = std::move(fitting->texture);
     spare.erase(fitting);
 }
 
 TemporaryTarget::~TemporaryTarget() {
-    auto& spare = Service<SpareTargets>::Get().targets;
-    spare.push_back(std::move(m_texture));
-    if (spare.size() > MostSpareTargets)
-        spare.erase(spare.begin());
+    Service<SpareTargets>::Get().targets.push_back({std::move(m_texture), Clock::Frame()});
 }
 
 }

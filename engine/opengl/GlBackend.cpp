@@ -286,7 +286,7 @@ std::optional<Picture> GlBackend::ReadPixels(const RenderTexture& texture, Rect 
     glBindFramebuffer(GL_FRAMEBUFFER, target->ForReading());
     const auto x = static_cast<GLint>(part.x), y = static_cast<GLint>(part.y);
     Picture picture(static_cast<int>(part.width), static_cast<int>(part.height));
-    if (texture.Shape().format == TargetFormat::Half) {
+    if (target->Format() == TargetFormat::Half) {
         std::vector<Colour> colours(picture.pixels.size());
         glReadPixels(x, y, picture.width, picture.height, GL_RGBA, GL_FLOAT, colours.data());
         std::transform(colours.begin(), colours.end(), picture.pixels.begin(),

@@ -50,6 +50,8 @@ public:
     ~GlTarget() override;
 
     bool Make(const TargetShape& shape);
+    // Another one than asked for where the graphics card cannot draw into that.
+    TargetFormat Format() const { return m_shape.format; }
     // The frame buffer to draw into, and the one to read, which has one sample a pixel.
     GLuint ForDrawing();
     GLuint ForReading();

@@ -19,6 +19,12 @@ Format FormatOf(TargetFormat format) {
     }
 }
 
+// The standard leaves it open whether channels of 16 bits can be drawn into.
+bool CanDrawHalf() {
+    const std::string_view all = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    return all.find("GL_EXT_color_buffer_half_float") != all.npos || all.find("GL_EXT_color_buffer_float") != all.npos;
+}
+
 int LevelCount(int width, int height) {
     int levels = 1;
     for (int side = std::max(width, height); side > 1; side /= 2)
@@ -91,10 +97,12 @@ bool GlTarget::Make(const TargetShape& shape) {
         return false;
     m_shape = shape;
     m_shape.samples = std::min(shape.samples, mostSamples);
+    if (shape.format == TargetFormat::Half && !CanDrawHalf())
+        m_shape.format = TargetFormat::Rgba8;
     const int levels = shape.mipMaps == MipMaps::All ? LevelCount(shape.width, shape.height) : 1;
     glGenTextures(1, &m_texture);
     glBindTexture(GL_TEXTURE_2D, m_texture);
-    glTexStorage2D(GL_TEXTURE_2D, levels, FormatOf(shape.format).internal, shape.width, shape.height);
+    glTexStorage2D(GL_TEXTURE_2D, levels, FormatOf(m_shape.format).internal, shape.width, shape.height);
 
     glGenFramebuffers(1, &m_frameBuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, m_frameBuffer);
@@ -111,8 +119,8 @@ bool GlTarget::Make(const TargetShape& shape) {
         glBindFramebuffer(GL_FRAMEBUFFER, m_sampledFrameBuffer);
         glGenRenderbuffers(1, &m_sampledColour);
         glBindRenderbuffer(GL_RENDERBUFFER, m_sampledColour);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, m_shape.samples, FormatOf(shape.format).internal, shape.width,
-                                         shape.height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, m_shape.samples, FormatOf(m_shape.format).internal,
+                                         shape.width, shape.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_sampledColour);
     }
     if (shape.depthBits > 0 && (m_shape.samples > 1 || !shape.showsDepth)) {

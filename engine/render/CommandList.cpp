@@ -5,10 +5,8 @@
 namespace engine {
 
 void CommandList::SetTarget(Ref<RenderTexture> target) {
-    m_commands.emplace_back([target](Painter& painter) {
-        if (target)
-            painter.SetTarget(*target);
-    });
+    m_targets.push_back(target);
+    m_commands.emplace_back([target](Painter& painter) { painter.SetTarget(*target); });
 }
 
 void CommandList::SetViewport(Rect viewport) {
@@ -48,6 +46,8 @@ void CommandList::Draw(Ref<Mesh> mesh, int subMesh, const Matrix4& place, Ref<Ma
 }
 
 void CommandList::Play(Painter& painter) const {
+    if (!std::all_of(m_targets.begin(), m_targets.end(), [](const auto& target) { return target; }))
+        return;
     for (const auto& command : m_commands)
         command(painter);
 }

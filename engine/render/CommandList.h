@@ -7,10 +7,13 @@ namespace engine {
 class Painter;
 
 // Drawings that are written down once and done each time when a camera comes by that holds the list. What is gone or
-// off by then is left out.
+// off by then is left out; without one of its targets the whole list rests.
 class CommandList : public Mortal {
 public:
-    void Clear() { m_commands.clear(); }
+    void Clear() {
+        m_commands.clear();
+        m_targets.clear();
+    }
     bool IsEmpty() const { return m_commands.empty(); }
 
     // Where the following goes; the camera returns to its own target by itself.
@@ -27,6 +30,7 @@ public:
 
 private:
     std::vector<std::function<void(Painter&)>> m_commands;
+    std::vector<Ref<RenderTexture>> m_targets;
 };
 
 }

@@ -13,6 +13,7 @@ struct DrawGroup {
     // Where it stands, for the distance to the camera and for the lights that reach it.
     Bounds bounds;
     const PropertyBlock* overrides = nullptr;
+    std::optional<Property> keyword;
 };
 
 // What a camera is about to draw. Opaque things come from the front and joined by material, then what one sees through

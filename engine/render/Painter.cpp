@@ -109,7 +109,7 @@ void Painter::Draw(const DrawList& list, const DrawList::Item& item, const Mater
     Graphics::Now().Draw({.mesh = *item.mesh,
                           .subMesh = item.subMesh,
                           .shader = *shader,
-                          .keywords = Graphics::KeywordsOf(*shader, used),
+                          .keywords = Graphics::KeywordsOf(*shader, used, group.keyword),
                           .values = {values, end},
                           .places = places,
                           .isMirrored = m_isMirrored != Mirrors(places.front())});

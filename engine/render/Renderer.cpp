@@ -32,7 +32,8 @@ DrawGroup Renderer::Group() const {
             .sortingOrder = m_sortingOrder,
             .receivesShadows = m_receivesShadows,
             .bounds = WorldBounds().value_or(Bounds{GetTransform().Position(), Vector3(0)}),
-            .overrides = &m_overrides};
+            .overrides = &m_overrides,
+            .keyword = Keyword()};
 }
 
 void Renderer::Enabled() {

@@ -58,6 +58,8 @@ public:
     bool IsVisible() const { return m_isVisible; }
 
     virtual DrawSpace Space() const { return DrawSpace::World; }
+    // Lets every shader that knows it draw this renderer in another way, whatever material it is drawn with: "SKINNED".
+    virtual std::optional<Property> Keyword() const { return {}; }
     // In the world. None is always seen.
     virtual std::optional<Bounds> WorldBounds() const = 0;
     // The camera is none on the screen and for a command list.

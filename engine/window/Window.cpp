@@ -1,5 +1,7 @@
 #include "engine/window/Window.h"
 
+#include <cmath>
+
 #include <SDL.h>
 
 #include "engine/base/Log.h"
@@ -116,8 +118,7 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
 Window::Window(SDL_Window* window)
     : m_window(window), m_text(std::make_unique<SystemText>(*this)), m_events(
                                                                          Phase::Input, [this] { TakeEvents(); }, -100) {
-    SDL_GL_GetDrawableSize(m_window, &m_width, &m_height);
-    Screen::SetSize(m_width, m_height);
+    Resized();
     SDL_StopTextInput();
     s_current = this;
 }
@@ -230,6 +231,9 @@ void Window::Take(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND:
         ObjectWorld::TellPause(event.type == SDL_APP_WILLENTERBACKGROUND);
         break;
+    case SDL_RENDER_DEVICE_RESET:
+        RenewGraphics();
+        break;
     case SDL_APP_LOWMEMORY:
         Memory::RunsLow().Raise();
         break;
@@ -259,10 +263,26 @@ void Window::TakeWindowEvent(const SDL_Event& event) {
 }
 
 void Window::Resized() {
-    const bool hasOwnResolution = Screen::Width() != m_width || Screen::Height() != m_height;
-    SDL_GL_GetDrawableSize(m_window, &m_width, &m_height);
-    if (!hasOwnResolution)
-        Screen::SetSize(m_width, m_height);
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    // Some systems take a minimised window's size away.
+    if (width <= 0 || height <= 0)
+        return;
+    if (m_width > 0 && (Screen::Width() != m_screenWidth || Screen::Height() != m_screenHeight))
+        m_resolution = Vector2(Screen::Width(), Screen::Height()) / Vector2(m_width, m_height);
+    m_width = width;
+    m_height = height;
+    m_screenWidth = static_cast<int>(std::round(static_cast<float>(width) * m_resolution.x));
+    m_screenHeight = static_cast<int>(std::round(static_cast<float>(height) * m_resolution.y));
+    Screen::SetSize(m_screenWidth, m_screenHeight);
+}
+
+void Window::RenewGraphics() {
+    auto context = std::make_unique<WindowContext>(m_window);
+    if (!context->IsThere())
+        return LogError("The graphics device was reset and gives no new context: {0}", SDL_GetError());
+    LogWarning("The graphics device was reset");
+    Graphics::Use(MakeOpenGl(std::move(context)));
 }
 
 }

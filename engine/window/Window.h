@@ -46,14 +46,19 @@ private:
     void TakeEvents();
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_Event& event);
-    // The screen takes the window's size, unless somebody chose another resolution.
+    // The screen follows the window. A resolution that somebody chose stays the same part of the window's.
     void Resized();
+    // The system took the context with all that was in it; assets travel again when they are next drawn.
+    void RenewGraphics();
     Vector2 ToScreen(float x, float y) const;
     int FingerNumber(std::int64_t systemFinger, bool isDown);
 
     SDL_Window* m_window;
     std::unique_ptr<SystemText> m_text;
     int m_width = 0, m_height = 0;
+    // What the screen was last told, and which part of the window that is.
+    int m_screenWidth = 0, m_screenHeight = 0;
+    Vector2 m_resolution{1, 1};
     bool m_wantsToClose = false;
     // By our number; the system's are arbitrary.
     std::vector<std::optional<std::int64_t>> m_fingers;

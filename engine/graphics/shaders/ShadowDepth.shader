@@ -1,6 +1,7 @@
 // Draws the casters of a shadow map: dark where the light does not get through.
 name Xj/System/CommandShadowDepth
 tag RenderType Opaque
+keywords SKINNED
 cull off
 depthTest off
 depthWrite off
@@ -11,10 +12,11 @@ number _Cutoff 0
 
 vertex:
 #include camera.glsl
+#include skin.glsl
 out vec2 uv;
 void main() {
     uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
-    gl_Position = _ViewProjection * ObjectToWorld * vec4(Position, 1.0);
+    gl_Position = _ViewProjection * ObjectToWorld * Carried(vec4(Position, 1.0));
 }
 
 fragment:

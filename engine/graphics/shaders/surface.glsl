@@ -1,6 +1,7 @@
 // The vertex program of what is lit.
 #include camera.glsl
 #include lighting.glsl
+#include skin.glsl
 out vec2 uv;
 out vec3 place;
 out vec3 normal;
@@ -8,9 +9,9 @@ out vec4 colour;
 out vec3 cornerLight;
 out vec3 onShadowMap;
 void main() {
-    vec4 world = ObjectToWorld * vec4(Position, 1.0);
+    vec4 world = ObjectToWorld * Carried(vec4(Position, 1.0));
     place = world.xyz;
-    normal = normalize(mat3(ObjectToWorld) * Normal);
+    normal = normalize(mat3(ObjectToWorld) * Carried(vec4(Normal, 0.0)).xyz);
     uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
     colour = Colour * _Color;
     cornerLight = CornerLight(place, normal);

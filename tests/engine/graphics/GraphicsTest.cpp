@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Service.h"
+#include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/RecordingBackend.h"
 
@@ -122,6 +123,17 @@ TEST_F(GraphicsTest, ARenderTextureLivesOnWithoutItsMemory) {
     ASSERT_TRUE(part);
     EXPECT_EQ(*part, Picture(2, 2, {0, 255, 0, 255}));
     EXPECT_FALSE(Graphics::ReadPixels({8, 0, 4, 4}));
+}
+
+TEST_F(GraphicsTest, TemporaryTargetsAreUsedAgainWhileSomebodyNeedsThem) {
+    Ref<RenderTexture> wanted, once = *TemporaryTarget({4, 4});
+    for (int frame = 0; frame < 20; ++frame) {
+        const TemporaryTarget target({8, 8});
+        EXPECT_TRUE(frame == 0 || wanted == *target);
+        wanted = *target;
+        Frame::Step(0.02);
+    }
+    EXPECT_FALSE(once);
 }
 
 TEST_F(GraphicsTest, KeptAssetsGoWhenNobodyRefersToThem) {

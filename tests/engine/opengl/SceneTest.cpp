@@ -5,6 +5,7 @@
 #include "engine/graphics/Quality.h"
 #include "engine/opengl/OpenGl.h"
 #include "engine/render/Camera.h"
+#include "engine/render/CommandList.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Frustum.h"
 #include "engine/render/Light.h"
@@ -70,4 +71,54 @@ TEST_F(LitSceneTest, AProjectionThatIsCutShowsOnlyWhatLiesAbove) {
     camera->SetProjection(CutAt(camera->Projection(), camera->View(), {0, 1, 0, 0}));
     EXPECT_GT(Brightness(4, 6), 100);
     EXPECT_EQ(Brightness(4, 1), 0);
+}
+
+namespace {
+
+// A triangle that one bone holds low on the left, and another carries to the right.
+class BentTriangle : public Renderer {
+public:
+    BentTriangle() {
+        m_mesh.SetPositions(std::array{Vector3(0, 0, 0), Vector3(0, 2, 0), Vector3(1, 0, 0)});
+        m_mesh.SetUvs(2, std::array{Vector4(0), Vector4(0), Vector4(0, 1, 0, 0)});
+        m_mesh.SetUvs(3, std::array{Vector4(1, 0, 0, 0), Vector4(1, 0, 0, 0), Vector4(0, 1, 0, 0)});
+        m_mesh.SetIndices(0, std::array{0u, 1u, 2u});
+        m_bones.Set("_Bones", std::vector<Vector4>{{1, 0, 0, -1},
+                                                   {0, 1, 0, -1},
+                                                   {0, 0, 1, 0}, //
+                                                   {1, 0, 0, 2},
+                                                   {0, 1, 0, -1},
+                                                   {0, 0, 1, 0}});
+    }
+    std::optional<Property> Keyword() const override { return "SKINNED"; }
+    std::optional<Bounds> WorldBounds() const override { return {}; }
+    void Draw(DrawList& list, const Camera*) override { list.Add(m_mesh, 0, *MainMaterial(), Matrix4(1), &m_bones); }
+
+private:
+    Mesh m_mesh;
+    PropertyBlock m_bones;
+};
+
+}
+
+TEST_F(LitSceneTest, BonesCarryAMeshWithAnyMaterial) {
+    wall->SetEnabled(false);
+    camera->clearColour = {0, 0, 0, 1};
+    camera->isOrthographic = true;
+    camera->orthographicSize = 4;
+    const Ref<BentTriangle> triangle = Object::Create("triangle")->AddComponent<BentTriangle>();
+    triangle->SetMainMaterial(MakeAsset<Material>(Shader::Find("Scene/Character")));
+    // At rest it would end one unit right of the middle.
+    EXPECT_GT(Brightness(5, 3), 100);
+    EXPECT_EQ(Brightness(5, 4), 0);
+
+    const Ref<RenderTexture> map = MakeAsset<RenderTexture>(TargetShape{8, 8});
+    CommandList commands;
+    commands.SetTarget(map);
+    commands.ClearTarget(Colour{1, 1, 1, 1}, true);
+    commands.Draw(triangle, MakeAsset<Material>(Shader::Find("Xj/System/CommandShadowDepth")));
+    camera->commands = {commands};
+    Frame::Step(0.02);
+    EXPECT_EQ(map->ReadPixels()->At(5, 3).r, 0);
+    EXPECT_EQ(map->ReadPixels()->At(5, 4).r, 255);
 }

@@ -206,6 +206,11 @@ TEST_F(RenderTest, ACommandListIsPlayedBeforeTheScene) {
     hero->GetObject().DestroyNow();
     Frame::Step(0.02);
     EXPECT_TRUE(record.Draws().empty());
+    EXPECT_EQ(record.Clears().size(), 2u);
+    // Nor does the picture get what was meant for a target that is gone.
+    Assets::Destroy(map);
+    Frame::Step(0.02);
+    EXPECT_EQ(record.Clears().size(), 1u);
 }
 
 namespace {

@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -67,6 +68,27 @@ TEST(Window, RealEventsReachTheInputInScreenPixels) {
 
     TextInput::Get().SetClipboard("字 copied");
     EXPECT_EQ(TextInput::Get().Clipboard(), "字 copied");
+    EndServices();
+}
+
+TEST(Window, ThePictureOutlivesSizesAndDevices) {
+    VirtualDisplay display;
+    const std::unique_ptr<Window> window = Window::Open({.width = 400, .height = 300});
+    ASSERT_TRUE(window);
+    SDL_Window* const system = SDL_GL_GetCurrentWindow();
+    Screen::SetSize(200, 150);
+    SDL_SetWindowSize(system, 600, 200);
+    EXPECT_TRUE(Wait([] { return Screen::Width() == 300 && Screen::Height() == 100; }));
+
+    Texture2D red(Picture(1, 1, {255, 0, 0, 255}));
+    RenderTexture target({2, 2});
+    Graphics::Copy(red, target);
+    SDL_Event reset{.type = SDL_RENDER_DEVICE_RESET};
+    SDL_PushEvent(&reset);
+    Frame::Step(0.01);
+    EXPECT_FALSE(target.Exists());
+    Graphics::Copy(red, target);
+    EXPECT_EQ(target.ReadPixels()->At(1, 1), (Colour8{255, 0, 0, 255}));
     EndServices();
 }
 
