@@ -293,6 +293,10 @@ void InputField::TakeInput() {
             ShowText();
         } else if (std::holds_alternative<FocusLoss>(event)) {
             m_modifiers = {};
+            // The input method forgets what was not chosen.
+            m_composed.clear();
+            m_composedCursor = 0;
+            ShowText();
         }
     }
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/frame/Clock.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Raycaster.h"
 
 namespace engine {
@@ -109,13 +110,16 @@ Vector2 ScrollView::Position() const {
             share(content.height - view.height, view.y - content.y)};
 }
 
+// Rows may have come since the last frame: content gets its size before it is moved.
 void ScrollView::SetPosition(Axis axis, float position) {
+    Layout::RebuildDirty();
     Vector2 wanted = Position();
     wanted[static_cast<int>(axis)] = position;
     SetPosition(wanted);
 }
 
 void ScrollView::SetPosition(Vector2 position) {
+    Layout::RebuildDirty();
     if (!m_content)
         return;
     const Rect view = Viewport().GetRect(), content = ContentRect();
@@ -127,6 +131,7 @@ void ScrollView::SetPosition(Vector2 position) {
 }
 
 void ScrollView::BringIntoView(const RectTransform& rect) {
+    Layout::RebuildDirty();
     const RectTransform& port = Viewport();
     const auto corners = rect.WorldCorners();
     const Vector2 low(port.ToLocal(corners[0])), high(port.ToLocal(corners[2]));

@@ -6,6 +6,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/QuickWidgets.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextEditor.h"
@@ -187,6 +188,23 @@ TEST_F(WidgetTest, AScrollViewMovesItsContent) {
     EXPECT_NEAR(bar->Value(), 0.5f, 1e-4f);
 }
 
+// As in a chat: new lines come, and the last one is to be seen.
+TEST_F(WidgetTest, AScrollViewKnowsRowsThatHaveJustCome) {
+    const Ref<ScrollView> view = Add<Image>("view", {0, 0, 100, 100})->AddComponent<ScrollView>();
+    RectTransform& content = AddRect("content", {0, 0, 100, 0}, &view->GetTransform());
+    content.Attach(Edge::OnTop, 0, 0);
+    content.AddComponent<VerticalLayout>();
+    content.AddComponent<ContentFitter>()->SetFit(Axis::Vertical, Fit::PreferredSize);
+    view->SetContent(content);
+    for (int line = 0; line < 5; ++line) {
+        for (int i = 0; i < 5; ++i)
+            AddRect("row", {0, 0, 100, 30}, &content);
+        view->SetPosition(Axis::Vertical, 0);
+        Step();
+        EXPECT_NEAR(RectTransform::Of(&content.Child(content.ChildCount() - 1))->WorldCorners()[0].y, 0, 0.01f);
+    }
+}
+
 TEST_F(WidgetTest, ADropdownOpensAListAboveEverything) {
     const Ref<Image> image = Add<Image>("dropdown", {100, 300, 100, 30});
     const Ref<Text> caption = Add<Text>("caption", {0, 0, 100, 30}, &image->GetTransform());
@@ -318,6 +336,9 @@ TEST_F(WidgetTest, AFieldTakesTypedAndComposedText) {
     Step({ComposedText{"nihao", 5}});
     EXPECT_EQ(label->GetText(), "acnihao");
     EXPECT_EQ(field->GetText(), "ac");
+    Step({FocusLoss()});
+    EXPECT_EQ(label->GetText(), "ac");
+    Step({ComposedText{"nihao", 5}});
     Step({ComposedText{"", 0}, TypedText{"你好"}});
     EXPECT_EQ(field->GetText(), "ac你好");
     EXPECT_EQ(heard->back(), "ac你好");
