@@ -17,11 +17,13 @@ struct PointerHit {
     bool isInterface = false;
     Vector3 worldPoint{0};
 
-    // What decides who is on top, in this order; the higher one is.
+    // What decides who is on top, in this order; the higher one is. For widgets it is how they are drawn: by canvas,
+    // of equal ones the later one, and within it by depth.
     float cameraOrder = 0;
     int sortingOrder = 0;
-    int depth = 0;
     float nearness = 0;
+    int canvas = 0;
+    int depth = 0;
 };
 
 // What a handler learns. One record follows a pointer from press to release; positions are screen pixels from the lower

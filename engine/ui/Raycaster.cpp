@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Interface.h"
 
 namespace engine {
 
@@ -22,7 +23,7 @@ std::vector<Ref<Raycaster>>& Working() {
 
 bool IsAbove(const PointerHit& a, const PointerHit& b) {
     const auto rank = [](const PointerHit& hit) {
-        return std::tuple(hit.cameraOrder, hit.isInterface, hit.sortingOrder, hit.depth, hit.nearness);
+        return std::tuple(hit.cameraOrder, hit.isInterface, hit.sortingOrder, hit.nearness, hit.canvas, hit.depth);
     };
     return rank(a) > rank(b);
 }
@@ -60,6 +61,9 @@ void CanvasRaycaster::Cast(Vector2 screenPoint, std::vector<PointerHit>& hits) {
     if (!canvas || !canvas->IsWorking() || !canvas->DrawsItself())
         return;
     const Camera* const camera = canvas->EventCamera();
+    const std::vector<Canvas*>& canvases = Interface::Canvases();
+    const auto number = std::find(canvases.begin(), canvases.end(), canvas.Get()) - canvases.begin();
+    const float distance = camera ? Distance(canvas->WorldBounds()->centre, camera->GetTransform().Position()) : 0;
     const std::vector<CanvasElement>& elements = canvas->Elements();
     for (std::size_t i = elements.size(); i-- > 0;) {
         const CanvasElement& element = elements[i];
@@ -77,9 +81,9 @@ void CanvasRaycaster::Cast(Vector2 screenPoint, std::vector<PointerHit>& hits) {
         hit.worldPoint = rect.ToWorld({*local, 0});
         hit.cameraOrder = camera ? camera->order : std::numeric_limits<float>::max();
         hit.sortingOrder = canvas->SortingOrder();
+        hit.nearness = -distance;
+        hit.canvas = static_cast<int>(number);
         hit.depth = static_cast<int>(i);
-        if (camera)
-            hit.nearness = -Distance(hit.worldPoint, camera->GetTransform().Position());
     }
 }
 

@@ -138,6 +138,21 @@ TEST_F(PointerTest, WhatLiesOnTopTakesTheHit) {
     EXPECT_EQ(hits[1].object->Name(), "below");
 }
 
+// As it is drawn: of two canvases with one order, the one that came later.
+TEST_F(PointerTest, ALaterCanvasTakesTheHitFromAFullerOne) {
+    for (const char* const name : {"one", "two", "three"})
+        AddNoter<ClickNoter>(name, {0, 0, 100, 100});
+    const Ref<Canvas> later = Object::CreateWith<RectTransform>("Later")->AddComponent<Canvas>();
+    later->AddComponent<CanvasRaycaster>();
+    AddNoter<ClickNoter>("later", {0, 0, 100, 100}, &later->GetTransform());
+    Step();
+    ClickAt({50, 50});
+    EXPECT_EQ(Take(), Diary{"later click"});
+    canvas->SetSortingOrder(1);
+    ClickAt({50, 50});
+    EXPECT_EQ(Take(), Diary{"three click"});
+}
+
 TEST_F(PointerTest, MasksStopHitsOutside) {
     RectTransform& view = AddRect("view", {0, 0, 50, 50});
     view.AddComponent<RectMask>();
