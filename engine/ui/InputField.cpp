@@ -121,8 +121,8 @@ void InputField::ShowCaret() {
     if (m_isWriting) {
         m_label->Generate();
         DrawCaret(mesh);
-        KeepInSight(PlaceOf(m_editor.Caret() + m_composedCursor));
     }
+    ScrollLabel();
     // Its mesh is made in the space of the letters.
     RectTransform& rect = m_caret->GetRectTransform();
     rect.SetPivot(label.Pivot());
@@ -159,16 +159,20 @@ void InputField::DrawCaret(VertexList& mesh) {
         add(x, x + CaretWidth, bottom, height, ink);
 }
 
-void InputField::KeepInSight(float x) {
+// While writing the caret is seen, and no room stays empty behind a long text; otherwise its beginning is.
+void InputField::ScrollLabel() {
     RectTransform& rect = m_label->GetRectTransform();
     const RectTransform* const view = RectTransform::Of(rect.Parent());
     if (!view)
         return;
-    const Rect seen = view->GetRect();
-    const float place = x + rect.LocalPosition().x, last = seen.Right() - CaretWidth;
-    const float shift = place > last ? last - place : place < seen.x ? seen.x - place : 0;
-    if (shift != 0)
-        rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(shift, 0));
+    const float home = rect.LocalPosition().x - m_scroll;
+    const float first = view->GetRect().x, last = view->GetRect().Right() - CaretWidth;
+    const float end = home + PlaceOf(static_cast<int>(m_label->Generator().Characters().size()));
+    const float caret = home + PlaceOf(m_editor.Caret() + m_composedCursor);
+    float scroll = 0;
+    if (m_isWriting && end - home - PlaceOf(0) > last - first)
+        scroll = std::max(std::min(std::max(m_scroll, first - caret), last - caret), last - end);
+    rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(scroll - std::exchange(m_scroll, scroll), 0));
 }
 
 bool InputField::IsBlinkOn() const {

@@ -69,7 +69,7 @@ private:
     void ShowCaret();
     void DrawCaret(VertexList& mesh);
     // Moves the text under its mask.
-    void KeepInSight(float x);
+    void ScrollLabel();
     bool IsBlinkOn() const;
     // The left edge of a character, in the label's space.
     float PlaceOf(int character) const;
@@ -92,6 +92,8 @@ private:
     std::string m_textBefore;
     // Draws the caret and the selection behind the letters.
     Ref<MeshGraphic> m_caret;
+    // How far the label is from its own place.
+    float m_scroll = 0;
     double m_caretSince = 0;
     bool m_isCaretShown = false;
 };

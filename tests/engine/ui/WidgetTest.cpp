@@ -363,6 +363,31 @@ TEST_F(WidgetTest, AFieldTakesTypedAndComposedText) {
     EXPECT_EQ(field->Editor().Selection(), "ac你好");
 }
 
+TEST_F(WidgetTest, AFieldShowsAsMuchOfALongTextAsItCan) {
+    const Ref<InputField> field = AddField();
+    const Ref<Text> label = field->GetObject().GetComponentInChildren<Text>();
+    label->GetRectTransform().SetOffsets({0, 0}, {200, 40});
+    const auto edge = [&](bool isEnd) {
+        const auto& characters = label->Generator().Characters();
+        const float x = isEnd ? characters.back().x + characters.back().advance : characters[0].x;
+        return label->GetTransform().ToWorld({x, 0, 0}).x;
+    };
+    ClickAt({20, 20});
+    Step({TypedText{"a text that is much longer than its field is wide"}});
+    EXPECT_NEAR(edge(true), 198, 1);
+    Step({KeyChange{Key::Backspace}, KeyChange{Key::Backspace}, KeyChange{Key::Backspace}});
+    EXPECT_NEAR(edge(true), 198, 1);
+    Step({KeyChange{Key::Home}});
+    EXPECT_NEAR(edge(false), 0, 1);
+    Step({KeyChange{Key::End}});
+    Press({Key::Return});
+    EXPECT_NEAR(edge(false), 0, 1);
+    ClickAt({20, 20});
+    Step({KeyChange{Key::End}});
+    field->SetText("short");
+    EXPECT_NEAR(edge(false), 0, 1);
+}
+
 TEST_F(WidgetTest, AFieldKnowsLimitsPasswordsAndTheClipboard) {
     const Ref<InputField> field = AddField();
     field->SetCharacterLimit(6);
