@@ -2,6 +2,7 @@
 
 #include "engine/base/Service.h"
 #include "engine/frame/Clock.h"
+#include "engine/graphics/Graphics.h"
 
 namespace engine {
 
@@ -9,6 +10,7 @@ namespace {
 
 constexpr double ClickRowSeconds = 0.3;
 constexpr float ClickRowPixels = 20;
+constexpr float UsualHeight = 720;
 
 struct DirectionKey {
     Key key;
@@ -212,7 +214,8 @@ void EventSystem::Move(Pointer& pointer) {
         return;
     if (!event.isDragging) {
         const float way = Distance(event.position, event.pressPosition);
-        if (event.usesThreshold && way < dragThreshold)
+        const float fineness = std::max(static_cast<float>(Screen::Height()) / UsualHeight, 1.0f);
+        if (event.usesThreshold && way < dragThreshold * fineness)
             return;
         event.isDragging = true;
         Execute<&BeginDragHandler::OnBeginDrag>(event.dragged, event);

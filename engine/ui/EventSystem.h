@@ -16,7 +16,8 @@ public:
     // The one that works, the first of several; it can be absent.
     static Ref<EventSystem> Current();
 
-    // How far a pointer has to go before a drag begins, in pixels.
+    // How far a pointer has to go before a drag begins, in pixels of a screen that is 720 high. A finger is no steadier
+    // on a finer one.
     float dragThreshold = 8;
     // Where the keys begin while nothing is selected.
     Ref<Object> firstSelected;

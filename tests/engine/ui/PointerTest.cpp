@@ -88,6 +88,14 @@ TEST_F(PointerTest, TheClickComesBeforeTheEndOfADrag) {
     Take();
     Step({MouseButton{0, false}});
     EXPECT_EQ(Take(), (Diary{"a up", "b drop", "a end"}));
+
+    Screen::SetSize(1600, 1440);
+    Step({MouseMove{{50, 50}}, MouseButton{0, true}});
+    Take();
+    Step({MouseMove{{62, 50}}});
+    EXPECT_EQ(Take(), Diary{});
+    Step({MouseMove{{70, 50}}});
+    EXPECT_EQ(Take(), (Diary{"a begin", "a drag"}));
 }
 
 TEST_F(PointerTest, ADragThatBelongsToAnotherTakesThePress) {
