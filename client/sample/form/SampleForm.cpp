@@ -31,21 +31,16 @@ void SampleForm::AddInputs(Transform& panel) {
     profession = m_kit.AddDropdown(panel, {154, 184, 270, 38});
     profession->SetOptions(
         {"剑客 Swordsman", "法师 Mage", "弓手 Archer", "医者 Healer", "刺客 Assassin", "道士 Taoist"});
-    profession->SetValue(0);
 
     label(240, "音量 Volume");
     volume = m_kit.AddSlider(panel, {166, 240, 246, 38});
-    volume->SetValue(0.6f);
     label(284, "等级 Level");
     level = m_kit.AddSlider(panel, {166, 284, 246, 38});
     level->SetWholeNumbers(true);
     level->SetMax(10);
     level->SetMin(1);
-    level->SetValue(4);
     remember = m_kit.AddToggle(panel, {26, 342, 190, 28}, "记住我 Remember");
-    remember->SetOn(true);
     music = m_kit.AddToggle(panel, {234, 342, 190, 28}, "音乐 Music");
-    music->SetOn(true);
 
     enter = m_kit.AddButton(panel, {26, 394, 194, 46}, "进入游戏 Enter");
     reset = m_kit.AddButton(panel, {230, 394, 194, 46}, "重置 Reset");
@@ -89,7 +84,17 @@ void SampleForm::Connect() const {
         if (line)
             line->SetText(std::move(text));
     };
-    const auto [n, p, v, l] = std::tuple(name, profession, volume, level);
+    const auto [n, p] = std::pair(name, profession);
+    const auto restore = [n, w = password, p, v = volume, l = level, r = remember, m = music] {
+        n->SetText("");
+        w->SetText("");
+        p->SetValue(0);
+        v->SetValue(0.6f);
+        l->SetValue(4);
+        r->SetOn(true);
+        m->SetOn(true);
+    };
+    restore();
     Mortal* const owner = root.Get();
     enter->clicked.Add(Bind(owner, [=] {
         say(n->GetText().empty() ? "<color=#ff8a5c>请先输入名字。Please enter a name first.</color>"
@@ -97,10 +102,7 @@ void SampleForm::Connect() const {
                                           p->Options()[static_cast<std::size_t>(p->Value())]));
     }));
     reset->clicked.Add(Bind(owner, [=] {
-        n->SetText("");
-        p->SetValue(0);
-        v->SetValue(0.6f);
-        l->SetValue(4);
+        restore();
         say("已重置。Everything is as it was.");
     }));
     volume->changed.Add(Bind(owner, [=](float value) { say(Format("音量 Volume {0:F0}%", value * 100)); }));
