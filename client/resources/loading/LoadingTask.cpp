@@ -76,6 +76,9 @@ void LoadingTask::TaskStartLoading() {
 }
 
 void LoadingTask::DoUpdate() {
+    // Not before: its callbacks come in the same moment, and whoever finds it done finds their work done too.
+    if (m_LoadingStateType == ELoadingState_Unpacking && !m_Unpacking.IsRunning())
+        m_LoadingStateType = ELoadingState_Done;
     if (m_LoadingStateType != ELoadingState_Loading)
         return;
     m_CurLoadedCount =
@@ -119,7 +122,6 @@ engine::Task LoadingTask::UnpackResourcesAsync() {
     }
     if (main)
         co_await main->TryUnpackAsync();
-    m_LoadingStateType = ELoadingState_Done;
 }
 
 void LoadingTask::CompletedNotify() {

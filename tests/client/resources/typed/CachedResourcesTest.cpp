@@ -189,4 +189,18 @@ TEST_F(CachedResourcesTest, ACutsceneIsMadeOnceForAllAndGoesWithClear) {
     EXPECT_TRUE(found.back());
 }
 
+TEST_F(CachedResourcesTest, NoFrameIsTooEarlyToAskForACutscene) {
+    m_world.WriteObject("prefab/cinema/intro.bundle", R"({"type":"Ombrin.CutsceneInfo"})");
+    m_world.Start();
+    std::vector<bool> answers;
+    for (int frame = 0; frame < 20; ++frame) {
+        CinemaResManager::GetInstance().LoadCutsceneRes(
+            "intro", CinemaResManager::CinemaResComplete([&answers](const std::string&, const Ref<CutsceneInfo>& info) {
+                answers.push_back(static_cast<bool>(info));
+            }));
+        m_world.Step();
+    }
+    EXPECT_THAT(answers, testing::AllOf(testing::SizeIs(20), testing::Each(true)));
+}
+
 }
