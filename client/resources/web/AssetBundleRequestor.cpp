@@ -112,12 +112,15 @@ void AssetBundleRequestor::Open() {
     if (!m_Opening.IsDone())
         return;
     const engine::Ref<engine::Package> package = std::exchange(m_Opening, {}).Result();
-    if (!package) {
-        if (!m_CachePath.empty())
-            engine::DeleteFile(m_CachePath);
-        return Fail(ERR_DOWNLOAD_FAIL, "what was downloaded is no package");
+    const bool isCopy = !m_CachePath.empty() && engine::FileExists(m_CachePath);
+    if (!package && isCopy && engine::DeleteFile(m_CachePath)) {
+        engine::LogWarning("{0}: the copy is damaged", engine::WithoutSecrets(m_Request.url));
+        m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
+        return;
     }
-    if (!m_CachePath.empty() && !engine::FileExists(m_CachePath))
+    if (!package)
+        return Fail(ERR_DOWNLOAD_FAIL, "what was downloaded is no package");
+    if (!m_CachePath.empty() && !isCopy)
         KeepCopy(m_CachePath, m_Call.Result().body);
     End(package, 0);
 }

@@ -159,7 +159,11 @@ TEST_F(RequestorsTest, PackagesComeOpenOrWithACode) {
     AssetBundleRequestorManager::s_ResVersion = 8;
     EXPECT_THAT(load({.useCache = true}), ElementsAre(0));
     EXPECT_THAT(Asked(), testing::SizeIs(1));
-    EXPECT_THAT(engine::ListFiles(engine::Folders::Temporary() + "/packages"), testing::SizeIs(1)) << "nobody wants 7";
+    const std::vector<std::string> copies = engine::ListFiles(engine::Folders::Temporary() + "/packages");
+    ASSERT_THAT(copies, testing::SizeIs(1)) << "nobody wants 7";
+    engine::ReplaceFile(copies[0], "damaged");
+    EXPECT_THAT(load({.useCache = true}), ElementsAre(0));
+    EXPECT_THAT(Asked(), testing::SizeIs(1)) << "the server has a sound one";
     AssetBundleRequestorManager::s_ResVersion = 0;
 
     answer.status = 404;
