@@ -120,6 +120,8 @@ void MiniUpdateController::TakeBack(FileList::Entries left) {
     const FileList::Entries before = m_DownloadList.Entries();
     m_DownloadList.Assign(std::move(left));
     m_IsMiniClientReady = true;
+    // It may have ended before, with packages that the server refused then.
+    m_StartupUpdate = true;
     for (const BundleInfo& info : before) {
         if (!m_DownloadList.Find(info.bundleName))
             MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, true);

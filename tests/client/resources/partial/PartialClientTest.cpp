@@ -209,6 +209,23 @@ TEST_F(PartialClientTest, FetchesTheRestWhileThePlayerWaits) {
     EXPECT_THAT(FileList::GetDiff(LoadLocalFileList().value(), release.List()), IsEmpty());
 }
 
+TEST_F(PartialClientTest, FetchesWhatWasRefusedWhenThePlayerWaitsForIt) {
+    LuaCallRecorder lua;
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    device.updates.Add({.path = "/resources/DataAndroid/" + Name(42), .answer = {.status = 404}});
+    StartPlaying();
+    ASSERT_TRUE(mini.ForceDownloadAllRes(Note("background")));
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return !told.empty(); }));
+    device.updates.Mend();
+    Configure();
+    ASSERT_TRUE(mini.ForceDownloadAllRes(Note("foreground")));
+    EXPECT_TRUE(ClientRun::StepUntil([&] { return !mini.isMiniClient(); }));
+    EXPECT_THAT(told, ElementsAre("background failed", "foreground"));
+    EXPECT_EQ(ClientVersion::resVersion(), Version);
+}
+
 TEST_F(PartialClientTest, AForcedPackageIsGivenUpButFetchedLater) {
     LuaCallRecorder lua;
     ClientRun client(device);
