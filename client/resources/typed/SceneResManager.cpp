@@ -41,7 +41,7 @@ void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback
     StopTasks();
     Clear(reload, returnLogin);
     m_CurLogicSceneName = sceneRes;
-    StartTask(LoadSceneInternal(sceneRes, callback));
+    m_Change = StartTask(LoadSceneInternal(sceneRes, callback));
 }
 
 void SceneResManager::ReloadScene(const SceneCallback& callback) {
@@ -217,7 +217,11 @@ void SceneResManager::OnLoadSceneComplete(const SceneCallback& callback) {
     LogSceneInfo("ActionDelegate");
     SceneSwitchHooks::Get().MeasureFrames(true);
     SceneSwitchHooks::Get().ShowScene(true);
+    const engine::TaskHandle change = m_Change;
     engine::Guarded(callback.Name(), [&callback] { callback(); });
+    // It may have begun another one in the place of this.
+    if (!change.IsRunning())
+        return;
     m_IsLoadingScene = false;
     if (const std::optional<Request> next = std::exchange(m_Next, std::nullopt)) {
         LoadScene(next->name, next->callback, next->reload, false);

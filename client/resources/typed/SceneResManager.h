@@ -68,6 +68,7 @@ private:
     std::string m_CurRealSceneName;
     std::optional<Request> m_Next;
     bool m_IsLoadingScene = false;
+    engine::TaskHandle m_Change;
     LoadingTaskPtr m_LoadingTask;
     engine::Ref<NodeLevelInfo> m_NodeLevelInfo;
     // Below the scene's root.

@@ -41,6 +41,11 @@ protected:
         Manager().LoadScene(name, SceneResManager::SceneCallback([this, name] { m_loaded.push_back(name); }), false,
                             returnLogin);
     }
+    bool StepUntil(const std::function<bool()>& isTrue) {
+        for (int frame = 0; frame < 100 && !isTrue(); ++frame)
+            m_world.Step();
+        return isTrue();
+    }
     static std::vector<std::string> OpenPackages() {
         std::vector<std::string> names;
         for (const auto& package : engine::PackageStore::All())
@@ -108,6 +113,17 @@ TEST_F(SceneResourcesTest, TheLastRequestDuringAChangeComesNext) {
     EXPECT_TRUE(Manager().isLoadingScene());
     m_world.Step(60);
     EXPECT_TRUE(engine::Object::Find("hill"));
+}
+
+TEST_F(SceneResourcesTest, WhoHearsOfTheSceneMayLeaveItAtOnce) {
+    Manager().LoadScene("town", SceneResManager::SceneCallback([this] { Load("sea", true); }));
+    ASSERT_TRUE(StepUntil([] { return engine::Object::Find("town") != nullptr; }));
+    ASSERT_TRUE(StepUntil([] { return engine::Object::Find("town") == nullptr; }));
+    EXPECT_TRUE(Manager().isLoadingScene());
+    EXPECT_FALSE(m_hooks.isShown);
+    ASSERT_TRUE(StepUntil([this] { return !m_loaded.empty(); }));
+    EXPECT_TRUE(engine::Object::Find("sea"));
+    EXPECT_TRUE(m_hooks.isShown);
 }
 
 TEST_F(SceneResourcesTest, AFailedOrInterruptedChangeLetsEverythingElseLoadAgain) {
