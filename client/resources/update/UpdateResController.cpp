@@ -1,7 +1,5 @@
 #include "client/resources/update/UpdateResController.h"
 
-#include <thread>
-
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/filelist/PackageDownload.h"
@@ -234,16 +232,16 @@ void UpdateResController::SaveListMeanwhile() {
     *m_IsSaving = true;
     engine::Workers::Run(
         [list = m_LocalFileList, isSaving = m_IsSaving] {
-            SaveFileList(list);
+            engine::Guarded("file list", [&] { SaveFileList(list); });
             *isSaving = false;
+            isSaving->notify_all();
         },
         [] {});
 }
 
 bool UpdateResController::SaveList() {
     // An older list must not land after this one.
-    while (*m_IsSaving)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    m_IsSaving->wait(true);
     m_TmpDownloadedCount = 0;
     return SaveFileList(m_LocalFileList);
 }
