@@ -11,30 +11,49 @@
 
 namespace {
 
-// The web servers that a client asks on its way to the login.
-struct WebServers {
-    WebServers(const std::string& startUpFiles, const std::string& packages, std::int64_t version) {
-        updates = std::make_unique<UpdateServices>(startUpFiles);
+// The web servers that a client asks on its way to the login. They say what they refuse, and on demand all that they
+// are asked.
+class WebServers {
+public:
+    WebServers(const std::string& startUpFiles, const std::string& packages, std::int32_t version)
+        : m_updates(startUpFiles) {
         // It takes a while, and clients ask at once.
-        updates->Publish(Release::FromFolder(packages), static_cast<std::int32_t>(version));
-        std::vector<EndPoint> endPoints = updates->EndPoints();
-        for (EndPoint& endPoint : events.EndPoints())
+        m_updates.Publish(Release::FromFolder(packages), version);
+        std::vector<EndPoint> endPoints = m_updates.EndPoints();
+        for (EndPoint& endPoint : m_operator.EndPoints())
             endPoints.push_back(std::move(endPoint));
-        server = std::make_unique<HttpServer>(ByEndPoint(std::move(endPoints)), Port);
-        updates->SetAddress(server->Address());
-        engine::LogInfo("The web servers answer at {0}", server->Address());
+        m_answer = ByEndPoint(std::move(endPoints));
+        m_server.emplace([this](const HttpRequest& request) { return Answer(request); }, Port);
+        m_updates.SetAddress(m_server->Address());
+        engine::LogInfo("The web servers answer at {0}, with version {1} of the resources", m_server->Address(),
+                        version);
+    }
+    void ShowRequests(bool show) { m_showsRequests = show; }
+
+private:
+    HttpAnswer Answer(const HttpRequest& request) const {
+        HttpAnswer answer = m_answer(request);
+        if (answer.status >= 400)
+            engine::LogWarning("The web servers refuse {0}: {1}", request.path, answer.status);
+        else if (m_showsRequests)
+            // The rest of a query may be a secret.
+            engine::LogInfo("{0} {1}", request.path, ReadQuery(request.query)["action_id"]);
+        return answer;
     }
 
     static constexpr int Port = 8090;
-    OperatorServices events{{"sample-token"}};
-    std::unique_ptr<UpdateServices> updates;
-    std::unique_ptr<HttpServer> server;
+    std::atomic<bool> m_showsRequests = false;
+    OperatorServices m_operator{{"sample-token"}};
+    UpdateServices m_updates;
+    HttpServer::Handler m_answer;
+    std::optional<HttpServer> m_server;
 };
 
 }
 
 // dev_server WORLD [PORT [STARTUP PACKAGES VERSION]]: plays the game server until its input ends, and with the
-// start-up files and the newest packages the web servers too. Each line of the input is a command of GameServer.h.
+// start-up files and the newest packages the web servers too. Each line of the input is a command of GameServer.h, or
+// "requests on" and "requests off" for what the web servers are asked.
 int main(int argc, char** argv) {
     DevServer::World world;
     const auto text = engine::ReadFile(argc > 1 ? argv[1] : "content/server/world.txt");
@@ -46,13 +65,15 @@ int main(int argc, char** argv) {
         engine::LogInfo("The game server listens on port {0}", server.Port());
         std::optional<WebServers> web;
         if (argc > 5)
-            web.emplace(argv[3], argv[4], engine::ParseInteger(argv[5]).value_or(0));
+            web.emplace(argv[3], argv[4], static_cast<std::int32_t>(engine::ParseInteger(argv[5]).value_or(0)));
         for (std::string line; std::getline(std::cin, line);) {
-            if (!server.Tell(line))
+            if (web && (line == "requests on" || line == "requests off"))
+                web->ShowRequests(line == "requests on");
+            else if (!server.Tell(line))
                 engine::LogWarning("There is no command \"{0}\"", line);
         }
     } catch (const std::exception& error) {
-        engine::LogError("The game server ends: {0}", error.what());
+        engine::LogError("The servers end: {0}", error.what());
         return 1;
     }
 }

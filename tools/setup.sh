@@ -1,4 +1,4 @@
-# Sourced by run, test and bench: what they share.
+# Sourced by run, serve, test and bench: what they share.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
@@ -31,9 +31,11 @@ build() {
     rm -f "$log"
 }
 
+game_port=30000
+
 # Plays the servers for clients of this machine, until its input ends. Packed content has the time of its packing as its
 # version, so that a client with an older copy updates.
 serve_content() {
     local packages=build/dev/packaged/DataAndroid
-    exec build/dev/dev_server content/server/world.txt 30000 content/startup "$packages" "$(stat -c %Y "$packages/newfilelist")"
+    exec build/dev/dev_server content/server/world.txt "$game_port" content/startup "$packages" "$(stat -c %Y "$packages/newfilelist")"
 }

@@ -11,9 +11,8 @@ std::vector<EndPoint> OperatorServices::EndPoints() {
 }
 
 EndPoint OperatorServices::Receiver(const char* path, std::vector<Event>& events) {
-    return {path, [this, path, &events](const HttpRequest& request) {
+    return {path, [this, &events](const HttpRequest& request) {
                 Event event = ReadQuery(request.query);
-                engine::LogInfo("{0} {1}", path, event["action_id"]);
                 const std::lock_guard guard(m_lock);
                 events.push_back(std::move(event));
                 return HttpAnswer{};
@@ -22,6 +21,8 @@ EndPoint OperatorServices::Receiver(const char* path, std::vector<Event>& events
 
 HttpAnswer OperatorServices::CheckLogin(const HttpRequest& request) const {
     const bool isKnown = m_tokens.contains(ReadQuery(request.query)["token"]);
+    if (!isKnown)
+        engine::LogWarning("A login is refused: nobody knows its token");
     return {.body = isKnown ? R"({"return_code": 0})" : R"({"return_code": 1})"};
 }
 
