@@ -50,6 +50,8 @@ void EventSystem::Disabled() {
 }
 
 void EventSystem::Step() {
+    if (Current().Get() != this)
+        return;
     std::erase_if(m_pointers, [](const auto& entry) { return entry.second.isLifted; });
     m_tookEscape = false;
     const std::vector<InputEvent> events = Input::Events();

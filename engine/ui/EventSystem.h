@@ -13,7 +13,7 @@ namespace engine {
 // the drag was that of the pressed object.
 class EventSystem : public Component {
 public:
-    // The one that works, the first of several; it can be absent.
+    // The one that works, the first of several; the others wait. It can be absent.
     static Ref<EventSystem> Current();
 
     // How far a pointer has to go before a drag begins, in pixels of a screen that is 720 high. A finger is no steadier

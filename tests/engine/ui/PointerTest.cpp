@@ -225,6 +225,19 @@ TEST_F(PointerTest, AllHandlersOfAnObjectHearWhatTheFirstOneChanges) {
     EXPECT_EQ(Take(), (Diary{"a cancel", "a deselect", "a deselect", "a cancel"}));
 }
 
+// A scene brings its own while that of the last one lives on.
+TEST_F(PointerTest, OnlyOneEventSystemWorks) {
+    const Ref<EventSystem> second = Object::Create("Second")->AddComponent<EventSystem>();
+    AddNoter<ClickNoter>("a", {0, 0, 100, 100});
+    ClickAt({50, 50});
+    EXPECT_EQ(Take(), Diary{"a click"});
+    events->Destroy();
+    Step();
+    EXPECT_EQ(EventSystem::Current(), second);
+    ClickAt({50, 50});
+    EXPECT_EQ(Take(), Diary{"a click"});
+}
+
 TEST_F(PointerTest, AHandlerMayEndTheEventSystem) {
     const Ref<Image> a = AddNoter("a", {0, 0, 100, 100});
     AddNoter("b", {100, 0, 100, 100});
