@@ -33,7 +33,8 @@ bool MayBreakBetween(char32_t before, char32_t after) {
         return true;
     if (NeverFirst.find(after) != std::u32string_view::npos || NeverLast.find(before) != std::u32string_view::npos)
         return false;
-    return IsWide(before) || IsWide(after) || before == '-';
+    const bool isDigit = after >= '0' && after <= '9';
+    return IsWide(before) || IsWide(after) || (before == '-' && !isDigit);
 }
 
 }

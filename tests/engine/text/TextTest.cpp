@@ -93,6 +93,9 @@ TEST_F(TextTest, LinesWrapAtWordsAndBetweenChineseCharacters) {
         {"仙侠世，等你", 65, "仙侠|世，等|你"},
         {"仙侠（世界）", 65, "仙侠|（世|界）"},
         {"one two three", 0, "onetwothree"},
+        // A hyphen ends a line, a minus does not.
+        {"well-known", 60, "well-|known"},
+        {"力 -500", 40, "力|-500"},
     };
     for (const auto& [text, width, shown] : cases) {
         Generate(text, {width, 1000});
