@@ -131,6 +131,8 @@ void ScrollView::SetPosition(Vector2 position) {
 }
 
 void ScrollView::BringIntoView(const RectTransform& rect) {
+    if (!m_content || !rect.IsBelow(*m_content))
+        return;
     Layout::RebuildDirty();
     const RectTransform& port = Viewport();
     const auto corners = rect.WorldCorners();
@@ -139,8 +141,7 @@ void ScrollView::BringIntoView(const RectTransform& rect) {
     const Vector2 missingLow = glm::max(Vector2(view.x, view.y) - low, Vector2(0));
     const Vector2 missingHigh = glm::max(high - Vector2(view.Right(), view.Top()), Vector2(0));
     Stop();
-    if (m_content)
-        MoveContent(missingLow - missingHigh);
+    MoveContent(missingLow - missingHigh);
 }
 
 void ScrollView::TellPosition() {

@@ -35,7 +35,7 @@ public:
     Vector2 Position() const;
     void SetPosition(Vector2 position);
     void SetPosition(Axis axis, float position);
-    // Moves as little as it takes to see the whole of something below the content.
+    // Moves as little as it takes to see the whole of something, if that is below the content.
     void BringIntoView(const RectTransform& rect);
     // Units a second.
     Vector2 Velocity() const { return m_velocity; }

@@ -2,6 +2,7 @@
 
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/ScrollView.h"
 
 namespace engine {
 
@@ -141,8 +142,12 @@ void Selectable::OnDeselect(PointerEvent&) {
 
 void Selectable::OnMove(PointerEvent& event) {
     const Ref<Selectable> next = event.step != 0 ? Successor(*this, event.step) : Neighbour(*this, event.direction);
-    if (next)
-        next->Select();
+    if (!next)
+        return;
+    next->Select();
+    const Ref<ScrollView> view = next ? next->GetObject().GetComponentInParents<ScrollView>() : Ref<ScrollView>();
+    if (view)
+        view->BringIntoView(next->GetRectTransform());
 }
 
 }

@@ -454,6 +454,22 @@ TEST_F(WidgetTest, KeysGoFromWidgetToWidget) {
     }
 }
 
+TEST_F(WidgetTest, KeysBringWhatTheyReachIntoView) {
+    const Ref<ScrollView> view = Add<Image>("view", {0, 0, 100, 100})->AddComponent<ScrollView>();
+    RectTransform& content = AddRect("content", {0, 0, 100, 500}, &view->GetTransform());
+    view->SetContent(content);
+    const Ref<Button> top = Add<Button>("top", {0, 470, 100, 30}, &content);
+    const Ref<Button> bottom = Add<Button>("bottom", {0, 0, 100, 30}, &content);
+    const Ref<ScrollBar> bar = Add<ScrollBar>("bar", {0, 0, 10, 100}, &view->GetTransform());
+    view->SetBars({}, bar);
+    view->SetPosition(Axis::Vertical, 1);
+    events->Select(top->GetObject());
+    for (const float position : {0.0f, 0.0f, 1.0f}) {
+        Press({Key::Tab});
+        EXPECT_NEAR(view->Position().y, position, 0.01f) << events->Selected()->Name();
+    }
+}
+
 TEST_F(WidgetTest, QuickWidgetsAreThereWhileSomebodyAsks) {
     std::string name = "old";
     int clicks = 0;
