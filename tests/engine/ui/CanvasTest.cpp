@@ -284,6 +284,17 @@ TEST_F(CanvasTest, ACanvasLosesWhatIsTakenAway) {
     EXPECT_EQ(DrawCalls(), 0u);
     image->GetObject().SetActive(true);
     EXPECT_EQ(DrawCalls(), 1u);
+    plain->GetTransform().SetParent(nullptr);
+    EXPECT_EQ(DrawCalls(), 0u);
+    plain->GetTransform().SetParent(&canvas->GetTransform());
+    EXPECT_EQ(DrawCalls(), 1u);
+    const Ref<Image> second = Add<Image>("second", {0, 0, 10, 10}, &plain->GetTransform());
+    Step();
+    EXPECT_GT(second->Depth(), image->Depth());
+    second->GetTransform().SetSiblingIndex(0);
+    Step();
+    EXPECT_LT(second->Depth(), image->Depth());
+    second->GetObject().DestroyNow();
     image->GetTransform().SetParent(nullptr);
     EXPECT_EQ(DrawCalls(), 0u);
     image->GetTransform().SetParent(&canvas->GetTransform());
