@@ -23,7 +23,7 @@ void ThreadManager::AddEvent(const ThreadEvent& event, Callback completed) {
 }
 
 void ThreadManager::EachFrame() {
-    if (m_download && !m_download.IsDone())
+    if (m_isDownloading)
         return ReportProgress();
     if (m_events.empty())
         return;
@@ -46,7 +46,9 @@ void ThreadManager::Begin(const ThreadEvent& event) {
         download.md5 = TextAt(event.evParams, 2);
         download.stallTimeout = StallTimeout;
         const std::string path = download.path;
+        m_isDownloading = true;
         m_download = engine::Web::Download(std::move(download), [this, path](const engine::WebResult& result) {
+            m_isDownloading = false;
             if (!result.IsFine())
                 engine::LogError("{0}: {1}", path, result.error);
             OnSyncEvent({NotiConst::UPDATE_DOWNLOAD, result.IsFine() ? engine::Value(path) : engine::Value()});

@@ -35,6 +35,8 @@ private:
     std::vector<std::pair<ThreadEvent, Callback>> m_events;
     Callback m_func;
     engine::WebCall m_download;
+    // Until its end is reported, which is later than the end itself.
+    bool m_isDownloading = false;
     double m_started = 0;
     std::int64_t m_reported = 0;
 };

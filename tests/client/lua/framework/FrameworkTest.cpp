@@ -103,7 +103,6 @@ TEST_F(FrameworkTest, HandsSocketMessagesOnInTheNextFrame) {
 }
 
 TEST_F(FrameworkTest, DownloadsOneFileAfterTheOther) {
-    const engine::PhaseStep web{engine::Phase::Results, engine::Web::Update};
     ThreadManager& threads = *m_place->AddComponent<ThreadManager>();
     engine::ReplaceFile(m_folder / "server/a", "new");
     std::vector<std::string> reports;
@@ -115,9 +114,12 @@ TEST_F(FrameworkTest, DownloadsOneFileAfterTheOther) {
         const std::string address = "file://" + (m_folder / "server/") + name;
         threads.AddEvent({Ombrin::NotiConst::UPDATE_DOWNLOAD, {address, m_folder / "data/" + name}}, report);
     }
-    for (int i = 0; i < 2000 && reports.size() < 2; ++i) {
+    for (int i = 1; i < 2000 && reports.size() < 2; ++i) {
         engine::Frame::Step(0.02);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        // A file may be there some frames before its answer.
+        if (i % 20 == 0)
+            engine::Web::Update();
     }
     EXPECT_THAT(reports, ElementsAre("", m_folder / "data/a"));
     EXPECT_EQ(engine::ReadFile(m_folder / "data/a"), "new");
