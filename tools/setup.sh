@@ -4,11 +4,12 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 # Installs the packages of packages.txt that are missing. Needs root and the network only when some are.
 install_packages() {
-    local missing=() package
-    while read -r package _; do
-        case "$package" in '' | '#'*) continue ;; esac
-        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
-    done <packages.txt
+    local wanted installed missing=() package
+    mapfile -t wanted < <(sed 's/ *#.*//; /^$/d' packages.txt)
+    installed=$(dpkg-query -W -f='<${Package} ${db:Status-Status}>' "${wanted[@]}" 2>/dev/null) || true
+    for package in "${wanted[@]}"; do
+        [[ $installed == *"<$package installed>"* ]] || missing+=("$package")
+    done
     [ ${#missing[@]} -eq 0 ] && return
     echo "Installing: ${missing[*]}"
     local sudo=''
