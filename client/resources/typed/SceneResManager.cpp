@@ -133,13 +133,15 @@ engine::Task SceneResManager::LoadSceneRes(std::string sceneName) {
     LogSceneInfo("LoadSceneRes Begin");
     ResourceProcessor& processor = ResourceProcessor::GetInstance();
     constexpr bool ForceBundle = true;
-    m_LoadingTask = processor.CreateResLoadingTask(processor.GetSceneDependencies(sceneName), {},
-                                                   EAssetType::EAsset_Scene, AssetPathType::Type_Default, ForceBundle,
-                                                   processor.GetResPath(sceneName, EBundleType::EBundle_Scene));
+    const LoadingTaskPtr task = processor.CreateResLoadingTask(
+        processor.GetSceneDependencies(sceneName), {}, EAssetType::EAsset_Scene, AssetPathType::Type_Default,
+        ForceBundle, processor.GetResPath(sceneName, EBundleType::EBundle_Scene));
+    // Somebody may give it back meanwhile.
+    m_LoadingTask = task;
     const double deadline = Clock::Time() + LongestPackages;
-    while (!m_LoadingTask->isDone() && Clock::Time() < deadline)
+    while (!task->isDone() && Clock::Time() < deadline)
         co_await engine::NextFrame();
-    if (m_LoadingTask->isDone())
+    if (task->isDone())
         co_await engine::NextFrame();
     LogSceneInfo("LoadSceneRes End");
 }

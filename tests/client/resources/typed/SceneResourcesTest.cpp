@@ -126,6 +126,14 @@ TEST_F(SceneResourcesTest, WhoHearsOfTheSceneMayLeaveItAtOnce) {
     EXPECT_TRUE(m_hooks.isShown);
 }
 
+TEST_F(SceneResourcesTest, AChangeEndsThoughItsPackagesAreGivenBackMeanwhile) {
+    Load("town");
+    m_world.Step(3);
+    Manager().ClearSceneRes(true, true);
+    m_world.Step(60);
+    EXPECT_FALSE(Manager().isLoadingScene());
+}
+
 TEST_F(SceneResourcesTest, AFailedOrInterruptedChangeLetsEverythingElseLoadAgain) {
     const auto canLoadEffect = [this] {
         const LoadingTaskPtr task = ResourceProcessor::GetInstance().CreateResLoadingTask(
