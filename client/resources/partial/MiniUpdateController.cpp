@@ -110,8 +110,7 @@ FileList::Entries MiniUpdateController::HandOver() {
     m_IsMiniClientReady = false;
     m_Call = {};
     m_CurDownloadBundle.clear();
-    if (m_TmpDownloadedCount > 0)
-        WriteFileListInfo();
+    WriteFileListInfo();
     m_LocalFileList.reset();
     return m_DownloadList.Entries();
 }
@@ -278,7 +277,7 @@ void MiniUpdateController::OnArrived(const BundleInfo& info) {
     m_TmpDownloadedSize += info.size;
     localFileList().AddDownloaded(info);
     if (m_TmpDownloadedCount > s_DownloadSaveCount || m_TmpDownloadedSize > std::int64_t(s_DownloadSaveSize) << 20)
-        WriteFileListInfo();
+        WriteFileListMeanwhile();
     PauseWithoutSpace(false);
     MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, true);
 }
@@ -312,9 +311,8 @@ bool MiniUpdateController::IsOver() const {
 }
 
 void MiniUpdateController::End() {
-    WriteFileListInfo();
+    const bool isComplete = WriteFileListInfo() && m_DownloadList.IsEmpty();
     m_StartupUpdate = false;
-    const bool isComplete = m_DownloadList.IsEmpty();
     TellEnd(isComplete);
     if (!isComplete)
         return;
@@ -328,7 +326,8 @@ void MiniUpdateController::TellEnd(bool success) {
         engine::LogInfo("MiniClient update success!");
         TellScripts("CallMethodFromCS", "OnMiniClientUpdateEnd");
     } else {
-        engine::LogError("MiniClient update failed! : the server refuses {0} packages", m_DownloadList.Count());
+        engine::LogError("MiniClient update failed! : {0} packages are refused, or the disk is full",
+                         m_DownloadList.Count());
     }
     const ResUpdateComplete ended = std::exchange(m_OnMiniUpdateComplete, {});
     engine::Guarded("end of the download", [&] { ended(success, {}); });
@@ -336,19 +335,30 @@ void MiniUpdateController::TellEnd(bool success) {
 }
 
 FileList& MiniUpdateController::localFileList() {
-    if (!m_LocalFileList)
+    if (!m_LocalFileList) {
+        m_Saver.Wait();
         m_LocalFileList = LoadLocalFileList().value_or(FileList());
+    }
     return *m_LocalFileList;
 }
 
-void MiniUpdateController::WriteFileListInfo() {
+void MiniUpdateController::WriteFileListMeanwhile() {
+    if (m_Saver.IsSaving())
+        return;
     m_TmpDownloadedCount = 0;
     m_TmpDownloadedSize = 0;
-    SaveFileList(localFileList());
+    m_Saver.SaveMeanwhile(localFileList());
+}
+
+bool MiniUpdateController::WriteFileListInfo() {
+    const bool isWritten = m_Saver.Wait() && m_TmpDownloadedCount == 0;
+    m_TmpDownloadedCount = 0;
+    m_TmpDownloadedSize = 0;
+    return isWritten || m_Saver.Save(localFileList());
 }
 
 void MiniUpdateController::FocusChanged(bool hasFocus) {
-    if (!hasFocus && m_StartupUpdate && m_TmpDownloadedCount > 0)
+    if (!hasFocus && m_StartupUpdate)
         WriteFileListInfo();
 }
 

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "client/resources/filelist/FileListSaver.h"
 #include "client/resources/partial/HttpDownloadFile.h"
 #include "client/resources/partial/MiniUpdateDelegate.h"
 #include "client/resources/partial/MissingPackages.h"
@@ -106,7 +107,9 @@ private:
     ForcedPackages::iterator FindForced(const std::string& bundleName);
     void RemoveForced(const std::string& bundleName);
     FileList& localFileList();
-    void WriteFileListInfo();
+    // While the player plays, and before anybody else reads the list. False when that fails.
+    void WriteFileListMeanwhile();
+    bool WriteFileListInfo();
 
     std::string m_ResUpdateUrl, m_StandbyResUpdateUrl;
     MissingPackages m_DownloadList;
@@ -125,6 +128,7 @@ private:
     std::int32_t m_TmpDownloadedCount = 0;
     std::int64_t m_TmpDownloadedSize = 0;
     std::optional<FileList> m_LocalFileList;
+    FileListSaver m_Saver;
 
     int m_UpdateFrame = 0, m_CurNetState = 0;
     ResUpdateComplete m_OnMiniUpdateComplete;

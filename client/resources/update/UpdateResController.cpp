@@ -12,7 +12,6 @@
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
-#include "engine/frame/Workers.h"
 
 namespace Ombrin {
 
@@ -113,8 +112,11 @@ bool UpdateResController::isDowloadingRes() const {
 }
 
 void UpdateResController::ActionDownloadRes(const std::string& url) {
-    if (m_TmpDownloadedCount >= DOWNLOAD_SAVE_COUNT && engine::Clock::RealTime() >= m_NextSave && !*m_IsSaving)
-        SaveListMeanwhile();
+    if (m_TmpDownloadedCount >= DOWNLOAD_SAVE_COUNT && engine::Clock::RealTime() >= m_NextSave && !m_Saver.IsSaving()) {
+        m_TmpDownloadedCount = 0;
+        m_NextSave = engine::Clock::RealTime() + SaveInterval;
+        m_Saver.SaveMeanwhile(m_LocalFileList);
+    }
     for (Slot& slot : m_DownloadingResInfos) {
         // One that is refused at once leaves its slot to the next.
         while (slot.IsFree() && !m_DownloadList.empty()) {
@@ -226,24 +228,9 @@ FileList::Entries UpdateResController::GetLeftDownloadList() {
     return left;
 }
 
-void UpdateResController::SaveListMeanwhile() {
-    m_TmpDownloadedCount = 0;
-    m_NextSave = engine::Clock::RealTime() + SaveInterval;
-    *m_IsSaving = true;
-    engine::Workers::Run(
-        [list = m_LocalFileList, isSaving = m_IsSaving] {
-            engine::Guarded("file list", [&] { SaveFileList(list); });
-            *isSaving = false;
-            isSaving->notify_all();
-        },
-        [] {});
-}
-
 bool UpdateResController::SaveList() {
-    // An older list must not land after this one.
-    m_IsSaving->wait(true);
     m_TmpDownloadedCount = 0;
-    return SaveFileList(m_LocalFileList);
+    return m_Saver.Save(m_LocalFileList);
 }
 
 void UpdateResController::End(int code) {

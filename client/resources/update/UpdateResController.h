@@ -1,8 +1,6 @@
 #pragma once
 
-#include <atomic>
-
-#include "client/resources/filelist/FileList.h"
+#include "client/resources/filelist/FileListSaver.h"
 #include "engine/life/Delegate.h"
 #include "engine/object/Component.h"
 #include "engine/web/Web.h"
@@ -56,8 +54,6 @@ private:
     void ActionDownloadComplete();
     void Stop();
     bool SaveList();
-    // On another thread, so that the downloads go on.
-    void SaveListMeanwhile();
     void End(int code);
     void ShowProgress() const;
 
@@ -73,7 +69,7 @@ private:
     // Attempts since the local list was saved.
     int m_TmpDownloadedCount = 0;
     double m_NextSave = 0;
-    std::shared_ptr<std::atomic<bool>> m_IsSaving = std::make_shared<std::atomic<bool>>(false);
+    FileListSaver m_Saver;
     bool m_RestartDownload = false;
     bool m_IsRunning = false;
 };

@@ -166,6 +166,21 @@ TEST_F(PartialClientTest, WhatTheServerRefusesIsTriedAgainInTheNextRun) {
     EXPECT_THAT(Fetched(), ElementsAre(Name(42)));
 }
 
+TEST_F(PartialClientTest, WithoutAPlaceForItsListTheDownloadIsNoSuccess) {
+    LuaCallRecorder lua;
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    StartPlaying();
+    const std::int64_t all = mini.needDownloadSize();
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return mini.needDownloadSize() < all; }));
+    engine::DeleteFile(LocalFileListPath());
+    engine::ReplaceFile(LocalFileListPath() + "/in the way", "");
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return log.Contains("MiniClient update failed!"); }));
+    EXPECT_TRUE(mini.isMiniClient());
+    EXPECT_EQ(ClientVersion::resVersion(), 0);
+}
+
 TEST_F(PartialClientTest, MobileDataPausesTheDownload) {
     LuaCallRecorder lua;
     ClientRun client(device);
