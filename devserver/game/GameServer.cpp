@@ -10,12 +10,21 @@ using google::protobuf::Message;
 using SteadyClock = std::chrono::steady_clock;
 
 struct GameServer::Connection {
-    engine::Socket socket;
     FrameCutter requests{HEAD_UP_TOTAL_SIZE, MessageProtocal::SEND_BUFFER_SIZE, RequestHead::LengthAt};
     Guest guest;
     bool isGreeted = false, isOver = false;
     // Notices that come while its request is answered follow the answer.
     std::optional<std::string> behind;
+
+    struct Delayed {
+        SteadyClock::time_point due;
+        const GameMessage* request;
+        std::string body;
+    };
+    std::vector<Delayed> delayed;
+
+    // The first to go: none of its events runs afterwards.
+    engine::Socket socket;
 };
 
 // A request or report, and the rule that answers it.
@@ -117,6 +126,10 @@ GameServer::GameServer(DevServer::World world, int port) : m_listener(port), m_w
 GameServer::~GameServer() {
     m_isEnding = true;
     m_thread.join();
+    // All leave before the first one goes: they tell one another.
+    const std::lock_guard lock(m_lock);
+    for (const auto& connection : m_connections)
+        Close(*connection);
 }
 
 void GameServer::Run() {
@@ -130,8 +143,8 @@ void GameServer::Run() {
         const std::lock_guard lock(m_lock);
         if (socket)
             Greet(std::move(next), std::move(*socket));
-        DoDelayed();
         for (auto& known : m_connections) {
+            AnswerDelayed(*known);
             if (known->isOver)
                 over.push_back(std::move(known));
         }
@@ -153,23 +166,21 @@ void GameServer::Greet(std::unique_ptr<Connection> next, engine::Socket socket) 
     m_greeted.notify_all();
 }
 
-void GameServer::DoDelayed() {
-    const auto now = SteadyClock::now();
-    const auto isDue = [now](const Delayed& delayed) { return delayed.due <= now; };
-    for (const Delayed& delayed : m_delayed) {
-        const bool isHere =
-            std::ranges::find(m_connections, delayed.to, &std::unique_ptr<Connection>::get) != m_connections.end();
-        if (isDue(delayed) && isHere && !delayed.to->isOver)
-            AnswerWell(*delayed.to, *delayed.request, delayed.body);
+void GameServer::AnswerDelayed(Connection& to) {
+    const auto isDue = [now = SteadyClock::now()](const auto& delayed) { return delayed.due <= now; };
+    for (const auto& delayed : to.delayed) {
+        if (isDue(delayed) && !to.isOver)
+            AnswerWell(to, *delayed.request, delayed.body);
     }
-    std::erase_if(m_delayed, isDue);
+    std::erase_if(to.delayed, isDue);
 }
 
 void GameServer::OnReceived(Connection& from, std::string_view bytes) {
     std::unique_lock lock(m_lock);
     m_greeted.wait(lock, [&] { return from.isGreeted; });
     from.requests.Append(bytes);
-    while (const auto frame = from.requests.Next()) {
+    // An answer may have been to close it.
+    while (const auto frame = from.isOver ? std::nullopt : from.requests.Next()) {
         const auto id = MessageUtils::Read<std::int32_t>(*frame, RequestHead::IdAt);
         const std::string body(frame->substr(HEAD_UP_TOTAL_SIZE));
         if (const GameMessage* const request = Ombrin::FindFirst(Messages(), [&](auto& row) { return row.id == id; }))
@@ -220,7 +231,7 @@ void GameServer::Answer(Connection& from, const GameMessage& request, const std:
             notice.set_queue_pos(fault.number);
             from.guest.tell(MSGID_CORE_LOGIN_QUEUE_RESPONSE, notice);
         }
-        m_delayed.push_back({SteadyClock::now() + std::chrono::seconds(fault.number), &from, &request, body});
+        from.delayed.push_back({SteadyClock::now() + std::chrono::seconds(fault.number), &request, body});
     }
 }
 
@@ -252,7 +263,9 @@ bool GameServer::Obey(std::string_view command) {
     } else if (verb == "scene") {
         m_world.scenePort = words[1] == "closed" ? ClosedPort : words[1] == "deaf" ? m_deafPort.Number() : Port();
     } else if (FindBadAnswer(verb) || Ombrin::Contains(std::array{"close", "delay", "queue"}, verb)) {
-        if (!Ombrin::FindFirst(Messages(), [&](const GameMessage& row) { return row.name == words[1]; }))
+        const auto* const request =
+            Ombrin::FindFirst(Messages(), [&](const GameMessage& row) { return row.name == words[1]; });
+        if (!request || (FindBadAnswer(verb) && !request->response))
             return false;
         m_faults[std::string(words[1])].push_back({std::string(verb), NumberOf(words[2])});
     } else {

@@ -54,12 +54,6 @@ private:
         std::string kind;
         int number = 0;
     };
-    struct Delayed {
-        std::chrono::steady_clock::time_point due;
-        Connection* to;
-        const GameMessage* request;
-        std::string body;
-    };
 
     void Run();
     void OnReceived(Connection& from, std::string_view bytes);
@@ -69,7 +63,7 @@ private:
     void Greet(std::unique_ptr<Connection> next, engine::Socket socket);
     void Close(Connection& connection);
     void ForPlayers(const std::function<void(Connection&)>& call);
-    void DoDelayed();
+    void AnswerDelayed(Connection& to);
     void Answer(Connection& from, const GameMessage& request, const std::string& body);
     void AnswerWell(Connection& to, const GameMessage& request, const std::string& body);
     bool Obey(std::string_view command);
@@ -84,7 +78,6 @@ private:
     // By the name of the request.
     std::map<std::string, std::deque<Fault>, std::less<>> m_faults;
     std::map<std::string, int, std::less<>> m_counts;
-    std::vector<Delayed> m_delayed;
 
     std::atomic<bool> m_isEnding = false;
     std::thread m_thread;

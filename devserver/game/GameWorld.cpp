@@ -1,6 +1,7 @@
 #include "devserver/game/GameWorld.h"
 
 #include <ctime>
+#include <stdexcept>
 
 #include "engine/base/Text.h"
 #include "engine/digest/Digest.h"
@@ -58,6 +59,11 @@ PBEntityData MakePlayer(const PBAccRole4Login& role) {
     return player;
 }
 
+}
+
+GameWorld::GameWorld(DevServer::World world) : m_world(std::move(world)) {
+    if (m_world.scene().empty())
+        throw std::invalid_argument("the world has no scene");
 }
 
 DevServer::Account& GameWorld::AccountOf(const PBMsgLoginDataRequest& request) {

@@ -24,7 +24,8 @@ struct Line {
 // The rules of the game, as far as a client needs somebody to play against.
 class GameWorld {
 public:
-    explicit GameWorld(DevServer::World world) : m_world(std::move(world)) {}
+    // Throws for a world without a scene.
+    explicit GameWorld(DevServer::World world);
 
     // Each answers a request.
     PBProto::PBMsgLoginDataResponse OnLogin(Guest& guest, const PBProto::PBMsgLoginDataRequest& request);
