@@ -17,10 +17,11 @@ MessageProcessHelper::MessageProcessHelper(TcpClient& client, MessageProtocal& p
                                            const MessageDataFactory& handlers)
     : m_TcpClient(client), m_MessageProtocal(protocal), m_handlers(handlers), m_parseThread([this] { Work(); }) {}
 
-MessageProcessHelper::~MessageProcessHelper() {
+void MessageProcessHelper::StopWorker() {
     m_isEnding = true;
     WakeWorker();
-    m_parseThread.join();
+    if (m_parseThread.joinable())
+        m_parseThread.join();
 }
 
 void MessageProcessHelper::WakeWorker() {
@@ -31,7 +32,7 @@ void MessageProcessHelper::WakeWorker() {
 void MessageProcessHelper::Work() {
     // Who calls after this look is not waited for.
     for (int seen = m_calls; !m_isEnding; seen = m_calls) {
-        while (DecodeNext() | SendNext()) {
+        while (!m_isEnding && (DecodeNext() | SendNext())) {
         }
         m_calls.wait(seen);
     }

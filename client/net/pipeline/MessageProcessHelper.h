@@ -27,7 +27,9 @@ public:
     static void EncryptBuff(std::string& bytes, std::size_t position, std::size_t length);
 
     MessageProcessHelper(TcpClient& client, MessageProtocal& protocal, const MessageDataFactory& handlers);
-    ~MessageProcessHelper();
+    ~MessageProcessHelper() { StopWorker(); }
+    // Before the connection goes. What arrives later stays where it is.
+    void StopWorker();
 
     // Sending.
     void Send(MessageDataBlock frame);

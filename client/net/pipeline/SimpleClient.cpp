@@ -10,6 +10,7 @@ SimpleClient::SimpleClient()
       m_processHelper(m_TcpClient, m_MessageProtocal, m_handlers) {}
 
 SimpleClient::~SimpleClient() {
+    m_processHelper.StopWorker();
     m_TcpClient.Stop();
 }
 

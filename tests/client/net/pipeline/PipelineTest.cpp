@@ -204,3 +204,16 @@ TEST_F(PipelineTest, GoesFromServerToServerUnderFire) {
             client.DisConnect(0, round % 4 == 1);
     }
 }
+
+// For the thread sanitizer too.
+TEST_F(PipelineTest, EndsWhileItSendsToAServerThatIsGone) {
+    for (int round = 0; round < 50; ++round) {
+        SimpleClient doomed;
+        doomed.Connect("127.0.0.1", peer.Port(), nullptr);
+        peer.Accept();
+        StepUntil([&] { return doomed.IsConnected(); });
+        peer.Send(std::string(8, '\0'));
+        while (doomed.Send(Heartbeat, "")) {
+        }
+    }
+}
