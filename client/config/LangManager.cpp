@@ -20,10 +20,8 @@ std::string ReadLanguage() {
     const std::string text = engine::FileExists(path) ? engine::ReadFile(path).value_or("") : "";
     LangConfig config;
     std::string error;
-    if (!text.empty() && !ReadXml(text, config, error)) {
+    if (!text.empty() && !ReadXml(text, config, error))
         engine::LogError("LoadLocalLangConf failed: {0}", error);
-        config.Clear();
-    }
     return config.lang().empty() ? "cn" : config.lang();
 }
 

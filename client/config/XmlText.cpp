@@ -59,27 +59,29 @@ void ReadElement(const pugi::xml_node& element, Record& record) {
     }
 }
 
-}
-
-bool ReadXml(std::string_view text, Record& record, std::string& error) {
+void ReadDocument(std::string_view text, Record& record) {
     pugi::xml_document document;
     const pugi::xml_parse_result parsed = document.load_buffer(text.data(), text.size());
-    if (!parsed) {
-        error = engine::Format("{0} at character {1}", parsed.description(), parsed.offset);
-        return false;
-    }
+    if (!parsed)
+        throw std::runtime_error(engine::Format("{0} at character {1}", parsed.description(), parsed.offset));
     const RecordType& type = *record.GetDescriptor();
     const std::string rootName =
         type.options().HasExtension(xml_root) ? type.options().GetExtension(xml_root) : type.name();
     const pugi::xml_node root = document.document_element();
-    if (root.name() != rootName) {
-        error = engine::Format("the document is a \"{0}\", no \"{1}\"", root.name(), rootName);
-        return false;
-    }
+    if (root.name() != rootName)
+        throw std::runtime_error(engine::Format("the document is a \"{0}\", no \"{1}\"", root.name(), rootName));
+    ReadElement(root, record);
+}
+
+}
+
+bool ReadXml(std::string_view text, Record& record, std::string& error) {
+    record.Clear();
     try {
-        ReadElement(root, record);
+        ReadDocument(text, record);
         return true;
     } catch (const std::exception& problem) {
+        record.Clear();
         error = problem.what();
         return false;
     }

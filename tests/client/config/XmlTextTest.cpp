@@ -41,16 +41,16 @@ TEST(XmlText, ReadsFieldsFromElementsAndAttributes) {
             <server/></svr_list>)",
          R"(version: 12 closed: true servers { name: "<a>" tag: "b" tag: "" } servers { })"},
         {"<svr_list/>", ""},
-        {"<svr_list><closed>maybe</closed></svr_list>", "error"},
+        {"<svr_list v='5'><closed>maybe</closed></svr_list>", "error"},
         {"<svr_list v=''/>", "error"},
         {"<List/>", "error"},
         {"<svr_list>", "error"},
     };
     for (const auto& [document, record] : cases) {
-        list->Clear();
         std::string error;
         const bool isRead = Common::ReadXml(document, *list, error);
         EXPECT_EQ(isRead ? list->ShortDebugString() : "error", record) << document;
         EXPECT_EQ(isRead, error.empty()) << document;
+        EXPECT_TRUE(isRead || list->ByteSizeLong() == 0) << "nothing of a refused document stays";
     }
 }
