@@ -39,12 +39,13 @@ const Record* SheetCfgManager::GetSheetConfigByID(std::int32_t id, std::string_v
     const SheetPack::Entries entries = m_pack->Find(sheetName, id);
     if (entries.empty())
         return nullptr;
+    std::unique_ptr<const Record> record;
     try {
-        return records->second.emplace(key, Read(entries, type)).first->second.get();
+        record = Read(entries, type);
     } catch (const std::exception& error) {
         engine::LogError("Sheet {0}, id {1}: {2}", sheetName, id, error.what());
-        return nullptr;
     }
+    return records->second.emplace(key, std::move(record)).first->second.get();
 }
 
 std::unique_ptr<const Record> SheetCfgManager::Read(SheetPack::Entries entries, const RecordType* type) const {

@@ -34,7 +34,7 @@ private:
     struct Hash {
         std::size_t operator()(const IdAndType& key) const;
     };
-    // None for a type that the id does not carry.
+    // None for a type that the id does not carry, and for a record that is broken.
     using Records = std::unordered_map<IdAndType, std::unique_ptr<const Record>, Hash>;
 
     std::unique_ptr<const Record> Read(Config::SheetPack::Entries entries, const RecordType* type) const;

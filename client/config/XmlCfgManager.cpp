@@ -29,16 +29,16 @@ const Record* XmlCfgManager::GetXmlConfigByName(std::string_view xmlName) {
         return nullptr;
     if (const auto known = m_records.find(xmlName); known != m_records.end())
         return known->second.get();
+    std::unique_ptr<const Record> record;
     try {
         const auto stored = m_pack->Find(xmlName);
-        std::unique_ptr<const Record> record = stored ? m_pack->ReadRecord(*stored) : nullptr;
-        if (!record)
+        if (!stored)
             return nullptr;
-        return m_records.emplace(xmlName, std::move(record)).first->second.get();
+        record = m_pack->ReadRecord(*stored);
     } catch (const std::exception& error) {
         engine::LogInfo("XmlDatabase Get {0} fail : {1}", xmlName, error.what());
-        return nullptr;
     }
+    return m_records.emplace(xmlName, std::move(record)).first->second.get();
 }
 
 std::optional<std::string> XmlCfgManager::GetXMLBytesByName(std::string_view xmlName, std::string& xmlType) {

@@ -40,6 +40,7 @@ private:
     static bool ParseDocument(std::string_view text, Record& record);
 
     std::optional<Config::XmlPack> m_pack;
+    // None for one that is broken: it is read, and logged, once.
     std::map<std::string, std::unique_ptr<const Record>, std::less<>> m_records;
     // Those of packs that are closed by now; somebody may still hold them.
     std::vector<std::unique_ptr<const Record>> m_earlierRecords;

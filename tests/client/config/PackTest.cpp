@@ -154,6 +154,22 @@ TEST_F(PackTest, OpensNoPackWhoseTablesAreNotWhole) {
     EXPECT_FALSE(sheets.GetSheetConfigByID<CfgSceneSheet>(5));
 }
 
+TEST_F(PackTest, ReadsABrokenRecordOnce) {
+    engine::LogCapture log;
+    const std::string type = CfgSceneSheet::descriptor()->full_name(), broken = "\x08";
+    OpenSheets({"sheet_config.dat",
+                {{std::string(GameConfigConst::IntSheetNameStr), {{5, SceneKey, broken}}}},
+                {{SceneKey, type}}});
+    Write("xml_config.dat", Tools::WriteXmlPack("xml_config.dat", {{"scene", type, broken}}));
+    ASSERT_TRUE(XmlCfgManager::GetInstance().OnInit(m_folder.Path()));
+    for (int frame = 0; frame < 3; ++frame) {
+        EXPECT_FALSE(SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSceneSheet>(5));
+        EXPECT_FALSE(XmlCfgManager::GetInstance().GetXmlConfigByName<CfgSceneSheet>("scene"));
+    }
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
+    EXPECT_EQ(log.Count(engine::LogLevel::Info), 1u);
+}
+
 TEST_F(PackTest, BrokenPacksNeverDoHarm) {
     engine::LogCapture log;
     std::mt19937 random(3);
