@@ -38,6 +38,11 @@ void ClearRoleModels() {
     CharacterServices::Get().ClearOldRoleInstance();
 }
 
+// A scene may be ready only after its state was left.
+bool IsCurrent(const GameState& state) {
+    return ClientStateMgr::GetInstance().cur_stateType() == state.gameStateType();
+}
+
 }
 
 void LaunchState::Enter(GameState*) {
@@ -74,6 +79,8 @@ void CreateRoleState::Enter(GameState*) {
 }
 
 void CreateRoleState::OnSceneLoaded() {
+    if (!IsCurrent(*this))
+        return;
     WorldServices::Get().InitDummyCamera();
     OpenPanels({"CreatePlayerPanel"});
     for (const char* fx : {"jn_zs_chuangjue_01", "jn_zs_chuangjue_02"})
@@ -97,6 +104,8 @@ void SelectRoleState::Enter(GameState*) {
 }
 
 void SelectRoleState::LoadCallback() {
+    if (!IsCurrent(*this))
+        return;
     WorldServices::Get().InitDummyCamera();
     WorldServices::Get().SetCameraShadows(false);
     OpenPanels({"SelectPlayerPanel"});

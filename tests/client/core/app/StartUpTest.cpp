@@ -136,6 +136,13 @@ TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
     EXPECT_TRUE(std::is_sorted(seen.begin(), seen.end()));
 }
 
+TEST_F(StartUpTest, PausesBeforeEachStageWhereTheChannelWantsALogOfThem) {
+    resources.channel.GameInitLog = true;
+    AppFacade::Instance().StartUp();
+    ASSERT_TRUE(StepTo(EGameStateType::Login));
+    EXPECT_GE(engine::Clock::Time(), 4 * 0.2);
+}
+
 TEST_F(StartUpTest, StaysInTheLaunchStateWithoutItsServers) {
     resources.serviceError = 3;
     AppFacade::Instance().StartUp();
@@ -255,6 +262,16 @@ TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
     EXPECT_FALSE(OmbrinGame::is_playing);
     EXPECT_THAT(TakeDiary(), ElementsAre("network cleared", "scripts end"));
     EXPECT_THAT(lua.TakeCalls(), ElementsAre("Game.OnApplicationQuit()"));
+}
+
+TEST_F(StartUpTest, ASceneThatIsReadyTooLateOpensNothing) {
+    AppFacade::Instance().StartUp();
+    ASSERT_TRUE(StepTo(EGameStateType::Login));
+    for (const auto state : {EGameStateType::CreateRole, EGameStateType::SelectRole, EGameStateType::Game})
+        ClientStateMgr::GetInstance().EnterState(state);
+    TakeDiary();
+    engine::Frame::Step(0.02);
+    EXPECT_THAT(TakeDiary(), testing::Each(testing::EndsWith("step")));
 }
 
 TEST_F(StartUpTest, EachStateBringsItsPanels) {
