@@ -2,7 +2,7 @@
 
 namespace Ombrin::Common::Config::GameConfigConst {
 
-// Cut from the front of a pack's group name.
+// The group name in a pack may begin with this.
 inline constexpr std::string_view CfgDatPathPre = "config_dat/";
 
 // The sheet of the records that the client reads, and the one of the coded messages, which scripts read.

@@ -1,6 +1,5 @@
 #include "client/config/PackFile.h"
 
-#include "client/config/GameConfigConst.h"
 #include "client/config/TableReader.h"
 #include "engine/base/Format.h"
 #include "schema/codec/Codec.h"
@@ -22,12 +21,6 @@ engine::FileReader Open(const std::string& path) {
 }
 
 PackFile::PackFile(const std::string& path) : m_file(Open(path)) {}
-
-void PackFile::ReadGroupName(TableReader& tables) {
-    m_groupName = tables.ReadName<std::uint16_t>();
-    if (m_groupName.starts_with(GameConfigConst::CfgDatPathPre))
-        m_groupName.erase(0, GameConfigConst::CfgDatPathPre.size());
-}
 
 void PackFile::AddType(std::uint16_t typeKey, std::string name) {
     const RecordType* type = FindRecordType(name);

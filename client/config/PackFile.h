@@ -18,8 +18,6 @@ struct StoredRecord {
 // reads throws std::runtime_error when the file is cut off or broken there.
 class PackFile {
 public:
-    const std::string& GroupName() const { return m_groupName; }
-
     StoredRecord RecordAt(std::int32_t offset) const;
     std::string ReadBytes(const StoredRecord& stored) const;
     // None when no record type of this client has the stored type's name.
@@ -32,7 +30,6 @@ public:
 protected:
     explicit PackFile(const std::string& path);
 
-    void ReadGroupName(TableReader& tables);
     void AddType(std::uint16_t typeKey, std::string name);
     void CheckOffset(std::int32_t offset) const;
 
@@ -44,7 +41,6 @@ private:
         const RecordType* type = nullptr;
     };
 
-    std::string m_groupName;
     std::unordered_map<std::uint16_t, NamedType> m_types;
 };
 

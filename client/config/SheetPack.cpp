@@ -16,7 +16,8 @@ std::int64_t SizeOfIds(std::uint32_t count) {
 
 SheetPack::SheetPack(const std::string& path) : PackFile(path) {
     TableReader tables(m_file);
-    ReadGroupName(tables);
+    // The name of its group, which says no more than that of the file.
+    tables.ReadName<std::uint16_t>();
     std::vector<std::int32_t> offsets(tables.Read<std::uint16_t>());
     for (std::int32_t& offset : offsets)
         offset = tables.Read<std::int32_t>();
@@ -46,7 +47,8 @@ SheetPack::SheetPack(const std::string& path) : PackFile(path) {
 std::vector<SheetPack::Entry> SheetPack::ReadIdTable(TableReader& tables, std::uint32_t count) const {
     const std::string_view bytes = tables.ReadBytes(SizeOfIds(count));
     std::vector<Entry> entries(count);
-    std::memcpy(entries.data(), bytes.data(), bytes.size());
+    if (count > 0)
+        std::memcpy(entries.data(), bytes.data(), bytes.size());
     for (const Entry& entry : entries)
         CheckOffset(entry.offset);
     return entries;

@@ -7,7 +7,8 @@ namespace Ombrin::Common::Config {
 
 XmlPack::XmlPack(const std::string& path) : PackFile(path) {
     TableReader tables(m_file);
-    ReadGroupName(tables);
+    // The name of its group, which says no more than that of the file.
+    tables.ReadName<std::uint16_t>();
     for (int left = tables.Read<std::uint16_t>(); left > 0; --left) {
         std::string name = tables.ReadName<std::uint16_t>();
         const auto offset = tables.Read<std::int32_t>();

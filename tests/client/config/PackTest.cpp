@@ -40,6 +40,7 @@ Tools::SheetPackContent Sheets() {
               {90000, ModelKey, ""}}},
             {"other", {{5, SceneKey, smallSceneBytes}}},
             {"no ids", {{5, SceneKey, sceneBytes}}, false},
+            {"empty", {}},
             {"other", {{6, SceneKey, sceneBytes}, {7, SceneKey, sceneBytes}}},
         },
         {{SceneKey, CfgSceneSheet::descriptor()->full_name()},
@@ -73,7 +74,8 @@ TEST_F(PackTest, FindsSheetRecordsBySheetIdAndType) {
     EXPECT_FALSE(sheets.GetSheetConfigByID<CfgSceneSheet>(5, "no ids"));
     EXPECT_FALSE(sheets.GetSheetConfigByID<CfgSceneSheet>(5, "nowhere"));
     EXPECT_EQ(sheets.GetSheetObjIDs("other"), std::vector{5});
-    EXPECT_EQ(sheets.GetAllSheets().size(), 3u);
+    EXPECT_TRUE(sheets.GetSheetObjIDs("empty").empty());
+    EXPECT_EQ(sheets.GetAllSheets().size(), 4u);
 }
 
 TEST_F(PackTest, HandsScriptsTheMessagesThemselves) {
