@@ -21,7 +21,6 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/SdkServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"

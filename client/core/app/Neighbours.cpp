@@ -12,7 +12,6 @@
 #include "client/resources/update/ResourcesForCore.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "engine/base/Log.h"
-#include "engine/files/Folders.h"
 #include "engine/frame/Frame.h"
 
 namespace Ombrin {

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <optional>
-#include <vector>
-
 namespace Ombrin {
 
 // A growing array whose storage and count its users see, for loops that run often. `buffer` is as long as the

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <algorithm>
 #include <cstring>
 #include <istream>
-#include <optional>
 #include <ostream>
 #include <type_traits>
 

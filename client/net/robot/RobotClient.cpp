@@ -3,7 +3,6 @@
 #include "client/net/manager/NetManager.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
-#include "engine/files/Path.h"
 #include "engine/ui/Canvas.h"
 #include "schema/protocol/message_ids.pb.h"
 
