@@ -250,6 +250,14 @@ void Window::TakeWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         Resized();
         break;
+    // The last place inside would leave a button lit.
+    case SDL_WINDOWEVENT_LEAVE: {
+        int x = 0, y = 0, left = 0, top = 0;
+        SDL_GetGlobalMouseState(&x, &y);
+        SDL_GetWindowPosition(m_window, &left, &top);
+        Input::Feed(MouseMove{ToScreen(static_cast<float>(x - left), static_cast<float>(y - top))});
+        break;
+    }
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         ObjectWorld::TellFocus(true);
         break;

@@ -92,6 +92,19 @@ TEST(Window, ThePictureOutlivesSizesAndDevices) {
     EndServices();
 }
 
+TEST(Window, APointerThatLeavesIsOutside) {
+    VirtualDisplay display;
+    const std::unique_ptr<Window> window = Window::Open({.width = 400, .height = 300});
+    ASSERT_TRUE(window);
+    int left = 0, top = 0;
+    SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &left, &top);
+    display.MovePointer(left + 390, top + 100);
+    ASSERT_TRUE(Wait([] { return Input::PointerPosition() == Vector2(390, 199); }));
+    display.MovePointer(left + 420, top + 100);
+    EXPECT_TRUE(Wait([] { return Input::PointerPosition().x > 400; }));
+    EndServices();
+}
+
 TEST(Window, WithoutADisplayThereIsNone) {
     unsetenv("DISPLAY");
     unsetenv("WAYLAND_DISPLAY");
