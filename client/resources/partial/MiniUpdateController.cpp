@@ -83,6 +83,8 @@ void MiniUpdateController::StartupUpdate() {
     // The update has changed it. What arrived after that is not on the disk yet.
     if (m_TmpDownloadedCount == 0)
         m_LocalFileList.reset();
+    // Not once the player plays: reading a long one takes longer than a frame has.
+    localFileList();
 }
 
 bool MiniUpdateController::PauseUpdate(bool pause) {
