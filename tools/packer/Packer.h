@@ -4,9 +4,7 @@
 
 // Turns the sources of content into what the client reads:
 //
-//     packages/**/hit.bundle/    each folder of this ending becomes the package "**/hit.bundle"; the file that is
-//     called
-//                                like the folder is its main asset
+//     packages/**/hit.bundle/    becomes the package "**/hit.bundle"; the file "hit" in it is its main asset
 //     resources/                 the built-in resources
 //
 // The packages land in one folder, together with a manifest that has the folder's name. Which packages need which

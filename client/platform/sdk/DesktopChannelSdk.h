@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/platform/sdk/ChannelSdk.h"
-#include "engine/base/Json.h"
 
 namespace Ombrin {
 

@@ -7,7 +7,6 @@
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/UpdateFlow.h"
 #include "client/resources/startup/ClientVersion.h"
-#include "client/resources/startup/ServerManager.h"
 #include "client/resources/startup/SystemTexts.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
