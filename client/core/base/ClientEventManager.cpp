@@ -6,9 +6,15 @@
 namespace Ombrin::Common::ClientEvent {
 
 void ClientEventManager::RegisterEvent(std::int32_t eventID, EventDelegate handler) {
-    auto& handlers = m_EventDelegateLists[eventID].handlers;
-    if (handler && std::find(handlers.begin(), handlers.end(), handler) == handlers.end())
-        handlers.push_back(std::move(handler));
+    HandlerList& list = m_EventDelegateLists[eventID];
+    list.Sweep();
+    if (handler && std::find(list.handlers.begin(), list.handlers.end(), handler) == list.handlers.end())
+        list.handlers.push_back(std::move(handler));
+}
+
+void ClientEventManager::HandlerList::Sweep() {
+    if (deliveries == 0)
+        std::erase_if(handlers, [](const EventDelegate& handler) { return !handler; });
 }
 
 void ClientEventManager::UnRegisterEvent(std::int32_t eventID, const EventDelegate& handler) {
@@ -16,10 +22,8 @@ void ClientEventManager::UnRegisterEvent(std::int32_t eventID, const EventDelega
     const auto found = std::find(list.handlers.begin(), list.handlers.end(), handler);
     if (found == list.handlers.end())
         return;
-    if (list.deliveries > 0)
-        *found = nullptr;
-    else
-        list.handlers.erase(found);
+    *found = nullptr;
+    list.Sweep();
 }
 
 void ClientEventManager::PushEvent(std::int32_t eventID, bool isImmediately, float timeLock) {
@@ -71,8 +75,8 @@ void ClientEventManager::Deliver(const ClientEvent& event) {
                              engine::CurrentErrorText());
         }
     }
-    if (--list.deliveries == 0)
-        std::erase_if(list.handlers, [](const EventDelegate& handler) { return !handler; });
+    --list.deliveries;
+    list.Sweep();
 }
 
 }

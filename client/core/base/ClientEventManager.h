@@ -56,6 +56,9 @@ private:
         std::vector<EventDelegate> handlers;
         // Deliveries under way. Until they are over, removed handlers stay as blanks, so that nobody is skipped.
         int deliveries = 0;
+
+        // Takes out the blanks, and handlers whose target has died.
+        void Sweep();
     };
 
     void Deliver(const ClientEvent& event);

@@ -63,6 +63,16 @@ TEST_F(ClientEventTest, NobodyMissesAnEventBecauseAnotherHandlerLeaves) {
     EXPECT_EQ(diary, (Diary{"next", "adds", "last", "added"}));
 }
 
+TEST_F(ClientEventTest, TheDeadAreForgottenAlsoWithoutAnEvent) {
+    const auto held = std::make_shared<int>();
+    {
+        engine::Mortal panel;
+        Bus().RegisterEvent(1, engine::Bind(&panel, [held](const Event&) {}));
+    }
+    Bus().RegisterEvent(1, Noting("next panel"));
+    EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST_F(ClientEventTest, AFailingHandlerIsNamedAndTheOthersRun) {
     const engine::LogCapture log;
     Bus().RegisterEvent(9, Noting("fails", [] { throw std::runtime_error("no lamp"); }));
