@@ -2,9 +2,9 @@
 
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/ComponentPoolManager.h"
+#include "client/core/base/ForEachManager.h"
 #include "client/core/base/LogicMgr.h"
 #include "client/resources/partial/MiniClientManager.h"
-#include "engine/base/Log.h"
 
 namespace Ombrin {
 
@@ -55,11 +55,7 @@ void ManagerList::Fill() {
 }
 
 void ManagerList::Update(float frameTime) {
-    const Managers& managers = Get();
-    for (std::size_t i = 0; i < managers.size(); ++i) {
-        if (SingleManager* const manager = managers[i].Get())
-            engine::Guarded("manager", [manager, frameTime] { manager->DoUpdate(frameTime); });
-    }
+    ForEachManager(Get(), [frameTime](SingleManager& manager) { manager.DoUpdate(frameTime); });
 }
 
 }

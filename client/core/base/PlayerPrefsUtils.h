@@ -2,7 +2,8 @@
 
 namespace Ombrin {
 
-// The same values by their raw keys. A switch is stored as the number 1 or 0.
+// Small values that stay on the device, by their whole keys: PlayerPrefsManager composes these. A switch is stored as
+// the number 1 or 0.
 class PlayerPrefsUtils {
 public:
     // Reaches the disk at once.

@@ -39,7 +39,7 @@ public:
     explicit TcpClient(Listener listener) : m_listener(std::move(listener)) {}
 
     void Connect(const std::string& ip, int port);
-    // Any thread. Without a sound nobody is told.
+    // Any thread. Nobody is told of a silent close.
     void Close(bool silence, CloseTag tag);
     // For good: once this returns nobody is told anything more.
     void Stop();

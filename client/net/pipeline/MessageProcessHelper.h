@@ -18,7 +18,7 @@ namespace Ombrin::Net {
 // The worker sleeps while there is nothing to do.
 class MessageProcessHelper {
 public:
-    // In one frame one message more is dispatched; the rest waits. The device's settings set it.
+    // A frame dispatches one message more than this; the rest waits. The device's settings set it.
     static inline int s_FrameDisCount = 40;
 
     // Scrambles bytes where they stand. Only version 1 of the protocol does, with a key that the server has too.

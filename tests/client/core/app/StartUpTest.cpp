@@ -225,10 +225,12 @@ TEST_F(StartUpTest, AFrameOfTheGameHasItsOrder) {
     Common::ClientEvent::ClientEventManager::GetInstance().RegisterEvent(
         1, engine::Bind(&stepped, [](const auto&) { Note("event"); }));
     TakeDiary();
+    const engine::LogCapture log;
     engine::Input::Feed(engine::KeyChange{.key = engine::Key::Escape});
     engine::Frame::Step(0.02);
     EXPECT_THAT(TakeDiary(), ElementsAre("notice step", "manager step", "event", "entities step", "base manager step",
                                          "resources step", "effects step", "SDK asks to quit"));
+    EXPECT_TRUE(log.Contains("Stepped: broken"));
 }
 
 TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
