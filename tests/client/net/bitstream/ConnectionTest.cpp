@@ -1,10 +1,7 @@
 #include "client/net/bitstream/XjNetClient.h"
 #include "engine/base/Log.h"
 #include "schema/protocol/core.pb.h"
-#include "tests/support/net/TestPeer.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
+#include "tests/support/net/NetClientFixture.h"
 
 using namespace XjNetwork;
 using namespace std::string_literals;
@@ -14,34 +11,12 @@ namespace {
 
 constexpr std::int32_t Answer = 65554;
 
-class ConnectionTest : public testing::Test {
+class ConnectionTest : public NetClientFixture<XjNetClient> {
 protected:
     ConnectionTest() {
-        client.OnDisconnected = engine::Delegate<void()>([this] { notes.push_back("lost"); });
         client.RegisterBytes(Answer, Ombrin::Net::MsgBytesCallbackDelegate(
                                          [this](std::int32_t, const std::string& body) { notes.push_back(body); }));
     }
-    void Connect(int port) {
-        client.Connect("127.0.0.1", port, engine::Delegate<void(bool)>([this](bool isConnected) {
-                           notes.push_back(isConnected ? "connected" : "failed");
-                       }));
-    }
-    void ConnectToPeer() {
-        Connect(peer.Port());
-        peer.Accept();
-        Until(1);
-        EXPECT_THAT(std::exchange(notes, {}), ElementsAre("connected"));
-    }
-    void Until(std::size_t count) {
-        StepUntil([=, this] {
-            client.UpdateNetwork(0);
-            return notes.size() >= count;
-        });
-    }
-
-    std::vector<std::string> notes;
-    TestPeer peer;
-    XjNetClient client;
 };
 
 }
@@ -60,7 +35,7 @@ TEST_F(ConnectionTest, ExchangesMessages) {
     EXPECT_EQ(peer.Receive(13), "\x0D\0\0\0\x11\0\1\0\0\1\0ab"s);
     EXPECT_THROW(client.Send(65553, std::string(10240, 'x')), std::out_of_range);
     peer.Send(TestPeer::Response(Answer, "\x10\x05"));
-    Until(2);
+    UntilNoted(2);
     EXPECT_THAT(notes, ElementsAre("key 5", "\x10\x05"));
 }
 
@@ -102,7 +77,7 @@ TEST_F(ConnectionTest, TellsHowItEnds) {
         const engine::LogCapture log;
         ConnectToPeer();
         end();
-        Until(told.size());
+        UntilNoted(told.size());
         EXPECT_EQ(std::exchange(notes, {}), told) << what;
         EXPECT_TRUE(log.Contains(logged)) << what;
         EXPECT_FALSE(client.IsConnected());

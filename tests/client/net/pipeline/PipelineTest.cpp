@@ -1,10 +1,7 @@
 #include "client/net/pipeline/SimpleClient.h"
 #include "engine/base/Log.h"
 #include "schema/protocol/core.pb.h"
-#include "tests/support/net/TestPeer.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
+#include "tests/support/net/NetClientFixture.h"
 
 using namespace Ombrin;
 using namespace Ombrin::Net;
@@ -14,39 +11,14 @@ namespace {
 
 constexpr std::int32_t Heartbeat = 65553, HeartbeatAnswer = 65554;
 
-class PipelineTest : public testing::Test {
+class PipelineTest : public NetClientFixture<SimpleClient> {
 protected:
-    PipelineTest() {
-        client.OnDisconnected = engine::Delegate<void()>([this] { notes.push_back("lost"); });
-    }
-
-    void Connect(int port) {
-        client.Connect("127.0.0.1", port, engine::Delegate<void(bool)>([this](bool isConnected) {
-                           notes.push_back(isConnected ? "connected" : "failed");
-                       }));
-    }
-    void ConnectToPeer() {
-        Connect(peer.Port());
-        peer.Accept();
-        Until([this] { return !notes.empty(); });
-        EXPECT_THAT(std::exchange(notes, {}), ElementsAre("connected"));
-    }
     void NoteBytes(std::int32_t id) {
         client.RegisterBytes(id, MsgBytesCallbackDelegate([this](std::int32_t from, const std::string& body) {
                                  notes.push_back(std::to_string(from) + ":" + body);
                              }));
     }
-    // Steps the client until this is so.
-    void Until(const std::function<bool()>& isSo) {
-        StepUntil([&] {
-            client.UpdateNetwork(0);
-            return isSo();
-        });
-    }
 
-    std::vector<std::string> notes;
-    TestPeer peer;
-    SimpleClient client;
     engine::LogCapture log;
 };
 
@@ -97,7 +69,7 @@ TEST_F(PipelineTest, GivesBothSidesWhatTheyWant) {
     for (const char* body : {"\x10\x05", "\x10\x09", "", "\x10"})
         peer.Send(TestPeer::Response(HeartbeatAnswer, body));
     peer.Send(TestPeer::Response(5, "nobody's") + TestPeer::Response(-1));
-    Until([this] { return notes.size() == 8; });
+    UntilNoted(8);
     EXPECT_THAT(notes, ElementsAre("key 5", "65554:\x10\x05", "key 9", "65554:\x10\x09", "key 0", "65554:", "none",
                                    "65554:\x10"));
     EXPECT_TRUE(log.Contains("msgId=65554,callback error=broken"));
@@ -105,11 +77,11 @@ TEST_F(PipelineTest, GivesBothSidesWhatTheyWant) {
     notes.clear();
     client.UnRegister(HeartbeatAnswer);
     peer.Send(TestPeer::Response(HeartbeatAnswer, "\x10\x06"));
-    Until([this] { return !notes.empty(); });
+    UntilNoted(1);
     client.UnRegisterBytes(HeartbeatAnswer);
     NoteBytes(1);
     peer.Send(TestPeer::Response(HeartbeatAnswer, "\x10\x07") + TestPeer::Response(1));
-    Until([this] { return notes.size() == 2; });
+    UntilNoted(2);
     EXPECT_THAT(notes, ElementsAre("65554:\x10\x06", "1:"));
 }
 
@@ -161,7 +133,7 @@ TEST_F(PipelineTest, NothingSurvivesAClear) {
     StepUntil([this] { return client.receivePackageCount() == 1 && client.ReceivedCount() == 13; });
     client.SetMsgCount(3, true);
     peer.Send(TestPeer::Response(HeartbeatAnswer, "new"));
-    Until([this] { return !notes.empty(); });
+    UntilNoted(1);
     EXPECT_THAT(notes, ElementsAre("65554:new"));
     client.Send(Heartbeat, "");
     EXPECT_EQ(peer.Receive(13)[3], 3);
