@@ -22,6 +22,25 @@ std::vector<std::pair<std::string, int>> NumbersOf(const engine::Json& names) {
     return numbers;
 }
 
+// What the settings leave out keeps its value.
+void Take(const engine::Json& setting, std::string& value) {
+    value = setting.Text(value);
+}
+
+void Apply(const engine::Json& settings) {
+    DES::SetKey(settings["storedTextKey"].Text());
+    Take(settings["packagedResourcesKey"], ResEncryption::ResEncryptionKey);
+    Take(settings["application"], UpdateManager::s_defaultAppUrl);
+    Take(settings["operatorPages"], SDKInterfaceAndroid::s_webHost);
+    Take(settings["operatorFiles"], SDKInterfaceAndroid::s_staticHost);
+    const engine::Json& accounts = settings["accountServer"];
+    Take(accounts["roleList"], AccountServer::s_roleList);
+    Take(accounts["loginSecurity"], AccountServer::s_loginSecurity);
+    Take(accounts["customer"], AccountServer::s_customer);
+    engine::Layers::SetNames(NumbersOf(settings["layers"]));
+    engine::NavigationAreas::SetNames(NumbersOf(settings["navigationAreas"]));
+}
+
 }
 
 void ApplyProjectSettings() {
@@ -29,21 +48,10 @@ void ApplyProjectSettings() {
     std::string error;
     const auto text = engine::ReadFile(path, &error);
     const auto settings = text ? engine::Json::Parse(*text, &error) : std::nullopt;
-    if (!settings) {
+    if (settings)
+        Apply(*settings);
+    else
         engine::LogError("No project settings: {0}: {1}", path, error);
-        return;
-    }
-    DES::SetKey((*settings)["storedTextKey"].Text());
-    engine::Layers::SetNames(NumbersOf((*settings)["layers"]));
-    engine::NavigationAreas::SetNames(NumbersOf((*settings)["navigationAreas"]));
-    SDKInterfaceAndroid::s_webHost = (*settings)["operatorPages"].Text();
-    SDKInterfaceAndroid::s_staticHost = (*settings)["operatorFiles"].Text();
-    const engine::Json& accounts = (*settings)["accountServer"];
-    AccountServer::s_roleList = accounts["roleList"].Text(AccountServer::s_roleList);
-    AccountServer::s_loginSecurity = accounts["loginSecurity"].Text(AccountServer::s_loginSecurity);
-    AccountServer::s_customer = accounts["customer"].Text(AccountServer::s_customer);
-    UpdateManager::s_defaultAppUrl = (*settings)["application"].Text(UpdateManager::s_defaultAppUrl);
-    ResEncryption::ResEncryptionKey = (*settings)["packagedResourcesKey"].Text(ResEncryption::ResEncryptionKey);
 }
 
 }

@@ -6,11 +6,16 @@ namespace Ombrin {
 //
 //     {
 //         "storedTextKey": "...",               hides stored passwords and script files from a glance
+//         "packagedResourcesKey": "...",        the same for what is packaged enciphered
+//         "application": "https://...",         where the newest application lies, when no service says so
 //         "operatorPages": "https://...",       where the age rating and the agreements lie
 //         "operatorFiles": "https://...",
+//         "accountServer": {"roleList": "https://...", "loginSecurity": "https://...", "customer": "https://..."},
 //         "layers": {"Default": 0, ...},        the numbers of the render layers
 //         "navigationAreas": {"Walkable": 0, ...}
 //     }
+//
+// What is left out keeps its default; only the first has none.
 void ApplyProjectSettings();
 
 }
