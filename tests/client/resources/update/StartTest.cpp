@@ -153,9 +153,7 @@ TEST_F(StartTest, GoesOnWhereItWasClosed) {
     {
         ClientRun client(device);
         client.Start();
-        const std::string folder = device.folder / "data/DataAndroid";
-        ASSERT_TRUE(ClientRun::StepUntil([&] { return engine::ListFiles(folder).size() == 20; }));
-        ClientRun::StepUntil([frames = 0]() mutable { return ++frames > 10; });
+        ASSERT_TRUE(ClientRun::StepUntil([&] { return client.player->progress == 20.0f / 31; }));
     }
     device.updates.Mend();
     Downloads();
