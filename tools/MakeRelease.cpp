@@ -1,6 +1,6 @@
 #include <cstdio>
 
-#include "client/core/base/DES.h"
+#include "client/core/storage/DES.h"
 #include "engine/base/Json.h"
 #include "engine/files/File.h"
 #include "tools/release/Scripts.h"

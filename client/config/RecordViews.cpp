@@ -1,6 +1,6 @@
 #include "client/config/RecordViews.h"
 
-#include "client/core/base/TypeParser.h"
+#include "client/core/utilities/TypeParser.h"
 #include "schema/config/cooldown.pb.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/effect.pb.h"

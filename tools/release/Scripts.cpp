@@ -2,7 +2,7 @@
 
 #include <lua.hpp>
 
-#include "client/core/base/DES.h"
+#include "client/core/storage/DES.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/base/Log.h"

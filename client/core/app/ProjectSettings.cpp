@@ -1,6 +1,6 @@
 #include "client/core/app/ProjectSettings.h"
 
-#include "client/core/base/DES.h"
+#include "client/core/storage/DES.h"
 #include "client/platform/sdk/SDKInterfaceAndroid.h"
 #include "client/resources/startup/AccountServer.h"
 #include "client/resources/update/ResEncryption.h"

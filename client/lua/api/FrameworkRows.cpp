@@ -1,5 +1,5 @@
 #include "client/config/GameConfigManager.h"
-#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 #include "client/lua/api/ApiTables.h"
 #include "client/lua/api/Facades.h"
 #include "client/lua/framework/NetworkManager.h"

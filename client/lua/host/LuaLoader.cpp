@@ -1,7 +1,7 @@
 #include "client/lua/host/LuaLoader.h"
 
-#include "client/core/base/DES.h"
 #include "client/core/framework/Facade.h"
+#include "client/core/storage/DES.h"
 #include "client/lua/host/AppConst.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourcePath.h"

@@ -1,8 +1,8 @@
 #include "client/net/login/PlayerAccountPrefs.h"
 
-#include "client/core/base/DES.h"
-#include "client/core/base/PlayerPrefsManager.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/core/storage/DES.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 

@@ -1,10 +1,10 @@
 #include <ctime>
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/base/PlayerPrefsManager.h"
 #include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "engine/render/Environment.h"

@@ -1,10 +1,10 @@
 #include "client/platform/telemetry/EventPush.h"
 
-#include "client/core/base/DeviceInfo.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WebServices.h"
+#include "client/core/utilities/DeviceInfo.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Clock.h"

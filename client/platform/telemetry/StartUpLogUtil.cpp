@@ -2,8 +2,8 @@
 
 #include <random>
 
-#include "client/core/base/DeviceInfo.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/core/utilities/DeviceInfo.h"
 #include "client/platform/telemetry/EventPush.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"

@@ -2,7 +2,7 @@
 
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/startup/AccountServer.h"

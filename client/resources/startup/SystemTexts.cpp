@@ -1,7 +1,7 @@
 #include "client/resources/startup/SystemTexts.h"
 
-#include "client/core/base/CommonUtilities.h"
 #include "client/core/base/RootUtility.h"
+#include "client/core/utilities/CommonUtilities.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/TextAsset.h"
 #include "engine/base/Json.h"

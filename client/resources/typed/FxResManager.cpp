@@ -1,8 +1,8 @@
 #include "client/resources/typed/FxResManager.h"
 
 #include "client/core/base/ComponentPoolManager.h"
-#include "client/core/base/LayerUtils.h"
 #include "client/core/neighbours/CharacterServices.h"
+#include "client/core/utilities/LayerUtils.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/FxSetting.h"
 

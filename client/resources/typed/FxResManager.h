@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/base/CommonCounter.h"
+#include "client/core/utilities/CommonCounter.h"
 #include "client/resources/typed/SharedLoad.h"
 
 namespace Ombrin::Common::Resource {

@@ -1,9 +1,9 @@
 #include "client/resources/update/InstallController.h"
 
 #include "client/config/CfgSaveMgr.h"
-#include "client/core/base/CommonUtilities.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/utilities/CommonUtilities.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"

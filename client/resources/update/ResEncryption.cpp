@@ -1,6 +1,6 @@
 #include "client/resources/update/ResEncryption.h"
 
-#include "client/core/base/CommonUtilities.h"
+#include "client/core/utilities/CommonUtilities.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/assets/PackageStore.h"

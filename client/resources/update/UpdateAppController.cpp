@@ -1,6 +1,6 @@
 #include "client/resources/update/UpdateAppController.h"
 
-#include "client/core/base/FileUtils.h"
+#include "client/core/storage/FileUtils.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/startup/SystemTexts.h"

@@ -1,7 +1,7 @@
 #include "client/resources/update/UpdateManager.h"
 
-#include "client/core/base/DeviceInfo.h"
 #include "client/core/base/RootUtility.h"
+#include "client/core/utilities/DeviceInfo.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/filelist/FileList.h"
 #include "client/resources/partial/MiniClientManager.h"

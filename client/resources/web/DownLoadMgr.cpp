@@ -1,7 +1,7 @@
 #include "client/resources/web/DownLoadMgr.h"
 
-#include "client/core/base/PlayerPrefsManager.h"
 #include "client/core/base/RootUtility.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"

@@ -4,7 +4,7 @@
 #include "client/config/RecordText.h"
 #include "client/config/RecordViews.h"
 #include "client/config/StaticStringManager.h"
-#include "client/core/base/TypeParser.h"
+#include "client/core/utilities/TypeParser.h"
 #include "engine/base/Log.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/preload.pb.h"

@@ -2,12 +2,12 @@
 
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/base/DES.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/core/storage/DES.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/net/manager/MsgHeartbeatManager.h"

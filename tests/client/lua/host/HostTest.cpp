@@ -1,6 +1,6 @@
-#include "client/core/base/DES.h"
 #include "client/core/framework/ManagerName.h"
 #include "client/core/neighbours/LuaServices.h"
+#include "client/core/storage/DES.h"
 #include "client/lua/host/LuaForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/lua/host/Util.h"

@@ -1,4 +1,4 @@
-#include "client/core/base/DES.h"
+#include "client/core/storage/DES.h"
 #include "client/net/login/PlayerAccountPrefs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"

@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "client/core/base/BaseManager.h"
-#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 #include "client/resources/web/AssetBundleRequestorManager.h"
 #include "client/resources/web/DownLoadMgr.h"
 #include "client/resources/web/WebRequestorManager.h"

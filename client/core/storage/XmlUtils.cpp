@@ -1,6 +1,6 @@
-#include "client/core/base/XmlUtils.h"
+#include "client/core/storage/XmlUtils.h"
 
-#include "client/core/base/FileUtils.h"
+#include "client/core/storage/FileUtils.h"
 #include "engine/base/Format.h"
 
 namespace Ombrin {

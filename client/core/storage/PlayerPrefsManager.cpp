@@ -1,4 +1,4 @@
-#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 
 #include "client/core/neighbours/EntityServices.h"
 #include "engine/base/Log.h"

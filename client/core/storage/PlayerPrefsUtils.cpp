@@ -1,4 +1,4 @@
-#include "client/core/base/PlayerPrefsUtils.h"
+#include "client/core/storage/PlayerPrefsUtils.h"
 
 #include "engine/base/Text.h"
 #include "engine/files/Preferences.h"

@@ -1,4 +1,4 @@
-#include "client/core/base/DeviceInfo.h"
+#include "client/core/utilities/DeviceInfo.h"
 #include "engine/base/Service.h"
 #include "engine/device/Device.h"
 

@@ -1,4 +1,4 @@
-#include "client/core/base/FileRWHelp.h"
+#include "client/core/storage/FileRWHelp.h"
 
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/EntityServices.h"

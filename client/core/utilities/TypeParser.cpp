@@ -1,4 +1,4 @@
-#include "client/core/base/TypeParser.h"
+#include "client/core/utilities/TypeParser.h"
 
 #include "engine/base/Text.h"
 

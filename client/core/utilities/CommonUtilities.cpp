@@ -1,4 +1,4 @@
-#include "client/core/base/CommonUtilities.h"
+#include "client/core/utilities/CommonUtilities.h"
 
 #include <cmath>
 

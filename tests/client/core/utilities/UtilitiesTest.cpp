@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "client/core/base/CommonUtilities.h"
-#include "client/core/base/LayerUtils.h"
-#include "client/core/base/ObjectCommonUtils.h"
+#include "client/core/utilities/CommonUtilities.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "engine/frame/Frame.h"
 

@@ -1,4 +1,4 @@
-#include "client/core/base/DeviceInfo.h"
+#include "client/core/utilities/DeviceInfo.h"
 
 #include "engine/base/Format.h"
 #include "engine/device/Device.h"

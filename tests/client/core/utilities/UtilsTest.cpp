@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/core/base/LayerUtils.h"
-#include "client/core/base/Utils.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
 #include "engine/base/Service.h"
 #include "engine/physics/Collider.h"
 

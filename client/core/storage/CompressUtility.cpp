@@ -1,4 +1,4 @@
-#include "client/core/base/CompressUtility.h"
+#include "client/core/storage/CompressUtility.h"
 
 #include "engine/files/File.h"
 #include "engine/files/Zip.h"

@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/core/base/CommonCounter.h"
-#include "client/core/base/QuickList.h"
-#include "client/core/base/ThreadSafeQueue.h"
+#include "client/core/utilities/CommonCounter.h"
+#include "client/core/utilities/QuickList.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
 
@@ -54,17 +53,6 @@ TEST(UBetterList, EditsInPlace) {
         return static_cast<int>(b.size()) - static_cast<int>(a.size());
     });
     EXPECT_EQ(list.ToArray(), (std::vector<std::string>{"dd", "c", "d", "e"}));
-}
-
-TEST(ThreadSafeQueue, GivesInOrderAndDefaultsWhenEmpty) {
-    auto queue = ThreadSafeQueue<int>::InitFromArray(std::vector<int>{1, 2});
-    queue.Enqueue(3);
-    EXPECT_EQ(queue.Peek(), 1);
-    EXPECT_EQ(queue.Dequeue(), 1);
-    EXPECT_EQ(queue.CopyToArray(), (std::vector<int>{2, 3}));
-    queue.Clear();
-    EXPECT_EQ(queue.Dequeue(), 0);
-    EXPECT_THROW(queue.Peek(), std::out_of_range);
 }
 
 TEST(CommonCounter, CountsByKeyAndDropsEmptyOnes) {

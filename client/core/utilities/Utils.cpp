@@ -1,9 +1,9 @@
-#include "client/core/base/Utils.h"
+#include "client/core/utilities/Utils.h"
 
 #include <cmath>
 
-#include "client/core/base/LayerUtils.h"
-#include "client/core/base/TypeParser.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/TypeParser.h"
 #include "engine/frame/Clock.h"
 #include "engine/physics/Physics.h"
 

@@ -1,4 +1,4 @@
-#include "client/core/base/ObjectCommonUtils.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
 
 namespace Ombrin {
 

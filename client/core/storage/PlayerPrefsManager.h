@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/core/base/BaseManager.h"
-#include "client/core/base/PlayerPrefsUtils.h"
+#include "client/core/storage/PlayerPrefsUtils.h"
 
 namespace Ombrin {
 

@@ -1,4 +1,4 @@
-#include "client/core/base/FileUtils.h"
+#include "client/core/storage/FileUtils.h"
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "client/core/base/CompressUtility.h"
-#include "client/core/base/DES.h"
-#include "client/core/base/FileRWHelp.h"
-#include "client/core/base/FileUtils.h"
-#include "client/core/base/PlayerPrefsManager.h"
+#include "client/core/storage/CompressUtility.h"
+#include "client/core/storage/DES.h"
+#include "client/core/storage/FileRWHelp.h"
+#include "client/core/storage/FileUtils.h"
+#include "client/core/storage/PlayerPrefsManager.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "engine/base/Log.h"

@@ -1,4 +1,4 @@
-#include "client/core/base/DES.h"
+#include "client/core/storage/DES.h"
 
 #include "engine/base/Log.h"
 #include "engine/digest/Base64.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/base/XmlUtils.h"
+#include "client/core/storage/XmlUtils.h"
 
 namespace Ombrin {
 

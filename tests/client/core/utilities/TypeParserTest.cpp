@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/core/base/TypeParser.h"
+#include "client/core/utilities/TypeParser.h"
 
 using namespace Ombrin::Common::Config;
 using engine::Vector3;
