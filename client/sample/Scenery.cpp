@@ -40,6 +40,7 @@ void ShadowThrower::Enabled() {
     m_eye->isOrthographic = true;
     m_eye->nearPlane = -100;
     m_eye->farPlane = 100;
+    m_eye->drawsShadowMap = true;
     m_eye->SetReplacement(Shader::Find("Xj/System/CommandShadowDepth"), "RenderType");
     Graphics::SetKeyword("USE_SHADOW_EFFECT", true);
 }

@@ -1,5 +1,7 @@
 #include "engine/opengl/GlBackend.h"
 
+#include "engine/base/Log.h"
+
 namespace engine {
 
 namespace {
@@ -80,7 +82,9 @@ void GlBackend::Discard(RenderTexture& texture) {
 }
 
 void GlBackend::SetTarget(RenderTexture& target, Rect viewport) {
-    Create(target);
+    if (!Create(target) && !std::exchange(m_hasRefused, true))
+        LogError("{0} cannot draw into \"{1}\" of {2} x {3} pixels", m_deviceName, target.Name(), target.Width(),
+                 target.Height());
     m_target = target;
     m_viewport = viewport;
     BindTarget();

@@ -42,6 +42,8 @@ private:
     std::optional<bool> m_isMirrored;
     GlVariant* m_variant = nullptr;
     GLuint m_instances = 0;
+    // Told once; it would come with each frame.
+    bool m_hasRefused = false;
 };
 
 }

@@ -140,6 +140,7 @@ void Camera::Fields(FieldList& fields) {
     fields.Add("cullsInSphere", &Camera::cullsInSphere);
     fields.Add("allowsHdr", &Camera::allowsHdr);
     fields.Add("allowsSamples", &Camera::allowsSamples);
+    fields.Add("drawsShadowMap", &Camera::drawsShadowMap);
     fields.Add("sky", &Camera::sky);
 }
 

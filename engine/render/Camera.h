@@ -48,6 +48,8 @@ public:
     bool cullsInSphere = false;
     bool allowsHdr = false;
     bool allowsSamples = true;
+    // Leaves out what casts no shadows.
+    bool drawsShadowMap = false;
     // Shown by ClearMode::Sky in place of the scene's.
     Ref<Material> sky;
     // Shown in the place of any sky, however the camera clears.

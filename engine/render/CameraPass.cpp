@@ -61,7 +61,7 @@ void CameraPass::FindVisible() {
         if (!renderer || renderer->IsLeftOut() || renderer->Space() != DrawSpace::World)
             continue;
         const int layer = renderer->GetObject().Layer();
-        if (!m_camera.layers.Has(layer))
+        if (!m_camera.layers.Has(layer) || (m_camera.drawsShadowMap && !renderer->CastsShadows()))
             continue;
         const std::optional<Bounds> bounds = renderer->WorldBounds();
         if (!bounds || (frustum.Sees(*bounds) && !isTooFar(layer, *bounds)))

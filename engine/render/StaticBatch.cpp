@@ -14,7 +14,7 @@ constexpr float CellSize = 40;
 struct BatchKey {
     std::uint64_t material;
     int layer, sortingOrder;
-    bool receivesShadows;
+    bool receivesShadows, castsShadows;
     float x, z;
 
     friend auto operator<=>(const BatchKey&, const BatchKey&) = default;
@@ -22,8 +22,9 @@ struct BatchKey {
 
 BatchKey KeyOf(const MeshRenderer& renderer) {
     const Vector3 place = renderer.GetTransform().Position();
-    return {renderer.MainMaterial().Number(), renderer.GetObject().Layer(),   renderer.SortingOrder(),
-            renderer.ReceivesShadows(),       std::floor(place.x / CellSize), std::floor(place.z / CellSize)};
+    return {renderer.MainMaterial().Number(), renderer.GetObject().Layer(), renderer.SortingOrder(),
+            renderer.ReceivesShadows(),       renderer.CastsShadows(),      std::floor(place.x / CellSize),
+            std::floor(place.z / CellSize)};
 }
 
 bool CanJoin(const MeshRenderer& renderer) {
@@ -56,6 +57,7 @@ void StaticBatch::Combine(const std::vector<Ref<MeshRenderer>>& renderers, Trans
                 batch->SetMainMaterial(member->MainMaterial());
                 batch->SetSortingOrder(key.sortingOrder);
                 batch->SetReceivesShadows(key.receivesShadows);
+                batch->SetCastsShadows(key.castsShadows);
             }
             batch->Add(*member);
         }

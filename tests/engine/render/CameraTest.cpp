@@ -157,7 +157,8 @@ TEST_F(RenderTest, ACameraCanRenderFromWithinAnothersHook) {
 TEST_F(RenderTest, AReplacementShaderTakesWhatHasItsTag) {
     Plain("Test/Solid", "tag RenderType Opaque");
     Plain("Test/Glass", "tag RenderType Transparent");
-    AddCube("solid", {1, 0, 0}, "Test/Solid")->MainMaterial()->Set("_Cutoff", 0.5f);
+    const Ref<MeshRenderer> solid = AddCube("solid", {1, 0, 0}, "Test/Solid");
+    solid->MainMaterial()->Set("_Cutoff", 0.5f);
     AddCube("glass", {2, 0, 0}, "Test/Glass");
     const Ref<Camera> camera = AddCamera("camera");
     camera->SetReplacement(Plain("Test/Depth", "tag RenderType Opaque"), "RenderType");
@@ -168,6 +169,10 @@ TEST_F(RenderTest, AReplacementShaderTakesWhatHasItsTag) {
     camera->SetReplacement(nullptr);
     Frame::Step(0.02);
     EXPECT_EQ(record.Draws().size(), 2u);
+    solid->SetCastsShadows(false);
+    camera->drawsShadowMap = true;
+    Frame::Step(0.02);
+    EXPECT_THAT(DrawnAt(), ElementsAre(2));
 }
 
 TEST_F(RenderTest, AShaderThatWantsTooMuchDetailIsDrawnAsItsSimplerOne) {

@@ -8,6 +8,8 @@
 #include "engine/graphics/RecordingBackend.h"
 #include "engine/input/Input.h"
 #include "engine/object/ObjectWorld.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/runtime/Runtime.h"
 
 using namespace engine;
@@ -68,6 +70,17 @@ public:
     void TriggerEntered(Collider&) override { s_chaos->MayChange(); }
     void TriggerLeft(Collider&) override { s_chaos->MayChange(); }
     void Ring(float) { s_chaos->MayChange(); }
+    void Look(Camera&) { s_chaos->MayChange(); }
+    void Shown(Camera&, RenderTexture&) { s_chaos->MayChange(); }
+    // What runs while cameras draw.
+    void WatchDrawing() {
+        for (const Ref<Renderer>& renderer : GetObject().GetComponents<Renderer>())
+            renderer->aboutToBeDrawn.Add(Bind<&Troublemaker::Look>(this));
+        for (const Ref<Camera>& camera : GetObject().GetComponents<Camera>()) {
+            camera->beforeDrawing.Add(Bind<&Troublemaker::Look>(this));
+            camera->afterDrawing.Add(Bind<&Troublemaker::Shown>(this));
+        }
+    }
     Task Work() {
         for (int i = 0; i < 5; ++i) {
             s_chaos->MayChange();
@@ -101,7 +114,7 @@ void Chaos::ChangeObject(Object& object, const Ref<Object>& other) {
     const Ref<Component> component =
         components.size() < 2 ? nullptr : components[1 + static_cast<std::size_t>(Any(int(components.size()) - 1))];
     const Ref<Troublemaker> troublemaker = object.GetComponent<Troublemaker>();
-    switch (Any(16)) {
+    switch (Any(17)) {
     case 0:
         return object.DestroyNow();
     case 1:
@@ -130,6 +143,8 @@ void Chaos::ChangeObject(Object& object, const Ref<Object>& other) {
     case 12:
         Input::Feed(MouseMove{{Any(800), Any(600)}});
         return Input::Feed(MouseButton{0, Any(2) == 0});
+    case 13:
+        return troublemaker ? troublemaker->WatchDrawing() : void();
     default:
         if (!object.IsPassedOver())
             object.AddComponent(*Types::Find(Format("engine.{0}", TypeNames[Any(std::size(TypeNames))])));
