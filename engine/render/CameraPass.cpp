@@ -3,7 +3,6 @@
 #include "engine/render/CommandList.h"
 #include "engine/render/DrawingState.h"
 #include "engine/render/Environment.h"
-#include "engine/render/Frustum.h"
 #include "engine/render/ImageEffect.h"
 #include "engine/render/Projector.h"
 
@@ -44,19 +43,22 @@ void CameraPass::Run() {
     m_camera.afterDrawing.Raise(m_camera, m_target);
 }
 
+bool CameraPass::Sees(int layer, const Bounds& bounds) const {
+    if (!m_frustum.Sees(bounds))
+        return false;
+    const auto index = static_cast<std::size_t>(layer);
+    const float farthest = index < m_camera.cullDistances.size() ? m_camera.cullDistances[index] : 0;
+    const Vector3 way = bounds.centre - m_eye;
+    const float distance = m_camera.cullsInSphere ? Length(way) : Dot(way, m_direction);
+    return farthest <= 0 || distance - Length(bounds.extents) <= farthest;
+}
+
 void CameraPass::FindVisible() {
     m_view = m_camera.View();
     m_projection = m_camera.ProjectionFor(m_target);
     m_eye = Vector3(Inverse(m_view)[3]);
     m_direction = -Vector3(m_view[0][2], m_view[1][2], m_view[2][2]);
-    const Frustum frustum(m_projection * m_view);
-    const auto isTooFar = [this](int layer, const Bounds& bounds) {
-        const auto index = static_cast<std::size_t>(layer);
-        const float farthest = index < m_camera.cullDistances.size() ? m_camera.cullDistances[index] : 0;
-        const Vector3 way = bounds.centre - m_eye;
-        const float distance = m_camera.cullsInSphere ? Length(way) : Dot(way, m_direction);
-        return farthest > 0 && distance - Length(bounds.extents) > farthest;
-    };
+    m_frustum = Frustum(m_projection * m_view);
     for (Renderer* const renderer : DrawingState::Now().renderers) {
         if (!renderer || renderer->IsLeftOut() || renderer->Space() != DrawSpace::World)
             continue;
@@ -64,7 +66,7 @@ void CameraPass::FindVisible() {
         if (!m_camera.layers.Has(layer) || (m_camera.drawsShadowMap && !renderer->CastsShadows()))
             continue;
         const std::optional<Bounds> bounds = renderer->WorldBounds();
-        if (!bounds || (frustum.Sees(*bounds) && !isTooFar(layer, *bounds)))
+        if (!bounds || Sees(layer, *bounds))
             m_visible.emplace_back(renderer);
     }
 }
@@ -78,7 +80,8 @@ void CameraPass::Collect() {
         renderer->Draw(m_list, &m_camera);
     }
     for (const InstancedDrawing& drawing : DrawingState::Now().instanced) {
-        if (!m_camera.layers.Has(drawing.layer) || !drawing.mesh || !drawing.material)
+        if (!m_camera.layers.Has(drawing.layer) || !drawing.mesh || !drawing.material ||
+            !Sees(drawing.layer, drawing.bounds))
             continue;
         m_list.Begin({.layer = drawing.layer, .bounds = drawing.bounds});
         m_list.Add(*drawing.mesh, drawing.subMesh, *drawing.material, drawing.places, &drawing.values);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/Camera.h"
+#include "engine/render/Frustum.h"
 #include "engine/render/Painter.h"
 
 namespace engine {
@@ -15,6 +16,8 @@ public:
     void Run();
 
 private:
+    // Whether something of that layer can be seen there.
+    bool Sees(int layer, const Bounds& bounds) const;
     void FindVisible();
     void Collect();
     void DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, Rect viewport);
@@ -24,6 +27,7 @@ private:
     RenderTexture& m_target;
     Matrix4 m_view{1}, m_projection{1};
     Vector3 m_eye{0}, m_direction{0};
+    Frustum m_frustum{Matrix4(1)};
     std::vector<Ref<Renderer>> m_visible;
     DrawList m_list;
 };

@@ -11,26 +11,12 @@ number _Reflectivity 0.6
 number _Waves 0
 
 vertex:
-#include camera.glsl
-#include lighting.glsl
-out vec2 uv;
-out vec3 place;
-out vec3 normal;
-out vec4 colour;
-out vec3 cornerLight;
-out vec3 onShadowMap;
+#include corner.glsl
 out vec4 onPicture;
 void main() {
-    vec4 world = ObjectToWorld * vec4(Position, 1.0);
-    place = world.xyz;
-    normal = normalize(mat3(ObjectToWorld) * Normal);
-    uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
-    colour = Colour * _Color;
-    cornerLight = CornerLight(place, normal);
-    onShadowMap = OnShadowMap(place);
+    PassOn(Position, Normal);
     vec3 size = vec3(length(ObjectToWorld[0].xyz), length(ObjectToWorld[1].xyz), length(ObjectToWorld[2].xyz));
     onPicture = _ProjMatrix * vec4(Position * size, 1.0);
-    gl_Position = _ViewProjection * world;
 }
 
 fragment:

@@ -6,6 +6,7 @@
 #include "engine/opengl/OpenGl.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CommandList.h"
+#include "engine/render/Drawing.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Frustum.h"
 #include "engine/render/Light.h"
@@ -121,4 +122,52 @@ TEST_F(LitSceneTest, BonesCarryAMeshWithAnyMaterial) {
     Frame::Step(0.02);
     EXPECT_EQ(map->ReadPixels()->At(5, 3).r, 0);
     EXPECT_EQ(map->ReadPixels()->At(5, 4).r, 255);
+}
+
+TEST_F(LitSceneTest, ACrowdPlaysWhatIsBaked) {
+    wall->SetEnabled(false);
+    camera->clearColour = {0, 0, 0, 1};
+    camera->isOrthographic = true;
+    camera->orthographicSize = 4;
+    // The corner that moves stands at x = 0.5 in the first frame and at 3.5 in the second.
+    Mesh triangle;
+    triangle.SetPositions(std::array{Vector3(0), Vector3(0), Vector3(0)});
+    triangle.SetBounds({Vector3(0), Vector3(4)});
+    triangle.SetIndices(0, std::array{0u, 1u, 2u});
+    Picture bake(6, 3);
+    std::size_t next = 0;
+    for (const float moved : {0.5f, 3.5f}) {
+        for (const Vector3 corner : {Vector3(0, 0, 0), Vector3(0, 2, 0), Vector3(moved, 0, 0)}) {
+            const glm::ivec3 parts = glm::round((corner / 4.0f * 0.5f + 0.5f) * 65535.0f);
+            const auto bytes = [](glm::ivec3 all) {
+                return Colour8{static_cast<std::uint8_t>(all.x), static_cast<std::uint8_t>(all.y),
+                               static_cast<std::uint8_t>(all.z), 255};
+            };
+            bake.pixels[next++] = bytes(parts >> 8);
+            bake.pixels[next++] = bytes(parts & 255);
+            bake.pixels[next++] = {128, 128, 0, 255};
+        }
+    }
+    const Ref<Material> material = MakeAsset<Material>(Shader::Find("Scene/Crowd"));
+    const Ref<Texture2D> baked = MakeAsset<Texture2D>(bake);
+    material->Set("_Bake", Ref<Texture>(baked));
+    material->Set("_BakeSize", 4);
+    material->Set("_BakeCorners", 3);
+    const auto draw = [&](float part, float flash) {
+        // One above the other.
+        const Matrix4 places[] = {Matrix4(1), Compose({0, -4, 0}, NoRotation, Vector3(1))};
+        PropertyBlock values;
+        values.Set("_AnimFrameBegin", std::vector<float>{0, 0});
+        values.Set("_AnimFrameEnd", std::vector<float>{1, 1});
+        values.Set("_AnimTime", std::vector<float>{0, part});
+        values.Set("_Flash", std::vector<float>{0, flash});
+        Drawing::DrawInstances(triangle, 0, material, places, values);
+        return Brightness(5, 0);
+    };
+    EXPECT_EQ(draw(0, 0), 0);
+    const int lit = draw(1, 0);
+    EXPECT_NEAR(lit, 143, 3);
+    EXPECT_GT(draw(1, 1), lit + 40);
+    // The upper one stays as it was.
+    EXPECT_EQ(Screen::Frame().ReadPixels()->At(5, 4).r, 0);
 }

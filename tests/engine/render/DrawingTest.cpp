@@ -124,6 +124,10 @@ TEST_F(RenderTest, OneDrawingShowsManyInstances) {
     // For one frame only.
     Frame::Step(0.02);
     EXPECT_TRUE(record.Draws().empty());
+    // Behind the camera nobody sees them.
+    Drawing::DrawInstances(cube, 0, material, std::array{Compose({0, 0, -20}, NoRotation, Vector3(1))});
+    Frame::Step(0.02);
+    EXPECT_TRUE(record.Draws().empty());
 }
 
 TEST_F(RenderTest, TheFogOfASceneHoldsWhenItIsEnabled) {
