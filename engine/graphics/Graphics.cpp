@@ -16,11 +16,17 @@ struct State {
     std::vector<Property> keywords;
     Ref<RenderTexture> activeTarget;
     TargetShape frameShape{1280, 720, 24};
-    std::unique_ptr<RenderTexture> frame;
+    // An asset, so that its memory lasts until the end of the frame: who draws may change the screen's size.
+    Ref<RenderTexture> frame;
 };
 
 State& Now() {
     return Service<State>::Get();
+}
+
+void DropFrame() {
+    if (Now().frame)
+        Assets::Destroy(Now().frame);
 }
 
 bool Holds(const std::vector<Property>& list, Property name) {
@@ -48,7 +54,7 @@ struct QuadParts {
 }
 
 void Graphics::Use(std::unique_ptr<Backend> backend) {
-    engine::Now().frame.reset();
+    DropFrame();
     engine::Now().backend = backend ? std::move(backend) : std::make_unique<RecordingBackend>();
     Now().Begin();
 }
@@ -142,7 +148,8 @@ void Screen::SetSamples(int samples) {
 RenderTexture& Screen::Frame() {
     State& now = engine::Now();
     if (!now.frame || now.frame->Shape() != now.frameShape) {
-        now.frame = std::make_unique<RenderTexture>(now.frameShape);
+        DropFrame();
+        now.frame = MakeAsset<RenderTexture>(now.frameShape);
         now.frame->SetName("screen");
     }
     return *now.frame;

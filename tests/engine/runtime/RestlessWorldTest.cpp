@@ -70,7 +70,11 @@ public:
     void TriggerEntered(Collider&) override { s_chaos->MayChange(); }
     void TriggerLeft(Collider&) override { s_chaos->MayChange(); }
     void Ring(float) { s_chaos->MayChange(); }
-    void Look(Camera&) { s_chaos->MayChange(); }
+    void Look(Camera& camera) {
+        Screen::SetSize(8 + s_chaos->Any(3), 8);
+        EXPECT_EQ(camera.PixelRect().height, 8);
+        s_chaos->MayChange();
+    }
     void Shown(Camera&, RenderTexture&) { s_chaos->MayChange(); }
     // What runs while cameras draw.
     void WatchDrawing() {
