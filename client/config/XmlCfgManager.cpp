@@ -2,6 +2,7 @@
 
 #include "client/config/CfgSaveMgr.h"
 #include "client/config/GameConfigConst.h"
+#include "client/config/XmlText.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
 

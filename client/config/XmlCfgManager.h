@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/config/XmlPack.h"
-#include "client/config/XmlText.h"
 
 namespace Ombrin::Common {
 

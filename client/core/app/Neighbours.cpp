@@ -1,7 +1,6 @@
 #include "client/core/app/Neighbours.h"
 
 #include "client/config/ConfigForCore.h"
-#include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/lua/api/ClientApi.h"
 #include "client/lua/host/LuaForCore.h"

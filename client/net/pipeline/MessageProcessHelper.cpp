@@ -32,6 +32,7 @@ void MessageProcessHelper::WakeWorker() {
 void MessageProcessHelper::Work() {
     // Who calls after this look is not waited for.
     for (int seen = m_calls; !m_isEnding; seen = m_calls) {
+        // Each lane has its turn, whatever the other did.
         while (!m_isEnding && (DecodeNext() | SendNext())) {
         }
         m_calls.wait(seen);

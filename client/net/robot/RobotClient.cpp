@@ -1,5 +1,6 @@
 #include "client/net/robot/RobotClient.h"
 
+#include "client/core/base/ClientStateMgr.h"
 #include "client/net/manager/NetManager.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"

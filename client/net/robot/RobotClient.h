@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/core/base/ClientStateMgr.h"
 #include "client/net/robot/PacketRecorder.h"
 #include "client/net/robot/RobotPlayer.h"
+#include "engine/life/Event.h"
 #include "engine/ui/Text.h"
 
 namespace Ombrin {

@@ -4,6 +4,7 @@
 #include "client/config/RecordText.h"
 #include "client/config/RecordViews.h"
 #include "client/config/StaticStringManager.h"
+#include "client/config/XmlText.h"
 #include "client/core/utilities/TypeParser.h"
 #include "engine/base/Log.h"
 #include "schema/config/creature.pb.h"

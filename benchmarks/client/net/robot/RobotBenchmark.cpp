@@ -8,6 +8,7 @@
 #include "client/net/codec/MessageProtocal.h"
 #include "client/net/robot/RobotClient.h"
 #include "devserver/game/GameServer.h"
+#include "engine/base/Service.h"
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
 #include "schema/codec/Codec.h"
