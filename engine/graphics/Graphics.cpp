@@ -16,6 +16,7 @@ struct State {
     std::vector<Property> keywords;
     Ref<RenderTexture> activeTarget;
     TargetShape frameShape{1280, 720, 24};
+    bool isScreenSeen = true;
     // An asset, so that its memory lasts until the end of the frame: who draws may change the screen's size.
     Ref<RenderTexture> frame;
 };
@@ -143,6 +144,14 @@ int Screen::Samples() {
 
 void Screen::SetSamples(int samples) {
     engine::Now().frameShape.samples = std::clamp(samples, 1, 8);
+}
+
+bool Screen::IsSeen() {
+    return engine::Now().isScreenSeen;
+}
+
+void Screen::SetSeen(bool isSeen) {
+    engine::Now().isScreenSeen = isSeen;
 }
 
 RenderTexture& Screen::Frame() {

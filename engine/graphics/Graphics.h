@@ -42,6 +42,10 @@ public:
     static int Samples();
     static void SetSamples(int samples);
 
+    // False while the window is minimised or hidden: all goes on, but nothing is drawn that only the screen would show.
+    static bool IsSeen();
+    static void SetSeen(bool isSeen);
+
     static RenderTexture& Frame();
     // Of the last frame. False when there is no picture or the file cannot be written.
     static bool SavePng(const std::string& path);

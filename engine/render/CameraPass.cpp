@@ -32,7 +32,12 @@ void CameraPass::Run() {
             renderer->aboutToBeDrawn.Raise(m_camera);
     }
     Collect();
+    if (Screen::IsSeen() || &m_target != &Screen::Frame())
+        Draw();
+    m_camera.afterDrawing.Raise(m_camera, m_target);
+}
 
+void CameraPass::Draw() {
     std::vector<Ref<ImageEffect>> effects = m_camera.GetObject().GetComponents<ImageEffect>();
     std::erase_if(effects, [](const auto& effect) { return !effect->IsWorking() || !effect->HasEffect(); });
     const Rect viewport = m_camera.PixelRectOf(m_target);
@@ -40,7 +45,6 @@ void CameraPass::Run() {
         DrawScene(m_target, viewport);
     else
         DrawWithEffects(effects, viewport);
-    m_camera.afterDrawing.Raise(m_camera, m_target);
 }
 
 bool CameraPass::Sees(int layer, const Bounds& bounds) const {

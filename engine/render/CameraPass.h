@@ -20,6 +20,7 @@ private:
     bool Sees(int layer, const Bounds& bounds) const;
     void FindVisible();
     void Collect();
+    void Draw();
     void DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, Rect viewport);
     void DrawScene(RenderTexture& target, Rect viewport);
 

@@ -40,7 +40,7 @@ void Drawing::DrawScreenLayer() {
         list.Begin(renderer->Group());
         renderer->Draw(list, nullptr);
     }
-    if (list.Items().empty())
+    if (list.Items().empty() || !Screen::IsSeen())
         return;
     RenderTexture& screen = Screen::Frame();
     Painter painter(state.lightSets, screen, Painter::WholeOf(screen));

@@ -97,7 +97,6 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     std::uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    flags |= settings.isHidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_SHOWN;
     flags |= settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
     SDL_Window* const window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                                 settings.width, settings.height, flags);
@@ -129,6 +128,7 @@ Window* Window::Current() {
 
 Window::~Window() {
     s_current = nullptr;
+    Screen::SetSeen(true);
     // Its context goes before the window.
     Graphics::Use(nullptr);
     m_text.reset();
@@ -180,6 +180,7 @@ void Window::TakeEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event))
         Take(event);
+    Screen::SetSeen(!(SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)));
 }
 
 void Window::Take(const SDL_Event& event) {

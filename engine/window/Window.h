@@ -14,8 +14,6 @@ struct WindowSettings {
     std::string title = "Ombrin";
     int width = 1280, height = 720;
     bool isFullScreen = false;
-    // For tests: it is there and gets events, but nobody sees it.
-    bool isHidden = false;
 };
 
 // The one window of the program. It shows the screen, feeds the input and lends its clipboard and input method while it

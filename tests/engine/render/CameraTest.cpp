@@ -108,6 +108,23 @@ TEST_F(RenderTest, ADisabledCameraRendersOnceOnRequest) {
     EXPECT_TRUE(record.Draws().empty());
 }
 
+TEST_F(RenderTest, NothingIsDrawnForAScreenThatNobodySees) {
+    const Ref<MeshRenderer> cubeRenderer = AddCube("cube", {0, 0, 0});
+    AddCamera("camera");
+    const Ref<Camera> mapCamera = AddCamera("map");
+    mapCamera->target = MakeAsset<RenderTexture>(TargetShape{64, 64, 16});
+    mapCamera->target->SetName("map");
+    Screen::SetSeen(false);
+    Frame::Step(0.02);
+    ASSERT_EQ(record.Draws().size(), 1u);
+    EXPECT_EQ(record.Draws()[0].target, "map");
+    mapCamera->DestroyNow();
+    Frame::Step(0.02);
+    EXPECT_TRUE(record.Draws().empty());
+    // What waits for being seen goes on.
+    EXPECT_TRUE(cubeRenderer->IsVisible());
+}
+
 namespace {
 
 // Renders a second camera while a first one is about to draw the mirror.

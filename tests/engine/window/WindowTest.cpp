@@ -80,6 +80,11 @@ TEST(Window, ThePictureOutlivesSizesAndDevices) {
     SDL_SetWindowSize(system, 600, 200);
     EXPECT_TRUE(Wait([] { return Screen::Width() == 300 && Screen::Height() == 100; }));
 
+    SDL_HideWindow(system);
+    EXPECT_TRUE(Wait([] { return !Screen::IsSeen(); }));
+    SDL_ShowWindow(system);
+    EXPECT_TRUE(Wait([] { return Screen::IsSeen(); }));
+
     Texture2D red(Picture(1, 1, {255, 0, 0, 255}));
     RenderTexture target({2, 2});
     Graphics::Copy(red, target);
