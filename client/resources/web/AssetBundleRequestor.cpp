@@ -2,6 +2,7 @@
 
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/web/AssetBundleRequestorManager.h"
+#include "engine/assets/PackageFile.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/digest/Digest.h"
@@ -37,6 +38,16 @@ void KeepCopy(const std::string& path, const std::string& bytes) {
             engine::DeleteFile(copy);
     }
     engine::ReplaceFile(path, bytes);
+}
+
+// Opening a package looks at its index alone.
+bool IsWhole(const std::string& bytes) {
+    const auto package = engine::PackageFile::FromBytes(bytes);
+    for (std::size_t i = 0; package && i < package->FileNames().size(); ++i) {
+        if (!package->Read(i))
+            return false;
+    }
+    return package != nullptr;
 }
 
 }
@@ -83,8 +94,8 @@ void AssetBundleRequestor::Begin() {
     engine::LogInfo("new WWW {0}-- retryTimes {1} ---------------------- {2} --- {3}",
                     engine::WithoutSecrets(m_Request.url), m_Request.retryTimes, Clock::Time(), Clock::Frame());
     m_CachePath = m_Request.useCache && engine::IsWebAddress(m_Request.url) ? CachePath(m_Request.url) : "";
-    const bool isCached = !m_CachePath.empty() && engine::FileExists(m_CachePath);
-    m_Call = engine::Web::Start({.address = isCached ? "file://" + m_CachePath : m_Request.url});
+    m_IsCopy = !m_CachePath.empty() && engine::FileExists(m_CachePath);
+    m_Call = engine::Web::Start({.address = m_IsCopy ? "file://" + m_CachePath : m_Request.url});
 }
 
 void AssetBundleRequestor::Watch() {
@@ -104,25 +115,27 @@ void AssetBundleRequestor::Watch() {
         return Fail(ERR_DOWNLOAD_TIMEOUT, "request time out!");
     if (!m_Call.Result().IsFine())
         return Fail(ERR_DOWNLOAD_FAIL, m_Call.Result().error);
-    m_Opening = engine::PackageStore::OpenBytesAsync(m_Call.Result().body);
+    TakePackage(m_Call.Result().body);
+}
+
+void AssetBundleRequestor::TakePackage(const std::string& bytes) {
+    const bool isWhole = IsWhole(bytes);
+    // The server has a sound one.
+    if (!isWhole && m_IsCopy && engine::DeleteFile(m_CachePath)) {
+        m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
+        return;
+    }
+    if (!isWhole)
+        return Fail(ERR_DOWNLOAD_FAIL, "what was downloaded is no package, or damaged");
+    if (!m_CachePath.empty() && !m_IsCopy)
+        KeepCopy(m_CachePath, bytes);
+    m_Opening = engine::PackageStore::OpenBytesAsync(bytes);
     m_ABReqStateType = EABReqStateType::EABReqState_Opening;
 }
 
 void AssetBundleRequestor::Open() {
-    if (!m_Opening.IsDone())
-        return;
-    const engine::Ref<engine::Package> package = std::exchange(m_Opening, {}).Result();
-    const bool isCopy = !m_CachePath.empty() && engine::FileExists(m_CachePath);
-    if (!package && isCopy && engine::DeleteFile(m_CachePath)) {
-        engine::LogWarning("{0}: the copy is damaged", engine::WithoutSecrets(m_Request.url));
-        m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
-        return;
-    }
-    if (!package)
-        return Fail(ERR_DOWNLOAD_FAIL, "what was downloaded is no package");
-    if (!m_CachePath.empty() && !isCopy)
-        KeepCopy(m_CachePath, m_Call.Result().body);
-    End(package, 0);
+    if (m_Opening.IsDone())
+        End(std::exchange(m_Opening, {}).Result(), 0);
 }
 
 void AssetBundleRequestor::Fail(int code, const std::string& error) {

@@ -38,6 +38,7 @@ public:
 private:
     void Begin();
     void Watch();
+    void TakePackage(const std::string& bytes);
     void Open();
     void Fail(int code, const std::string& error);
     void End(const engine::Ref<engine::Package>& package, int code);
@@ -51,6 +52,8 @@ private:
     engine::WebCall m_Call;
     // Empty without a cache.
     std::string m_CachePath;
+    // What loads is the copy of an earlier run.
+    bool m_IsCopy = false;
     engine::Pending<engine::Ref<engine::Package>> m_Opening;
 };
 

@@ -182,6 +182,16 @@ TEST_F(StartTest, ADamagedPackageIsNeverTaken) {
     EXPECT_EQ(ClientVersion::resVersion(), Newer);
 }
 
+TEST_F(StartTest, ADamagedListIsNeverTaken) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    const Release release = MakeTestRelease(names, 2);
+    device.updates.Publish(release, Newer);
+    device.updates.Add({.path = "/resources/DataAndroid/newfilelist", .isDamaged = true});
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame()) << "the standby address has a sound one";
+    EXPECT_EQ(device.Downloaded("a.bundle"), release.packages.at("a.bundle"));
+}
+
 // The list that came with the application tells what there was once. It neither brings old packages back nor counts as
 // an update.
 TEST_F(StartTest, WithoutTheServersListTheNextStartTriesAgain) {

@@ -164,8 +164,14 @@ TEST_F(RequestorsTest, PackagesComeOpenOrWithACode) {
     engine::ReplaceFile(copies[0], "damaged");
     EXPECT_THAT(load({.useCache = true}), ElementsAre(0));
     EXPECT_THAT(Asked(), testing::SizeIs(1)) << "the server has a sound one";
+    AssetBundleRequestorManager::s_ResVersion = 9;
+    answer.body.back() ^= 1;
+    EXPECT_THAT(load({.useCache = true}), ElementsAre(-3)) << "only a file in it is damaged";
+    answer.body.back() ^= 1;
+    EXPECT_THAT(load({.useCache = true}), ElementsAre(0)) << "no damaged copy is kept";
     AssetBundleRequestorManager::s_ResVersion = 0;
 
+    Asked();
     answer.status = 404;
     EXPECT_THAT(load({.retryTimes = 1}), ElementsAre(-3));
     EXPECT_THAT(Asked(), testing::SizeIs(2));
