@@ -68,6 +68,7 @@ engine::Task InstallController::Install() {
         co_await LoadStreamingFileList();
     }
     m_LocalFileList = LoadLocalFileList().value_or(FileList());
+    DeleteUnknownCopies();
     co_await UpdateAllDiffFiles(*hasShownProgress);
     CommonUtilities::LogDetailInfo("Install updateLocalFileList end!");
     StartUpLogUtil::AddLog("InstallupdateLocalFileListend");
@@ -87,6 +88,16 @@ engine::Task InstallController::DeletePackagedCopies(Flag hasShownProgress) {
     }
     if (*hasShownProgress)
         SetProgress(CHECK_DELFILE_PROGRESS);
+}
+
+void InstallController::DeleteUnknownCopies() const {
+    if (!m_StreamingFiletList)
+        return;
+    for (const BundleInfo& info : m_StreamingFiletList->List()) {
+        const auto path = engine::SafePath(ResourcePath::persistentBundlePath(), info.bundleName);
+        if (path && !m_LocalFileList.HasBundle(info.bundleName))
+            engine::DeleteFile(*path);
+    }
 }
 
 engine::Task InstallController::LoadStreamingFileList() {

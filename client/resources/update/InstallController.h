@@ -25,6 +25,8 @@ private:
 
     engine::Task Install();
     engine::Task DeletePackagedCopies(Flag hasShownProgress);
+    // A run that was killed leaves packages of which no list knows the version. They must not pass for the new ones.
+    void DeleteUnknownCopies() const;
     engine::Task LoadStreamingFileList();
     engine::Task UpdateAllDiffFiles(bool hasShownProgress);
     engine::Task ActionInstallComplete(bool isMiniClient);

@@ -192,6 +192,18 @@ TEST_F(StartTest, ADamagedListIsNeverTaken) {
     EXPECT_EQ(device.Downloaded("a.bundle"), release.packages.at("a.bundle"));
 }
 
+// A run that is killed leaves packages that its list does not know yet.
+TEST_F(StartTest, APackageOfUnknownVersionIsNotTakenForTheNewApplications) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    engine::ReplaceFile(device.folder / "data/DataAndroid/late.bundle", "of an update that was cut off");
+    const Release release = MakeTestRelease({"a.bundle", "late.bundle"}, 2);
+    device.Install(release, "2.0.0", [](const std::string& name) { return name != "late.bundle"; });
+    device.updates.Publish(release, Newer);
+    device.updates.Answer("application", "enable_mini", false);
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    EXPECT_TRUE(device.Downloaded("late.bundle") == release.packages.at("late.bundle"));
+}
+
 // The list that came with the application tells what there was once. It neither brings old packages back nor counts as
 // an update.
 TEST_F(StartTest, WithoutTheServersListTheNextStartTriesAgain) {
