@@ -143,8 +143,9 @@ void GameServer::Run() {
         const std::lock_guard lock(m_lock);
         if (socket)
             Greet(std::move(next), std::move(*socket));
-        for (auto& known : m_connections) {
+        for (const auto& known : m_connections)
             AnswerDelayed(*known);
+        for (auto& known : m_connections) {
             if (known->isOver)
                 over.push_back(std::move(known));
         }
