@@ -21,6 +21,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/SdkServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -48,7 +49,7 @@ void Milestone(const char* code) {
 }
 
 const ADIDConfig& Channel() {
-    return ResourceServices::Get().ChannelValues();
+    return ServerServices::Get().ChannelValues();
 }
 
 }
@@ -72,7 +73,7 @@ engine::Task GameRoot::OnSDKInitialized() {
     GetObject().Persist();
     engine::Device::SetKeepsAwake(true);
     engine::LogInfo("The channel SDK is ready; the start-up configuration looks for the channel");
-    ResourceServices::Get().LoadPlatFromInfo();
+    ServerServices::Get().LoadPlatFromInfo();
     CharacterServices::Get().ApplyFirstResolution();
 }
 
@@ -102,7 +103,7 @@ void GameRoot::InitStart3() {
     states.OnInit();
     states.EnterState(EGameStateType::Launch);
     engine::LogInfo("The client is launched; the start-up configuration looks for the servers");
-    ResourceServices::Get().StartLoadServiceConf(Bind<&GameRoot::LoadUpdateConfEnd>(this));
+    ServerServices::Get().StartLoadServiceConf(Bind<&GameRoot::LoadUpdateConfEnd>(this));
 }
 
 void GameRoot::LoadUpdateConfEnd(int errCode) {
@@ -116,7 +117,7 @@ void GameRoot::LoadUpdateConfEnd(int errCode) {
 
 void GameRoot::OnUpdateEnd() {
     Milestone("n20080");
-    ResourceServices::Get().ClearMiniUpdate();
+    ServerServices::Get().ClearMiniUpdate();
     engine::PackageStore::SetTimeInFrame(LoadingTimeInFrame);
     DirectorRuntimeHelper::s_use_def = true;
     engine::LogInfo("Everything is up to date; services, managers and first panels are made");

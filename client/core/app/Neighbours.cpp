@@ -8,6 +8,7 @@
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/startup/ServersForCore.h"
 #include "client/resources/update/ResourcesForCore.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "engine/base/Log.h"
@@ -46,6 +47,7 @@ void InstallNeighbours() {
     ZkSDKInterface::Instance();
     PlatformServices::Install(std::make_unique<NoMedia>());
     InstallWebForCore();
+    ServerServices::Install(std::make_unique<ServersForCore>());
     ResourceServices::Install(std::make_unique<ResourcesForCore>());
     WorldServices::Install(std::make_unique<NoWorld>());
     InstallLuaForCore();

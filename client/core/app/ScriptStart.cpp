@@ -6,6 +6,7 @@
 #include "client/core/neighbours/LuaServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 
 namespace Ombrin {
 
@@ -23,7 +24,7 @@ void TellCallbacks(const char* function, const Args&... args) {
 
 void TellServerLimits() {
     engine::LogInfo("SetServerLimit2Lua");
-    const auto* limits = ResourceServices::Get().ServerLimits();
+    const auto* limits = ServerServices::Get().ServerLimits();
     if (!limits) {
         engine::LogInfo(
             "SetServerLimit2Lua ServerManager.instance == null || ServerManager.instance.server_limit == null");
@@ -51,16 +52,16 @@ void ScriptStart::Load() {
 }
 
 void ScriptStart::TellStartValues() {
-    ResourceServices& resources = ResourceServices::Get();
-    const ADIDConfig channel = resources.Channel() ? *resources.Channel() : ADIDConfig();
-    const VersionFacts versions = resources.Versions();
+    ServerServices& servers = ServerServices::Get();
+    const ADIDConfig channel = servers.ChannelValues();
+    const VersionFacts versions = servers.Versions();
     TellGame("SetClientCodeVersion", OmbrinGame::CLIENT_CODE_VERSION);
     TellGame("UseNewToLua", true);
-    TellGame("SetVersion", versions.application, versions.resources, channel.CHID, resources.UpdateCheckUrl());
+    TellGame("SetVersion", versions.application, versions.resources, channel.CHID, servers.UpdateCheckUrl());
     TellGame("SetHideCustomerBtn", channel.HideCustomerBtn);
     TellGame("SetSuperVIPOpen", channel.SuperVIPOpen);
-    TellGame("SetUpdateVersion", resources.UpdatedResVersion());
-    TellGame("SetAdIdString", resources.ChannelXml());
+    TellGame("SetUpdateVersion", ResourceServices::Get().UpdatedResVersion());
+    TellGame("SetAdIdString", servers.ChannelXml());
     TellGame("EnableCGCallBack");
     TellGame("SetYoumiVoiceSwitch", true);
     TellGame("SetGameBanhaoInfo", channel.GameBanhaoInfo);

@@ -1,4 +1,4 @@
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/lua/api/ApiTables.h"
 #include "client/lua/api/ScenePlace.h"
 #include "client/lua/host/LuaManager.h"
@@ -106,10 +106,9 @@ LuaRows UtilRows() {
         // Bytes for a function of the scripts: what they decode messages and records with, and the server lists.
         {"GetClientPBC", [](const LuaFunction& take) { take.Notify(Util::ClientDescription()); }},
         {"GetMsgPBC", [](const LuaFunction& take) { take.Notify(Util::MessageDescription()); }},
-        {"StartLoadServiceConf",
-         [](const LuaFunction& take) { take.Notify(ResourceServices::Get().ServerListBytes()); }},
+        {"StartLoadServiceConf", [](const LuaFunction& take) { take.Notify(ServerServices::Get().ServerListBytes()); }},
         {"StartLoadServiceRoleList",
-         [](const LuaFunction& take) { take.Notify(ResourceServices::Get().RoleListBytes()); }},
+         [](const LuaFunction& take) { take.Notify(ServerServices::Get().RoleListBytes()); }},
     };
 }
 

@@ -10,6 +10,7 @@
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
@@ -151,7 +152,7 @@ void LoginManager::RequestEnterGameScene(std::int32_t sceneSession, std::int32_t
     request.set_scene_session_id(sceneSession);
     request.set_role_id(roleID);
     request.set_acc_id(accountID);
-    request.set_gateway_id(ResourceServices::Get().ActiveServer().gatewayId);
+    request.set_gateway_id(ServerServices::Get().ActiveServer().gatewayId);
     LoginMsgHandler::SendEnterGameSceneRequest(request);
     engine::LogInfo("RequestEnterGameScene {0}", Tick());
     Await(LoginStep::EnterScene);

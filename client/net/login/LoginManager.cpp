@@ -2,7 +2,7 @@
 
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/net/manager/NetManager.h"
 #include "engine/frame/Timers.h"
@@ -108,7 +108,7 @@ void LoginManager::ReportLoginException(const std::string& reason, bool isLoginI
 }
 
 bool LoginManager::UsesOwnAccounts() {
-    return ResourceServices::Get().ChannelValues().XjUser;
+    return ServerServices::Get().ChannelValues().XjUser;
 }
 
 void LoginManager::ShowConnecting(bool isConnecting) {

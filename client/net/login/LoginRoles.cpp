@@ -7,7 +7,7 @@
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
@@ -131,7 +131,7 @@ void LoginManager::OnCreateRole(const std::string& roleName, std::int32_t occu, 
         NetManager::HandleReturnCode(ROLE_NAME_LIMIT);
         return;
     }
-    if (ResourceServices::Get().IsFirstGame())
+    if (ServerServices::Get().IsFirstGame())
         InterfaceServices::Get().ShowSpecialLoading(false);
     const auto* const looks = PlayerConfigManager::GetInstance().GetCfgPlayerTemplate(occu);
     m_RoleName = roleName;
@@ -161,7 +161,7 @@ void LoginManager::RequestCreateNewRole() {
     LoginMsgHandler::SendNewRoleRequest(request);
     Await(LoginStep::CreateRole);
     // The first game waits behind the loading panel.
-    if (!ResourceServices::Get().IsFirstGame())
+    if (!ServerServices::Get().IsFirstGame())
         ShowConnecting(true);
 }
 
@@ -193,7 +193,7 @@ void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply)
         TakeRoles(reply->acc_role_list());
         // The new one is the last.
         JoinGame(roleCount() - 1);
-        if (ResourceServices::Get().ChannelValues().OpenSDKUp) {
+        if (ServerServices::Get().ChannelValues().OpenSDKUp) {
             const PBProto::PBAccRole4Login& made = m_RoleInfoList.acc_role(roleCount() - 1);
             SdkServices::Get().SubmitGameData(RoleReport::CreateRole(made));
             RoleReport::LogTimes(made);

@@ -5,6 +5,7 @@
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/core/utilities/DeviceInfo.h"
 #include "client/net/login/LoginManager.h"
@@ -57,7 +58,7 @@ void LoginManager::LoginEntrance(const std::string& account, const std::string& 
         PlayerPrefsManager::SaveLocalDatabase("USER", m_UserAccount);
         return;
     }
-    const std::int32_t server = ResourceServices::Get().ActiveServer().serverId;
+    const std::int32_t server = ServerServices::Get().ActiveServer().serverId;
     if (const auto entry = m_AccountPrefs.UpdateAccountPrefs(account, password, server, true))
         StartLogin(*entry);
     else
@@ -119,9 +120,9 @@ void LoginManager::OnConnectLogin(bool isConnected) {
 }
 
 PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
-    const ADIDConfig& channel = ResourceServices::Get().ChannelValues();
+    const ADIDConfig& channel = ServerServices::Get().ChannelValues();
     SdkServices& sdk = SdkServices::Get();
-    const VersionFacts versions = ResourceServices::Get().Versions();
+    const VersionFacts versions = ServerServices::Get().Versions();
 
     PBProto::PBMsgLoginDataRequest request;
     request.set_user_name(m_UserAccount);
@@ -151,7 +152,7 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
     request.set_client_version(versions.applicationText);
     request.set_res_version(versions.resourcesText);
 
-    request.set_gateway_id(static_cast<std::uint32_t>(ResourceServices::Get().ActiveServer().gatewayId));
+    request.set_gateway_id(static_cast<std::uint32_t>(ServerServices::Get().ActiveServer().gatewayId));
     request.set_advertise_id(channel.ADID);
     request.set_account_from(channel.Account_from);
     request.set_other_app_id(std::to_string(sdk.getAppID()));
@@ -179,7 +180,7 @@ void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* re
 }
 
 void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
-    ResourceServices::Get().SetGameId(reply.game_id());
+    ServerServices::Get().SetGameId(reply.game_id());
     TellScripts("CallMethodFromCS", "SetGameID", reply.game_id());
     m_AccId = reply.acc_id();
     m_GMEOpenId = reply.gme_open_id();
@@ -198,7 +199,7 @@ void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
     } else if (!CheckShowMiniDownload()) {
         ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
     }
-    if (const ADIDConfig* const channel = ResourceServices::Get().Channel())
+    if (const ADIDConfig* const channel = ServerServices::Get().Channel())
         TellScripts("CallMethodFromCS", "OnLoginPlatfrom",
                     engine::ValueList{channel->Account_from, channel->CHID, reply.acc_id(), reply.game_id()});
 }

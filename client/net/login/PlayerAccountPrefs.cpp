@@ -1,6 +1,6 @@
 #include "client/net/login/PlayerAccountPrefs.h"
 
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/DES.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "engine/base/Json.h"
@@ -103,7 +103,7 @@ std::optional<PlayerAccountInfo> PlayerAccountPrefs::UpdateAccountPrefs(const st
     if (isNew)
         entry = m_AccountInfoList.emplace(entry);
     entry->UpdateAccountInfo(account, password, serverID, isNew || isSave);
-    entry->m_LastGatewayID = static_cast<std::uint32_t>(ResourceServices::Get().ActiveServer().gatewayId);
+    entry->m_LastGatewayID = static_cast<std::uint32_t>(ServerServices::Get().ActiveServer().gatewayId);
     Save2Local();
     return *entry;
 }
@@ -114,7 +114,7 @@ PlayerAccountInfo PlayerAccountPrefs::GetCurrentAccountInfo() const {
         return *known;
     return {.m_PlayerName = name,
             .m_PlayerPassword = PlayerPrefsManager::ReadLocalDatabase("PWD", ""),
-            .m_ServerID = ResourceServices::Get().ActiveServer().serverId};
+            .m_ServerID = ServerServices::Get().ActiveServer().serverId};
 }
 
 }

@@ -3,7 +3,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
@@ -81,9 +81,9 @@ void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
         return;
     }
     TakeSdkUser(user.username, user.token);
-    const ADIDConfig* const channel = ResourceServices::Get().Channel();
+    const ADIDConfig* const channel = ServerServices::Get().Channel();
     if (channel && !channel->XjUser)
-        ResourceServices::Get().RequestRoleList(user.userID, channel->Account_from);
+        ServerServices::Get().RequestRoleList(user.userID, channel->Account_from);
     Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0,
                                                             {user.isSuc, m_UserAccount});
 }
@@ -161,7 +161,7 @@ void LoginManager::SDKInfoUpData(const RoleReport::Occasion& occasion) {
 }
 
 bool LoginManager::ReportsRoles() const {
-    return currentRole && ResourceServices::Get().ChannelValues().OpenSDKUp;
+    return currentRole && ServerServices::Get().ChannelValues().OpenSDKUp;
 }
 
 }

@@ -3,7 +3,7 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
@@ -35,8 +35,7 @@ auto Decoded(void (LoginManager::*handle)(const T*)) {
 }
 
 void SelectServer(Self, const std::string& id, const std::string& name, const std::string& openTime) {
-    ResourceServices::Get().SelectServer(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)), name,
-                                         openTime);
+    ServerServices::Get().SelectServer(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)), name, openTime);
 }
 
 std::optional<PBProto::PBAccRole4Login> GetRole(Self login, int index) {
@@ -45,8 +44,8 @@ std::optional<PBProto::PBAccRole4Login> GetRole(Self login, int index) {
 }
 
 void RequestRoleList(Self, const std::string& userId) {
-    if (const ADIDConfig* const channel = ResourceServices::Get().Channel())
-        ResourceServices::Get().RequestRoleList(userId, channel->Account_from);
+    if (const ADIDConfig* const channel = ServerServices::Get().Channel())
+        ServerServices::Get().RequestRoleList(userId, channel->Account_from);
 }
 
 void ShowQuestionnaire(Self login, const std::string& url, const std::string& formId) {
@@ -54,7 +53,7 @@ void ShowQuestionnaire(Self login, const std::string& url, const std::string& fo
     if (!user)
         return;
     const engine::Json::Members form{{"roleId", user->roleId},
-                                     {"serverId", ResourceServices::Get().ActiveServer().gatewayId},
+                                     {"serverId", ServerServices::Get().ActiveServer().gatewayId},
                                      {"uid", login.m_UserAccount},
                                      {"formId", formId},
                                      {"url", url}};
@@ -108,8 +107,8 @@ LuaRows LoginManagerRows() {
         {"OpenServerTime", &LoginManager::OpenServerTime},
         {"ReportLoginException", &LoginManager::ReportLoginException, {"", ""}},
         {"GetAccountPrefs", &LoginManager::GetAccountPrefs},
-        {"GetClientVersionStr", [](Self) { return ResourceServices::Get().Versions().clientText; }},
-        {"GetResVersionStr", [](Self) { return ResourceServices::Get().Versions().resourcesText; }},
+        {"GetClientVersionStr", [](Self) { return ServerServices::Get().Versions().clientText; }},
+        {"GetResVersionStr", [](Self) { return ServerServices::Get().Versions().resourcesText; }},
 
         // Roles.
         {"GetPBAccRole4Login", &GetRole},
@@ -168,9 +167,9 @@ LuaRows LoginManagerRows() {
         {"GetGid", [](Self) { return Sdk().getGID(); }},
 
         // The rest of the client.
-        {"NoticeRequest", [](Self) { ResourceServices::Get().RequestNotices(); }},
+        {"NoticeRequest", [](Self) { ServerServices::Get().RequestNotices(); }},
         {"StartLoadNoticeConf",
-         [](Self, const LuaFunction& take) { take.Notify(ResourceServices::Get().NoticeBytes()); }},
+         [](Self, const LuaFunction& take) { take.Notify(ServerServices::Get().NoticeBytes()); }},
         {"OnQuitGame", [](Self) { engine::Runtime::Quit(); }},
         {"ClearCloseFlag", &ClearCloseFlag},
         {"ShowGameWindow", [](Self) { WorldServices::Get().ShowGameWindows(); }},

@@ -2,7 +2,7 @@
 
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
 #include "client/lua/binding/LuaCalls.h"
 #include "client/platform/android/Android.h"
@@ -94,7 +94,7 @@ void ZkSDKCallback::OnLoginSecurity(const std::string& json) {
     const auto login = ParseObject(json);
     if (!login || !login->Has("token"))
         return;
-    const std::string url = ResourceServices::Get().GetLoginSecurityURL(TextOf((*login)["token"]));
+    const std::string url = ServerServices::Get().GetLoginSecurityURL(TextOf((*login)["token"]));
     StartUpLogUtil::AddTavoLog("n40003");
     const WebServices::Callback answered = engine::Bind<&ZkSDKCallback::OnSecurityAnswer>(this);
     if (!WebServices::Get().StartWebRequest(url, answered, REQUEST_TIMEOUT_DES, true))

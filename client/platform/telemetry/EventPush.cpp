@@ -2,7 +2,7 @@
 
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/NetworkServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
 #include "client/core/utilities/DeviceInfo.h"
 #include "engine/base/Address.h"
@@ -17,7 +17,7 @@ constexpr int Timeout = 10000;
 
 std::string Query(const std::string& action, std::string_view keyMark, const EventPush::Texts& keys,
                   const EventPush::Texts& values) {
-    ResourceServices& resources = ResourceServices::Get();
+    ServerServices& servers = ServerServices::Get();
     const auto user = EntityServices::Get().User();
     const std::pair<const char*, std::string> facts[] = {
         {"action_id", action},
@@ -25,9 +25,9 @@ std::string Query(const std::string& action, std::string_view keyMark, const Eve
         {"account_id", std::to_string(NetworkServices::Get().AccountId())},
         {"role_id", std::to_string(user ? user->roleId : 0)},
         {"client_second", std::to_string(engine::Clock::UnixMilliseconds() / 1000)},
-        {"game_id", std::to_string(resources.GameId())},
-        {"gateway_id", std::to_string(resources.ActiveServer().gatewayId)},
-        {"ch_id", resources.Channel()->CHID},
+        {"game_id", std::to_string(servers.GameId())},
+        {"gateway_id", std::to_string(servers.ActiveServer().gatewayId)},
+        {"ch_id", servers.Channel()->CHID},
         // Of players that come from a lobby on the desktop.
         {"openid", ""},
         {"os", DeviceInfo::getOSInfo()},
@@ -59,13 +59,13 @@ void OnServerOpenQQPush(const std::string&, bool) {
 }
 
 void EventPush::QQPush(const std::string& action_id, const Texts& keys, const Texts& values) {
-    const ADIDConfig* const channel = ResourceServices::Get().Channel();
+    const ADIDConfig* const channel = ServerServices::Get().Channel();
     if (channel && channel->OpenQQPush && !channel->QQ_pushUrl.empty())
         QQPush(action_id, channel->QQ_pushUrl, keys, values);
 }
 
 void EventPush::QQPush(const std::string& action_id, const std::string& url, const Texts& keys, const Texts& values) {
-    if (!ResourceServices::Get().Channel())
+    if (!ServerServices::Get().Channel())
         return;
     Try("QQPush", [&] {
         WebServices::Get().StartWebQQPushRequest(url + Query(action_id, "&_", keys, values),
@@ -74,7 +74,7 @@ void EventPush::QQPush(const std::string& action_id, const std::string& url, con
 }
 
 void EventPush::TavoPush(const std::string& action_id, const Texts& keys, const Texts& values) {
-    const ADIDConfig* const channel = ResourceServices::Get().Channel();
+    const ADIDConfig* const channel = ServerServices::Get().Channel();
     if (!channel || channel->TavoPushUrl.empty())
         return;
     Try("TavoPush", [&] {

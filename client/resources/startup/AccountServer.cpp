@@ -1,6 +1,7 @@
 #include "client/resources/startup/AccountServer.h"
 
 #include "client/resources/startup/ServerManager.h"
+#include "engine/base/Format.h"
 
 namespace Ombrin {
 

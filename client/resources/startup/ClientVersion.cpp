@@ -1,6 +1,7 @@
 #include "client/resources/startup/ClientVersion.h"
 
 #include "client/resources/startup/ServerManager.h"
+#include "engine/base/Format.h"
 #include "engine/base/Text.h"
 #include "engine/device/Application.h"
 #include "engine/files/Preferences.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/resources/startup/ServerZones.h"
 #include "engine/object/Component.h"
 

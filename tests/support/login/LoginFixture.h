@@ -5,7 +5,7 @@
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/storage/DES.h"
 #include "client/net/login/LoginManager.h"
@@ -47,7 +47,7 @@ struct KnownEntities : EntityServices {
     int autoState = 0, autoFights = 0, stopReason = 0;
     DisConnectRetCode codeAtStop = DisConnectRetCode::Default;
 };
-struct OwnChannel : ResourceServices {
+struct OwnChannel : ServerServices {
     const ADIDConfig* Channel() override { return &channel; }
     ADIDConfig channel{.CHID = "shop", .XjUser = true};
 };
@@ -118,7 +118,7 @@ protected:
     ScratchFolder m_folder;
     engine::LogCapture log;
     LuaCallRecorder lua;
-    OwnChannel& resources = Install<OwnChannel>();
+    OwnChannel& servers = Install<OwnChannel>();
     KnownEntities& entities = Install<KnownEntities>();
     HeardPlatform& platform = Install<HeardPlatform>();
     LoadedWorld& world = Install<LoadedWorld>();

@@ -10,6 +10,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/SdkServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "engine/frame/Frame.h"
 
@@ -57,7 +58,7 @@ struct NotedPlatform : PlatformServices {
     void RegisterAllNotifications() override { Note("notices registered"); }
 };
 
-struct NotedResources : ResourceServices {
+struct NotedServers : ServerServices {
     void LoadPlatFromInfo() override {
         Note("channel configuration");
         Later([] { OmbrinGame::Instance()->StartGame(); });
@@ -66,6 +67,16 @@ struct NotedResources : ResourceServices {
         Note("service configuration");
         Later([this, loaded] { loaded(serviceError); });
     }
+    const ADIDConfig* Channel() override { return &channel; }
+    const std::vector<PbCfgPublishVersionLimit>* ServerLimits() override { return &limits; }
+    VersionFacts Versions() override { return {.application = 7, .resources = 8}; }
+
+    int serviceError = 0;
+    ADIDConfig channel{.CHID = "shop", .ChannelInfoUrl = "http://info"};
+    std::vector<PbCfgPublishVersionLimit> limits{{"a", 1, 2, 3, 4}};
+};
+
+struct NotedResources : ResourceServices {
     void StartUpdate() override {
         Note("update");
         Later([] { OmbrinGame::Instance()->OnUpdateEnd(); });
@@ -77,16 +88,9 @@ struct NotedResources : ResourceServices {
     float ShaderProgress() override { return 1; }
     void Update() override { Note("resources step"); }
     bool IsPackaged(const std::string& file) override { return packaged.contains(file); }
-    const ADIDConfig* Channel() override { return &channel; }
-    const std::vector<PbCfgPublishVersionLimit>* ServerLimits() override { return &limits; }
-    VersionFacts Versions() override { return {.application = 7, .resources = 8}; }
-    ServerFacts ActiveServer() override { return {.name = "Harbour"}; }
     std::string ConfigFolder() override { return configFolder; }
 
-    int serviceError = 0;
     std::set<std::string> packaged;
-    ADIDConfig channel{.CHID = "shop", .ChannelInfoUrl = "http://info"};
-    std::vector<PbCfgPublishVersionLimit> limits{{"a", 1, 2, 3, 4}};
     std::string configFolder;
 };
 

@@ -71,6 +71,7 @@ protected:
     ScratchFolder m_folder;
     NotedSdk& sdk = Install<NotedSdk>();
     NotedPlatform& platform = Install<NotedPlatform>();
+    NotedServers& servers = Install<NotedServers>();
     NotedResources& resources = Install<NotedResources>();
     NotedWorld& world = Install<NotedWorld>();
     NotedPanels& panels = Install<NotedPanels>();
@@ -137,14 +138,14 @@ TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
 }
 
 TEST_F(StartUpTest, PausesBeforeEachStageWhereTheChannelWantsALogOfThem) {
-    resources.channel.GameInitLog = true;
+    servers.channel.GameInitLog = true;
     AppFacade::Instance().StartUp();
     ASSERT_TRUE(StepTo(EGameStateType::Login));
     EXPECT_GE(engine::Clock::Time(), 4 * 0.2);
 }
 
 TEST_F(StartUpTest, StaysInTheLaunchStateWithoutItsServers) {
-    resources.serviceError = 3;
+    servers.serviceError = 3;
     AppFacade::Instance().StartUp();
     EXPECT_FALSE(StepTo(EGameStateType::Login));
     EXPECT_EQ(ClientStateMgr::GetInstance().cur_stateType(), EGameStateType::Launch);
@@ -162,12 +163,12 @@ TEST_F(StartUpTest, PlaysThePackagedFilms) {
         {{}, false, {}},
     };
     // The start ends after the films.
-    resources.serviceError = 1;
+    servers.serviceError = 1;
     AppFacade::Instance().StartUp();
     StepTo(EGameStateType::Login);
     for (const auto& [packaged, notPlayMp4, films] : cases) {
         resources.packaged = packaged;
-        resources.channel.NotPlayMp4 = notPlayMp4;
+        servers.channel.NotPlayMp4 = notPlayMp4;
         TakeDiary();
         OmbrinGame::Instance()->StartGame();
         for (int frame = 0; frame < 4; ++frame)
@@ -254,7 +255,7 @@ TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
     OmbrinGame::Instance()->OnQuitGame();
     EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.OnQuitGame()"));
     entities.user = UserFacts{.roleId = 5};
-    resources.channel.OpenSDKUp = true;
+    servers.channel.OpenSDKUp = true;
     TakeDiary();
     OmbrinGame::Instance()->OnQuitGame();
     EXPECT_THAT(TakeDiary(), ElementsAre("exit reported", "SDK exits"));

@@ -1,6 +1,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/lua/api/ClientApi.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/lua/framework/FrameworkTypes.h"
@@ -180,10 +180,10 @@ TEST_F(ApiTest, ScriptsReachWhatStandsInTheScene) {
 }
 
 TEST_F(ApiTest, NativeCodeCallsTheScriptsBack) {
-    struct Servers : ResourceServices {
+    struct Servers : ServerServices {
         std::string ServerListBytes() override { return std::string("\0\1", 2); }
     };
-    ResourceServices::Install(std::make_unique<Servers>());
+    ServerServices::Install(std::make_unique<Servers>());
     engine::ReplaceFile(m_folder / "resources/DataAndroid/config_dat/client_desc.bin", "a\nb");
     lua->Run({"Util, Helper, heard = Voltis.Util, Voltis.LuaHelper, '' "
               "function Hear(bytes) heard = heard .. #bytes .. ' ' end "

@@ -23,8 +23,8 @@ struct HeardSdk : SdkServices {
 class SdkTest : public LoginFixture {
 protected:
     SdkTest() {
-        resources.channel.XjUser = false;
-        resources.channel.OpenSDKUp = true;
+        servers.channel.XjUser = false;
+        servers.channel.OpenSDKUp = true;
         lua.Run(
             "CallMethodFromCS = {GetYuanBao = function() return 55 end, GetUserVipLevel = function() return 3 end}");
     }

@@ -1,6 +1,6 @@
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/NetworkServices.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
 #include "client/platform/telemetry/EventPush.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
@@ -20,7 +20,7 @@ using testing::IsEmpty;
 
 namespace {
 
-struct ChannelRecord : ResourceServices {
+struct ChannelRecord : ServerServices {
     const ADIDConfig* Channel() override { return channel ? &*channel : nullptr; }
     ServerFacts ActiveServer() override { return {.gatewayId = 5}; }
     std::uint32_t GameId() override { return 3; }
@@ -74,7 +74,7 @@ protected:
         return sent;
     }
 
-    ChannelRecord& resources = ResourceServices::Install(std::make_unique<ChannelRecord>());
+    ChannelRecord& servers = ServerServices::Install(std::make_unique<ChannelRecord>());
     SentRequests& web = WebServices::Install(std::make_unique<SentRequests>());
 };
 
@@ -83,31 +83,31 @@ protected:
 TEST_F(TelemetryTest, MilestonesWaitForTheirAddressAndKeepTheirOrder) {
     StartUpLogUtil::AddTavoLog("n00001");
     StartUpLogUtil::AddLog("Start");
-    resources.channel = ADIDConfig{.OpenQQPush = true};
+    servers.channel = ADIDConfig{.OpenQQPush = true};
     StartUpLogUtil::AddTavoLog("n10001");
     StartUpLogUtil::AddLog("Next");
     EXPECT_THAT(TakeSent(), IsEmpty());
 
-    resources.channel->TavoPushUrl = "publisher";
+    servers.channel->TavoPushUrl = "publisher";
     StartUpLogUtil::AddLog("Third");
     EXPECT_THAT(TakeSent(), IsEmpty());
     StartUpLogUtil::AddTavoLog("n10003");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n00001", "publisher n10001", "publisher n10003"));
 
-    resources.channel->QQ_pushUrl = "platform?";
+    servers.channel->QQ_pushUrl = "platform?";
     StartUpLogUtil::AddTavoLog("n10010");
     StartUpLogUtil::AddLog("Last");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n10010", "platform newStart", "platform newNext",
                                         "platform newThird", "platform newLast"));
 
-    resources.channel->OpenQQPush = false;
+    servers.channel->OpenQQPush = false;
     StartUpLogUtil::AddLog("Unwanted");
     StartUpLogUtil::AddTavoLog("n10013");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n10013"));
 }
 
 TEST_F(TelemetryTest, DurationsCountWithinTheirChannel) {
-    resources.channel = ADIDConfig{.QQ_pushUrl = "platform?", .TavoPushUrl = "publisher", .OpenQQPush = true};
+    servers.channel = ADIDConfig{.QQ_pushUrl = "platform?", .TavoPushUrl = "publisher", .OpenQQPush = true};
     engine::Frame::Step(2);
     StartUpLogUtil::AddTavoLog("a");
     engine::Frame::Step(0.5);
@@ -138,7 +138,7 @@ TEST_F(TelemetryTest, TheReceiverReadsEveryValueAsItWas) {
     EventPush::QQPush("lost", "lobby?", {}, {});
     EXPECT_THAT(TakeSent(), IsEmpty());
 
-    resources.channel = ADIDConfig{.CHID = "7"};
+    servers.channel = ADIDConfig{.CHID = "7"};
     EventPush::QQPush("_登录失败", "lobby?", {"reason"}, {"{\"n\":\"é&b c\"}"});
     EXPECT_THAT(web.addresses,
                 ElementsAre("lobby?action_id=_%E7%99%BB%E5%BD%95%E5%A4%B1%E8%B4%A5&dev_identity=a%20b%26c%3Dd"
