@@ -2,7 +2,7 @@
 
 #include "engine/base/Service.h"
 #include "engine/effects/Blur.h"
-#include "engine/render/Camera.h"
+#include "engine/graphics/Graphics.h"
 
 namespace engine {
 
@@ -14,24 +14,13 @@ struct DepthMaterials {
     Material focus{Shader::Find("Image/DepthOfField")};
 };
 
-void SetCamera(Material& material) {
-    const Ref<Camera> camera = Camera::Current();
-    const Matrix4 projection = camera ? camera->Projection() : Matrix4(1);
-    material.Set("_ToClip", projection);
-    material.Set("_FromClip", Inverse(projection));
-    const Vector3 up = camera ? Vector3(camera->View() * Vector4(Up, 0)) : Up;
-    material.Set("_Up", Vector4(up, 0));
-}
-
 }
 
 void ApplySurroundings(const PostProfile& profile, const RenderTexture& source, RenderTexture& destination) {
     DepthMaterials& materials = Service<DepthMaterials>::Get();
     Material& material = materials.surroundings;
-    SetCamera(material);
     const TemporaryTarget occluded(Blur::SmallerShape(source, 2));
     if (profile.ambientOcclusion.isEnabled) {
-        SetCamera(materials.occlusion);
         const AmbientOcclusion& occlusion = profile.ambientOcclusion;
         materials.occlusion.Set("_Occlusion", Vector4(occlusion.reach, occlusion.intensity, 0, 0));
         Graphics::Copy(source, *occluded, &materials.occlusion);
@@ -53,7 +42,6 @@ void ApplyFocus(const DepthOfField& settings, const RenderTexture& source, Rende
     Graphics::Copy(source, *soft);
     Blur::Soften(*soft, 1.5f, 1);
     Material& material = Service<DepthMaterials>::Get().focus;
-    SetCamera(material);
     material.Set("_Soft", Ref<Texture>(*soft));
     material.Set("_Focus", Vector4(settings.focusDistance, 1 / std::max(settings.range, 1e-3f), 0, 0));
     Graphics::Copy(source, destination, &material);

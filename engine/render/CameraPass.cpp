@@ -158,8 +158,13 @@ void CameraPass::DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, R
     }
     DrawScene(*drawn, Painter::WholeOf(*drawn));
 
-    if (shape.showsDepth)
-        Graphics::Globals().Set("_CameraDepth", drawn->Depth());
+    if (shape.showsDepth) {
+        PropertyBlock& globals = Graphics::Globals();
+        globals.Set("_CameraDepth", drawn->Depth());
+        globals.Set("_ToClip", m_projection);
+        globals.Set("_FromClip", Inverse(m_projection));
+        globals.Set("_CameraUp", m_view * Vector4(Up, 0));
+    }
     shape = {shape.width, shape.height, 0, shape.format};
     const TemporaryTarget first(shape), second(shape);
     const RenderTexture* source = &*drawn;

@@ -12,7 +12,7 @@ public:
     virtual void Apply(const RenderTexture& source, RenderTexture& destination) = 0;
     // False skips it in this frame.
     virtual bool HasEffect() const { return true; }
-    // Shaders then find "_CameraDepth": how far each pixel is, as the depth buffer has it.
+    // Shaders then find what depth.lines lists: how far each pixel is, and how the camera looks.
     virtual bool NeedsDepth() const { return false; }
 };
 

@@ -1,11 +1,9 @@
-// What the scene around a pixel does to it: less light in corners, mirrored things on level ground, fog before the rest.
+// What the scene around a pixel does to it: less light in corners, mirrored things on level ground, and fog over it all.
 name Image/Surroundings
 #include image.lines
 #include depth.lines
 keywords OCCLUSION REFLECTION FOG
 texture _Occluded white
-// The world's way up, as the camera sees it.
-vector _Up 0 1 0 0
 // How strong reflections are, and how far away a mirrored thing can be.
 vector _Mirror 0.5 20 0 0
 vector _Haze 0.5 0.5 0.5 1
@@ -66,11 +64,11 @@ void main() {
 #endif
 #ifdef REFLECTION
     vec3 facing = FacingAt(uv, place);
-    if (!isSky && dot(facing, _Up.xyz) > 0.97) {
+    if (!isSky && dot(facing, _CameraUp.xyz) > 0.97) {
         vec3 look = normalize(place);
-        vec4 met = Met(place + _Up.xyz * 0.02, reflect(look, _Up.xyz));
+        vec4 met = Met(place + _CameraUp.xyz * 0.02, reflect(look, _CameraUp.xyz));
         // The flatter one looks, the more is mirrored.
-        float flatness = pow(1.0 - max(dot(-look, _Up.xyz), 0.0), 2.0);
+        float flatness = pow(1.0 - max(dot(-look, _CameraUp.xyz), 0.0), 2.0);
         pixel.rgb = mix(pixel.rgb, met.rgb, met.a * _Mirror.x * flatness);
     }
 #endif
