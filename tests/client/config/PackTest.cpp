@@ -175,17 +175,29 @@ TEST_F(PackTest, ReadsABrokenRecordOnce) {
 TEST_F(PackTest, BrokenPacksNeverDoHarm) {
     engine::LogCapture log;
     std::mt19937 random(3);
-    const std::string pack = Tools::WriteSheetPack(Sheets());
+    const auto broken = [&](std::string pack) {
+        if (random() % 3 == 0)
+            pack.resize(random() % pack.size());
+        for (int i = 0; i < 3 && !pack.empty(); ++i)
+            pack[random() % pack.size()] = static_cast<char>(random());
+        return pack;
+    };
+    const std::string sheetPack = Tools::WriteSheetPack(Sheets());
+    const std::string type = CfgSceneAI::descriptor()->full_name();
+    const std::string xmlPack = Tools::WriteXmlPack(
+        "xml_config.dat", {{"ai", type, Encode(Parsed<CfgSceneAI>("scene_talk { talk_id: 3 }"))}, {"none", type, ""}});
     SheetCfgManager& sheets = SheetCfgManager::GetInstance();
+    XmlCfgManager& configs = XmlCfgManager::GetInstance();
     for (int round = 0; round < 300; ++round) {
-        std::string broken = pack.substr(0, round % 3 ? pack.size() : random() % pack.size());
-        for (int i = 0; i < 3 && !broken.empty(); ++i)
-            broken[random() % broken.size()] = static_cast<char>(random());
-        Write("sheet_config.dat", broken);
+        Write("sheet_config.dat", broken(sheetPack));
         sheets.OnInit(m_folder.Path());
         for (const std::string& sheet : sheets.GetAllSheets()) {
             for (const std::int32_t id : sheets.GetSheetObjIDs(sheet))
                 sheets.GetSheetConfigByID<CfgSceneSheet>(id, sheet);
         }
+        Write("xml_config.dat", broken(xmlPack));
+        configs.OnInit(m_folder.Path());
+        for (const std::string& name : configs.GetAllXmlList())
+            configs.GetXmlConfigByName<CfgSceneAI>(name);
     }
 }
