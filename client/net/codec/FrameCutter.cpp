@@ -23,12 +23,13 @@ std::optional<std::string_view> FrameCutter::Next() {
     if (rest.size() < size)
         return std::nullopt;
     m_taken += size;
-    return rest.substr(0, size);
+    return std::exchange(m_isUnwanted, false) ? Next() : rest.substr(0, size);
 }
 
 void FrameCutter::Clear() {
     m_bytes.clear();
     m_taken = 0;
+    m_isUnwanted = false;
     m_badLength.reset();
 }
 

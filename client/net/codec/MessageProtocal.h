@@ -27,8 +27,10 @@ public:
     // Gives every message that is complete now. False when the bytes are no frames; throws for a frame that is too
     // large.
     bool ReceiveData(std::string_view bytes, const ReceiveMessageDataNotify& onMessage);
-    // Forgets the frame that has come in part.
+    // For the next connection.
     void Clear() { m_received.Clear(); }
+    // The message that has come in part is lost; the connection goes on.
+    void DropPartialMessage() { m_received.DropPartialFrame(); }
 
 private:
     std::optional<MessageDataBlock> Finish(MessageDataBlock frame);

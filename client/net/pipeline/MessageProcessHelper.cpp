@@ -90,12 +90,20 @@ bool MessageProcessHelper::IsDrained() const {
 void MessageProcessHelper::ClearData() {
     {
         const std::lock_guard lock(_packageRecvLock);
-        m_MessageProtocal.Clear();
+        m_MessageProtocal.DropPartialMessage();
         m_receivePackageData.Clear();
         m_receivePackage.Clear();
     }
     const std::lock_guard lock(_packageSendLock);
     m_sendPackageData.Clear();
+}
+
+void MessageProcessHelper::EndConnection() {
+    {
+        const std::lock_guard lock(_packageRecvLock);
+        m_MessageProtocal.Clear();
+    }
+    ClearData();
 }
 
 }

@@ -44,6 +44,8 @@ public:
 
     // Any thread. What was on its way before goes no further.
     void ClearData();
+    // The same for a connection that is over.
+    void EndConnection();
 
 private:
     void Work();

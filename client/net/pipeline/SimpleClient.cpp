@@ -6,7 +6,7 @@ SimpleClient::SimpleClient()
     : m_TcpClient({.ConnectedNotify = [this](bool isConnected) { m_OnConnctedNotify(isConnected); },
                    .ConnectionClosedNotify = [this] { OnDisconnected(); },
                    .OnReceiveDataNotify = [this](auto bytes) { return m_processHelper.OnReceiveData(bytes); },
-                   .ClearData = [this] { ClearData(); }}),
+                   .ClearData = [this] { m_processHelper.EndConnection(); }}),
       m_processHelper(m_TcpClient, m_MessageProtocal, m_handlers) {}
 
 SimpleClient::~SimpleClient() {

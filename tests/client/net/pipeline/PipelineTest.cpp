@@ -129,10 +129,11 @@ TEST_F(PipelineTest, TellsHowAConnectionEnds) {
 TEST_F(PipelineTest, NothingSurvivesAClear) {
     NoteBytes(HeartbeatAnswer);
     ConnectToPeer();
-    peer.Send(TestPeer::Response(HeartbeatAnswer) + TestPeer::Response(HeartbeatAnswer).substr(0, 5));
+    const std::string late = TestPeer::Response(HeartbeatAnswer, "late");
+    peer.Send(TestPeer::Response(HeartbeatAnswer) + late.substr(0, 5));
     StepUntil([this] { return client.receivePackageCount() == 1 && client.ReceivedCount() == 13; });
     client.SetMsgCount(3, true);
-    peer.Send(TestPeer::Response(HeartbeatAnswer, "new"));
+    peer.Send(late.substr(5) + TestPeer::Response(HeartbeatAnswer, "new"));
     UntilNoted(1);
     EXPECT_THAT(notes, ElementsAre("65554:new"));
     client.Send(Heartbeat, "");
