@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "client/core/neighbours/ConfigServices.h"
+#include "client/core/neighbours/EntityServices.h"
 #include "client/core/storage/CompressUtility.h"
 #include "client/core/storage/DES.h"
 #include "client/core/storage/FileRWHelp.h"
 #include "client/core/storage/FileUtils.h"
 #include "client/core/storage/PlayerPrefsManager.h"
-#include "client/core/neighbours/ConfigServices.h"
-#include "client/core/neighbours/EntityServices.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/files/Preferences.h"

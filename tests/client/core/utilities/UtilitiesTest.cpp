@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "client/core/neighbours/EntityServices.h"
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
-#include "client/core/neighbours/EntityServices.h"
 #include "engine/frame/Frame.h"
 
 using namespace Ombrin;
