@@ -56,9 +56,12 @@ private:
 // "requests on" and "requests off" for what the web servers are asked.
 int main(int argc, char** argv) {
     DevServer::World world;
-    const auto text = engine::ReadFile(argc > 1 ? argv[1] : "content/server/world.txt");
-    if (!text || !google::protobuf::TextFormat::ParseFromString(*text, &world))
+    const std::string path = argc > 1 ? argv[1] : "content/server/world.txt";
+    const auto text = engine::ReadFile(path);
+    if (!text || !google::protobuf::TextFormat::ParseFromString(*text, &world)) {
+        engine::LogError("{0} describes no world", path);
         return 1;
+    }
     const auto port = argc > 2 ? engine::ParseInteger(argv[2]) : 30000;
     try {
         GameServer server(std::move(world), static_cast<int>(port.value_or(0)));
