@@ -49,6 +49,16 @@ PackageContent ConvertModel(std::string name, const std::string& bytes, const st
     return {name + ".mesh", EncodeMesh(*mesh)};
 }
 
+// The packages of an earlier manifest.
+std::vector<std::string> PackedBefore(const std::string& manifestPath) {
+    const auto package = FileExists(manifestPath) ? PackageFile::Open(manifestPath) : nullptr;
+    const auto manifest = Json::Parse(package ? package->Read(0).value_or("") : "{}").value_or(Json());
+    std::vector<std::string> names;
+    for (const Json& entry : manifest["fields"]["packages"].Items())
+        names.push_back(entry["name"].Text());
+    return names;
+}
+
 bool WriteChanged(const std::string& path, const std::string& bytes) {
     return (FileExists(path) && ReadFile(path) == bytes) || ReplaceFile(path, bytes);
 }
@@ -72,7 +82,12 @@ bool Packer::Pack(const std::string& packageFolder, const std::string& resourceF
             isWritten &= WriteChanged(resourceFolder + "/" + file.name, file.bytes);
     }
     const std::string name = packageFolder.substr(packageFolder.rfind('/') + 1);
-    return isWritten && WriteChanged(packageFolder + "/" + name, MakePackage(name, {{"manifest.data", Manifest()}}));
+    const std::string manifestPath = packageFolder + "/" + name;
+    for (const std::string& earlier : PackedBefore(manifestPath)) {
+        if (!m_packages.contains(earlier))
+            isWritten &= DeleteFile(packageFolder + "/" + earlier);
+    }
+    return isWritten && WriteChanged(manifestPath, MakePackage(name, {{"manifest.data", Manifest()}}));
 }
 
 void Packer::FindPackages() {

@@ -13,8 +13,8 @@ class Packer {
 public:
     explicit Packer(std::string source) : m_source(std::move(source)) {}
 
-    // Nothing is written when anything is wrong; the log then has a line for each fault, "file:line: reason". What is
-    // there already stays untouched.
+    // Nothing is written when anything is wrong; the log then has a line for each fault, "file:line: reason". Packages
+    // that have no source any more go, and what others put there stays.
     bool Pack(const std::string& packageFolder, const std::string& resourceFolder);
 
 private:

@@ -49,6 +49,19 @@ TEST_F(PackerTest, FoldersBecomePackagesWithAManifest) {
     EXPECT_EQ(ReadFile(folder / "out/resources/star.txt"), "*");
 }
 
+TEST_F(PackerTest, WhatIsNoSourceAnyMoreGoesAndNothingElse) {
+    Write("packages/fx/hit.bundle/hit.object", "{}");
+    Write("packages/old.bundle/old.object", "{}");
+    ASSERT_TRUE(Pack());
+    ReplaceFile(folder / "out/DataAndroid/config_dat/others.zip", "");
+    DeleteFile(folder / "content/packages/old.bundle/old.object");
+    ASSERT_TRUE(Pack());
+    EXPECT_EQ(ListAllFiles(folder / "out/DataAndroid"),
+              (std::vector<std::string>{folder / "out/DataAndroid/DataAndroid",
+                                        folder / "out/DataAndroid/config_dat/others.zip",
+                                        folder / "out/DataAndroid/fx/hit.bundle"}));
+}
+
 TEST_F(PackerTest, FaultsAreNamedByFileAndLine) {
     const struct {
         std::string name, text, complaint;
