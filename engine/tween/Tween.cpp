@@ -9,23 +9,30 @@
 
 namespace engine {
 
+// In seconds. Frame times add up to a little less than a duration.
+constexpr double Rounding = 1e-6;
+
 struct Tween::Run {
     Ref<Mortal> target;
     TweenPlan plan;
     float delayLeft = 0;
-    float elapsed = 0;
+    // An endless one may run for days and still has to move smoothly.
+    double elapsed = 0;
     bool isPlaying = false;
     bool isBackwards = false;
     bool hasStarted = false;
     bool isOver = false;
 
-    float Length() const { return plan.loops < 1 ? INFINITY : plan.duration * static_cast<float>(plan.loops); }
+    double Duration() const { return plan.duration; }
+    double Length() const { return plan.loops < 1 ? INFINITY : Duration() * plan.loops; }
+    // A handler may pause, complete or kill it.
+    bool GoesOn() const { return isPlaying && !isOver; }
 
     void Show() {
-        const int lastLoop = plan.loops < 1 ? INT32_MAX : plan.loops - 1;
-        const int loop = std::min(static_cast<int>(elapsed / plan.duration), lastLoop);
-        float part = Clamp01(elapsed / plan.duration - static_cast<float>(loop));
-        if (plan.loopKind == LoopKind::BackAndForth && loop % 2 == 1)
+        const double lastLoop = plan.loops < 1 ? INFINITY : plan.loops - 1;
+        const double loop = std::min(std::floor(elapsed / Duration()), lastLoop);
+        float part = Clamp01(static_cast<float>(elapsed / Duration() - loop));
+        if (plan.loopKind == LoopKind::BackAndForth && std::fmod(loop, 2) == 1)
             part = 1 - part;
         const float before = plan.loopKind == LoopKind::GoOn ? static_cast<float>(loop) : 0;
         Tell([&] { plan.step(before + EasedPart(plan.ease, part)); });
@@ -46,9 +53,15 @@ struct Tween::Run {
         }
         if (!std::exchange(hasStarted, true))
             Tell([this] { plan.started(); });
-        elapsed = std::clamp(elapsed + (isBackwards ? -seconds : seconds), 0.0f, Length());
+        if (!GoesOn())
+            return;
+        elapsed = std::clamp(elapsed + (isBackwards ? -seconds : seconds), 0.0, Length());
+        if (elapsed < Rounding)
+            elapsed = 0;
+        else if (Length() - elapsed < Rounding)
+            elapsed = Length();
         Show();
-        if (isBackwards ? elapsed <= 0 : elapsed >= Length())
+        if (GoesOn() && (isBackwards ? elapsed <= 0 : elapsed >= Length()))
             Finish(true);
     }
 
@@ -160,7 +173,7 @@ bool Tween::IsPlaying() const {
 
 float Tween::Elapsed() const {
     const auto run = m_run.lock();
-    return run ? run->elapsed : 0;
+    return run ? static_cast<float>(run->elapsed) : 0;
 }
 
 void Tween::Play() const {
@@ -223,10 +236,11 @@ void Tween::Complete(bool tellsHandlers) const {
         return;
     run->isBackwards = false;
     run->delayLeft = 0;
-    const float endOfLoop = (std::floor(run->elapsed / run->plan.duration) + 1) * run->plan.duration;
-    run->elapsed = std::min(run->Length(), run->plan.loops < 1 ? endOfLoop : run->Length());
+    const double endOfLoop = (std::floor(run->elapsed / run->Duration()) + 1) * run->Duration();
+    run->elapsed = run->plan.loops < 1 ? endOfLoop : run->Length();
     run->Show();
-    run->Finish(tellsHandlers);
+    if (!run->isOver)
+        run->Finish(tellsHandlers);
 }
 
 void Tween::Kill() const {

@@ -121,3 +121,47 @@ TEST_F(TweenTest, EndsWithItsTargetAndAfterAFailure) {
     EXPECT_EQ(value, -1);
     EXPECT_EQ(Tween::Count(), 0u);
 }
+
+TEST_F(TweenTest, HandlersMayEndTheirTween) {
+    Tween tween;
+    const struct {
+        const char* name;
+        void (*act)(const Tween&);
+        std::string heard;
+    } cases[] = {
+        {"killed", [](const Tween& one) { one.Kill(); }, "s"},
+        {"paused", [](const Tween& one) { one.Pause(); }, "s"},
+        {"completed", [](const Tween& one) { one.Complete(); }, "sc"},
+    };
+    for (const auto& example : cases) {
+        diary.clear();
+        value = -1;
+        TweenPlan plan = Plan();
+        plan.started = Delegate<void()>([&] {
+            diary += "s";
+            example.act(tween);
+        });
+        tween = Run(std::move(plan));
+        Frame::Step(2);
+        EXPECT_EQ(diary, example.heard) << example.name;
+        EXPECT_EQ(value, diary == "sc" ? 10 : -1) << example.name;
+        tween.Kill();
+        Frame::Step(0);
+    }
+
+    // Its last step.
+    diary.clear();
+    TweenPlan plan = Plan();
+    plan.step = Delegate<void(float)>([&](float) { tween.Kill(); });
+    tween = Tween::Start(*object, std::move(plan));
+    Frame::Step(2);
+    EXPECT_EQ(diary, "s");
+}
+
+TEST_F(TweenTest, AnEndlessOneMovesSmoothlyAfterDays) {
+    Run(Plan(0));
+    Frame::Step(100 * 3600);
+    for (int i = 0; i < 72; ++i)
+        Frame::Step(1 / 144.0);
+    EXPECT_NEAR(value, 5, 0.01f);
+}
