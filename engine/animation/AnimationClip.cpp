@@ -87,27 +87,28 @@ void AnimationClip::JoinRotations() {
     }
 }
 
-float AnimationClip::PointAt(float seconds) const {
-    const float length = Length();
-    return loops && length > 0 ? Repeat(seconds, length) : std::clamp(seconds, 0.0f, length);
+float AnimationClip::PointAt(double seconds) const {
+    const double length = Length();
+    const double round = loops && length > 0 ? std::floor(seconds / length) * length : 0;
+    return static_cast<float>(std::clamp(seconds - round, 0.0, length));
 }
 
 void AnimationClip::CollectEvents(double from, double to, std::vector<AnimationEvent>& passed) const {
     const double length = Length();
     if (events.empty() || to <= from || (!loops && from >= length && length > 0))
         return;
-    std::vector<AnimationEvent> inOrder = events;
-    std::stable_sort(inOrder.begin(), inOrder.end(), [](auto& a, auto& b) { return a.time < b.time; });
     const bool repeats = loops && length > 0;
     // An event at the very end belongs to the round that ends there.
     const double firstRound = repeats ? std::max(std::floor(from / length) - 1, 0.0) : 0;
     for (double start = firstRound * length; start < to || start == 0; start += length) {
-        for (const AnimationEvent& event : inOrder) {
+        const auto known = static_cast<std::ptrdiff_t>(passed.size());
+        for (const AnimationEvent& event : events) {
             const double at = start + event.time;
             const bool isAtEnd = !repeats && event.time >= length && to >= length;
             if (at >= from && (at < to || isAtEnd))
                 passed.push_back(event);
         }
+        std::stable_sort(passed.begin() + known, passed.end(), [](auto& a, auto& b) { return a.time < b.time; });
         if (!repeats)
             return;
     }

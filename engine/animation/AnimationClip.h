@@ -48,7 +48,7 @@ public:
     void JoinRotations();
 
     // The point of the clip that is shown so many seconds after the start.
-    float PointAt(float seconds) const;
+    float PointAt(double seconds) const;
     // Adds what happens after `from` seconds since the start, until `to`, in order. A looping clip begins again.
     void CollectEvents(double from, double to, std::vector<AnimationEvent>& passed) const;
 

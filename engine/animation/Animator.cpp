@@ -67,6 +67,9 @@ bool Animator::Begin(std::int32_t hash, float normalizedTime, float fadeSeconds)
     const bool fades = fadeSeconds > 0 && !m_running.empty();
     if (!fades)
         m_running.clear();
+    else if (m_running.back().share <= 0)
+        // Nothing was seen of it yet. Without this, those called while the animator rests would pile up.
+        m_running.pop_back();
     m_running.push_back({*state, normalizedTime, fades ? 0.0f : 1.0f, fadeSeconds});
     m_isStopped = false;
     m_isNew = true;
@@ -193,8 +196,8 @@ void Animator::WritePose() {
     float left = 1;
     for (auto running = m_running.rbegin(); running != m_running.rend(); ++running) {
         if (const Ref<AnimationClip> clip = ClipOf(*running)) {
-            const auto seconds = static_cast<float>(running->normalizedTime * RoundOf(*running));
-            m_pose.Add(GetObject(), *clip, clip->PointAt(seconds), left * running->share);
+            const float point = clip->PointAt(running->normalizedTime * RoundOf(*running));
+            m_pose.Add(GetObject(), *clip, point, left * running->share);
         }
         left *= 1 - running->share;
     }

@@ -89,7 +89,7 @@ void ClipPlayer::Animate(float seconds) {
     m_seconds += seconds * (named == m_clips.end() ? 1 : named->speed);
     std::vector<AnimationEvent> passed;
     clip->CollectEvents(before, m_seconds, passed);
-    m_pose.Add(GetObject(), *clip, clip->PointAt(static_cast<float>(m_seconds)), 1);
+    m_pose.Add(GetObject(), *clip, clip->PointAt(m_seconds), 1);
     m_pose.Write(GetObject());
     if (!clip->loops && m_seconds >= clip->Length())
         Stop();

@@ -173,6 +173,30 @@ TEST_F(AnimationTest, StateInfoIsFreshAfterEachPlayCall) {
     EXPECT_FALSE(animator->IsInTransition());
 }
 
+TEST_F(AnimationTest, OnlyTheLastOfSeveralFadesInAFrameBegins) {
+    const Ref<Animator> animator =
+        AddAnimator(Controller({{"rest", Lift(0, 0, 1)}, {"lift", Lift(5, 5, 1)}, {"wave", Lift(10, 10, 1)}}));
+    for (const char* const state : {"lift", "wave", "lift", "wave"})
+        animator->CrossFadeInSeconds(Hash(state), 1);
+    EXPECT_EQ(animator->CurrentState().nameHash, Hash("rest"));
+    EXPECT_EQ(animator->NextState().nameHash, Hash("wave"));
+    Frame::Step(0.5);
+    EXPECT_FLOAT_EQ(Height(), 5);
+}
+
+TEST_F(AnimationTest, LoopsStaySmoothAfterDays) {
+    const Ref<Animator> animator = AddAnimator(Controller({{"breathe", Lift(0, 10, 1, true)}}));
+    Frame::Step(100 * 3600);
+    Frame::Step(0.26);
+    EXPECT_NEAR(Height(), 2.6f, 0.01f);
+    body->AddComponent<ClipPlayer>()->AddClip(Lift(0, 10, 1, true), "breathe");
+    animator->SetEnabled(false);
+    body->GetComponent<ClipPlayer>()->Play("breathe");
+    Frame::Step(100 * 3600);
+    Frame::Step(0.26);
+    EXPECT_NEAR(Height(), 2.6f, 0.01f);
+}
+
 // How a queue of animations shows one for a time that is longer than its clip.
 TEST_F(AnimationTest, AClipCanBePlayedForTwoAndAHalfRounds) {
     const Ref<Animator> animator = AddAnimator(Controller({{"lift", Lift(0, 10, 1)}}));
