@@ -37,7 +37,6 @@ struct TimedSamples {
 
 struct FilmReader::State {
     std::atomic<bool> isUnwanted = false;
-    std::atomic<bool> hasEnded = false;
 
     std::mutex lock;
     std::condition_variable isNeeded, hasNews;
@@ -138,43 +137,56 @@ private:
 
 namespace {
 
-// Those that were told to end and may still hang in the network.
-struct EndingThreads {
-    struct Ending {
-        std::thread thread;
-        std::function<bool()> hasEnded;
-    };
-    std::vector<Ending> threads;
+// Together, at the end of the program.
+constexpr std::chrono::seconds LongestWait{1};
 
+// Those that were told to end and may still hang in the network.
+class EndingThreads {
+public:
     ~EndingThreads() {
-        for (Ending& ending : threads)
-            ending.thread.join();
+        const auto latest = std::chrono::steady_clock::now() + LongestWait;
+        for (Ending& ending : m_threads) {
+            // A look-up of a name can take half a minute and cannot be broken off. Behind it the thread ends by itself.
+            if (ending.end.wait_until(latest) == std::future_status::ready)
+                ending.thread.join();
+            else
+                ending.thread.detach();
+        }
     }
-    void Add(Ending ending) {
-        threads.push_back(std::move(ending));
-        std::erase_if(threads, [](Ending& one) {
-            const bool hasEnded = one.hasEnded();
+    void Add(std::thread thread, std::future<void> end) {
+        m_threads.push_back({std::move(thread), std::move(end)});
+        std::erase_if(m_threads, [](Ending& one) {
+            const bool hasEnded = one.end.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
             if (hasEnded)
                 one.thread.join();
             return hasEnded;
         });
     }
+
+private:
+    struct Ending {
+        std::thread thread;
+        std::future<void> end;
+    };
+    std::vector<Ending> m_threads;
 };
 
 }
 
 FilmReader::FilmReader(const std::string& source)
-    : m_state(std::make_shared<State>()), m_thread([state = m_state, source] {
-          try {
-              Read(*state, source);
-          } catch (...) {
-              std::lock_guard guard(state->lock);
-              state->error = CurrentErrorText();
-              state->hasNews.notify_all();
-          }
-          state->hasEnded = true;
-      }),
-      m_isFast(!FilmFile::IsAddress(source)) {}
+    : m_state(std::make_shared<State>()), m_isFast(!FilmFile::IsAddress(source)) {
+    std::packaged_task<void()> read([state = m_state, source] {
+        try {
+            Read(*state, source);
+        } catch (...) {
+            std::lock_guard guard(state->lock);
+            state->error = CurrentErrorText();
+            state->hasNews.notify_all();
+        }
+    });
+    m_end = read.get_future();
+    m_thread = std::thread(std::move(read));
+}
 
 FilmReader::~FilmReader() {
     {
@@ -182,8 +194,7 @@ FilmReader::~FilmReader() {
         m_state->isUnwanted = true;
     }
     m_state->isNeeded.notify_all();
-    Service<EndingThreads>::Get().Add(
-        {std::move(m_thread), [state = m_state] { return static_cast<bool>(state->hasEnded); }});
+    Service<EndingThreads>::Get().Add(std::move(m_thread), std::move(m_end));
 }
 
 void FilmReader::Read(State& state, const std::string& source) {

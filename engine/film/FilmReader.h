@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <thread>
 
 #include "engine/film/FilmFile.h"
@@ -44,6 +45,7 @@ private:
 
     std::shared_ptr<State> m_state;
     std::thread m_thread;
+    std::future<void> m_end;
     bool m_isFast;
 };
 

@@ -43,6 +43,8 @@ void VideoPlayer::Prepare() {
 void VideoPlayer::Play() {
     if (m_hasEnded)
         Stop();
+    if (IsPlaying())
+        return;
     Prepare();
     m_wantsToPlay = m_reader != nullptr;
     if (IsPlaying())

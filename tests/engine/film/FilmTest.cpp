@@ -1,6 +1,11 @@
-#include <gmock/gmock.h>
+#include <dlfcn.h>
+#include <netdb.h>
 
+#include <atomic>
+#include <semaphore>
 #include <thread>
+
+#include <gmock/gmock.h>
 
 #include "devserver/web/HttpServer.h"
 #include "engine/base/Log.h"
@@ -16,6 +21,27 @@ using namespace engine;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+
+namespace {
+
+// Its name server takes its time.
+constexpr std::string_view SlowHost = "films.example";
+std::counting_semaphore<> s_lookUps{0}, s_answers{0};
+std::atomic<bool> s_hasAnswered = false;
+
+}
+
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** found) {
+    if (host && host == SlowHost) {
+        s_lookUps.release();
+        if (!s_hasAnswered)
+            (void)s_answers.try_acquire_for(std::chrono::seconds(10));
+        s_hasAnswered = true;
+        return EAI_NONAME;
+    }
+    static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return real(host, port, hints, found);
+}
 
 namespace {
 
@@ -107,6 +133,15 @@ TEST_F(FilmTest, PlaysToItsEnd) {
     Run(0.04);
     EXPECT_THAT(TakeHeard(), ElementsAre("prepared", "started"));
     EXPECT_EQ(player->Frame(), 0);
+}
+
+TEST_F(FilmTest, PlayingOnDoesNotDisturbItsSound) {
+    player->Play();
+    Run(1);
+    player->sound->Pause();
+    player->Play();
+    EXPECT_FALSE(player->sound->IsPlaying()) << "a new one began";
+    EXPECT_TRUE(player->IsPlaying());
 }
 
 TEST_F(FilmTest, PreparesWithoutBeginning) {
@@ -239,6 +274,15 @@ TEST_F(FilmTest, ComesOverTheNetwork) {
     Run(5);
     EXPECT_TRUE(player->IsPlaying()) << "it waits for more";
     EXPECT_LT(player->Frame(), 40);
+}
+
+TEST_F(FilmTest, TheEndOfTheProgramDoesNotWaitForANameServer) {
+    player->source = Format("http://{0}/film.mp4", SlowHost);
+    player->Play();
+    s_lookUps.acquire();
+    EndServices();
+    EXPECT_FALSE(s_hasAnswered);
+    s_answers.release();
 }
 
 TEST_F(FilmTest, FillsATextureOrWhatLiesBehindTheScene) {
