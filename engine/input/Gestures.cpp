@@ -25,23 +25,28 @@ struct Gestures::State {
     PhaseStep step{Phase::Input, [this] { Advance(); }, 20};
 
     void Advance() {
-        if (!areEnabled)
-            return;
-        // A handler may feed back into the list.
+        // A handler may feed back into the list, and may switch the gestures off.
         const std::vector<Touch> touches = Input::Touches();
-        for (const Touch& touch : touches)
-            Follow(touch);
-        FollowPinch(touches);
+        for (const Touch& touch : touches) {
+            if (areEnabled && touch.isNew)
+                touchStarted.Raise(GestureOf(touch));
+            if (areEnabled)
+                Follow(touch);
+        }
+        if (areEnabled)
+            FollowPinch(touches);
+    }
+
+    static Gesture GestureOf(const Touch& touch) {
+        return {touch.finger, touch.position, touch.startPosition, touch.movement};
     }
 
     void Follow(const Touch& touch) {
-        const Gesture gesture{touch.finger, touch.position, touch.startPosition, touch.movement};
+        const Gesture gesture = GestureOf(touch);
         const bool isOver = touch.phase >= TouchPhase::Ended;
         const auto known = std::find(swiping.begin(), swiping.end(), touch.finger);
         const bool wasSwiping = known != swiping.end();
         const bool hasLeft = Distance(touch.position, touch.startPosition) > StillPixels;
-        if (touch.isNew)
-            touchStarted.Raise(gesture);
         if (!wasSwiping && hasLeft && !isOver) {
             swiping.push_back(touch.finger);
             swipeStarted.Raise(gesture);
@@ -66,10 +71,11 @@ struct Gestures::State {
         const float distance = Distance(touches[0].position, touches[1].position);
         const float change = pinching ? distance - pinchDistance : 0;
         pinchDistance = distance;
-        pinching = Gesture{touches[0].finger, (touches[0].position + touches[1].position) / 2.0f,
-                           (touches[0].startPosition + touches[1].startPosition) / 2.0f, Vector2(0), std::abs(change)};
+        const Gesture pinch{touches[0].finger, (touches[0].position + touches[1].position) / 2.0f,
+                            (touches[0].startPosition + touches[1].startPosition) / 2.0f, Vector2(0), std::abs(change)};
+        pinching = pinch;
         if (change != 0)
-            (change < 0 ? pinchedIn : pinchedOut).Raise(*pinching);
+            (change < 0 ? pinchedIn : pinchedOut).Raise(pinch);
     }
 
     void EndPinch() {

@@ -122,6 +122,27 @@ TEST_F(InputTest, GesturesTellTapsSwipesAndPinches) {
     }
 }
 
+TEST_F(InputTest, AHandlerMaySwitchGesturesOff) {
+    Diary diary;
+    NoteGestures(diary);
+    const auto switchOff = Gestures::Heard::Handler([](const Gesture&) { Gestures::SetEnabled(false); });
+    Gestures::SwipeStarted().Add(switchOff);
+    const auto touchBoth = [](TouchPhase phase, float x) {
+        Step({TouchChange{0, phase, {x, 0}}, TouchChange{1, phase, {x, 50}}});
+    };
+    touchBoth(TouchPhase::Began, 0);
+    diary.clear();
+    touchBoth(TouchPhase::Moved, 20);
+    touchBoth(TouchPhase::Ended, 20);
+    EXPECT_EQ(diary, (Diary{"start 0 20,0 0", "unpinch 0 0,0 0", "end 0 0,0 0"}));
+
+    diary.clear();
+    Gestures::SetEnabled(true);
+    Step({TouchChange{1, TouchPhase::Began, {0, 0}}});
+    Step({TouchChange{1, TouchPhase::Ended, {0, 0}}});
+    EXPECT_EQ(diary, (Diary{"touch 1 0,0 0", "tap 1 0,0 0"}));
+}
+
 TEST_F(InputTest, AJoystickHoldsTheFingerThatCameDownInItsArea) {
     const auto stick = Object::Create("stick")->AddComponent<VirtualJoystick>();
     stick->SetScreenRatio(2);
