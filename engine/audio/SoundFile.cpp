@@ -11,7 +11,6 @@ namespace engine {
 namespace {
 
 constexpr int MostChannels = 2;
-constexpr int HighestFrequency = 192000;
 
 class SoundFile final : public SoundStream {
 public:
@@ -21,7 +20,7 @@ public:
         m_file.reset(sf_open_virtual(&access, SFM_READ, &info, this));
         if (!m_file)
             throw std::runtime_error(sf_strerror(nullptr));
-        if (info.channels > MostChannels || info.samplerate <= 0 || info.samplerate > HighestFrequency)
+        if (info.channels > MostChannels || info.samplerate <= 0 || info.samplerate > SoundShape::HighestFrequency)
             throw std::runtime_error("a sound has one or two channels and at most 192000 samples a second");
         m_shape = {info.samplerate, info.channels, info.frames};
         // An Ogg file that was cut off does not say where it ends.

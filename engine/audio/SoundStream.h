@@ -6,6 +6,9 @@ namespace engine {
 using Samples = std::vector<std::int16_t>;
 
 struct SoundShape {
+    // What claims to have more is damaged, and would fill the memory.
+    static constexpr int HighestFrequency = 192000;
+
     // Samples a second.
     int frequency = 44100;
     // One or two.

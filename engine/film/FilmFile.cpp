@@ -17,6 +17,8 @@ namespace {
 
 constexpr int LargestSide = 4096;
 constexpr int DecodingThreads = 4;
+// In seconds. Compressed sound is filled up beyond the end of a film, by less than this.
+constexpr double LongestFilling = 0.25;
 
 template <auto Free>
 struct FreedBy {
@@ -99,8 +101,11 @@ FilmFile::FilmFile(const std::string& source, const std::atomic<bool>& isUnwante
         m_facts.frameCount = stream.nb_frames;
     else if (file->duration > 0)
         m_facts.frameCount = std::llround(m_statedLength * m_facts.frameRate);
-    if (m_sound)
-        m_facts.sound = {m_sound->decoder->sample_rate, 2, {}};
+    const int frequency = m_sound ? m_sound->decoder->sample_rate : 0;
+    if (frequency > 0 && frequency <= SoundShape::HighestFrequency)
+        m_facts.sound = {frequency, 2, {}};
+    else
+        m_sound = nullptr;
 }
 
 FilmFile::~FilmFile() = default;
@@ -218,6 +223,11 @@ std::optional<FilmSound> FilmFile::NextSound() {
     m_sound->next = sound.time + static_cast<double>(count) / m_facts.sound->frequency;
     m_length = std::max(m_length, m_sound->next);
     return sound;
+}
+
+double FilmFile::Length() const {
+    const bool isFilledUp = m_length > m_statedLength && m_length < m_statedLength + LongestFilling;
+    return isFilledUp ? m_statedLength : m_length;
 }
 
 void FilmFile::Rewind() {

@@ -44,7 +44,7 @@ public:
     std::optional<FilmPicture> NextPicture(double from = 0);
     std::optional<FilmSound> NextSound();
     // How long it was, once it has been read.
-    double Length() const { return std::min(m_length, m_statedLength); }
+    double Length() const;
     void Rewind();
 
 private:
@@ -61,9 +61,7 @@ private:
     std::unique_ptr<Library> m_library;
     std::unique_ptr<Track> m_pictures, m_sound;
     FilmFacts m_facts;
-    double m_length = 0;
-    // Compressed sound is filled up beyond it.
-    double m_statedLength = INFINITY;
+    double m_length = 0, m_statedLength = INFINITY;
 };
 
 }

@@ -2,6 +2,7 @@
 #include <netdb.h>
 
 #include <atomic>
+#include <cstring>
 #include <semaphore>
 #include <thread>
 
@@ -231,6 +232,29 @@ TEST_F(FilmTest, ShowsWhatIsLeftOfADamagedFilm) {
         Run(3);
         EXPECT_THAT(TakeHeard(), ElementsAre("prepared", "started", "ended"));
     }
+}
+
+TEST_F(FilmTest, DoesNotBelieveWhatCannotBe) {
+    // Half a second of red with a tone of 8000 samples a second.
+    const std::string film = *ReadFile(OMBRIN_SOURCE_FOLDER "/tests/engine/film/small.avi");
+    const ScratchFolder folder;
+    player->source = folder / "film.avi";
+    player->loops = true;
+    const auto playWith = [&](std::size_t at, std::uint32_t number) {
+        std::string changed = film;
+        std::memcpy(&changed[at], &number, sizeof(number));
+        ASSERT_TRUE(ReplaceFile(player->source, changed));
+        player->Play();
+        Run(1.2);
+        EXPECT_THAT(TakeHeard(), ElementsAre("prepared", "started", "ended", "ended"));
+        player->Stop();
+    };
+    const std::size_t picturesASecond = film.find("vids") + 24, samplesASecond = film.find("auds") + 68;
+    playWith(picturesASecond, 50000);
+    EXPECT_TRUE(player->sound);
+    player->sound = nullptr;
+    playWith(samplesASecond, 2000000000);
+    EXPECT_FALSE(player->sound) << "it would take gigabytes";
 }
 
 TEST_F(FilmTest, MayGoAtAnyTime) {
