@@ -218,16 +218,19 @@ std::optional<FilmSound> FilmFile::NextSound() {
         swr_config_frame(mixer.get(), mixed.get(), m_sound->frame.get()) >= 0)
         swr_convert_frame(mixer.get(), mixed.get(), m_sound->frame.get());
     const auto* const samples = reinterpret_cast<const std::int16_t*>(mixed->data[0]);
-    const int count = samples ? mixed->nb_samples : 0;
-    FilmSound sound{TimeOf(*m_sound), Samples(samples, samples + count * 2)};
-    m_sound->next = sound.time + static_cast<double>(count) / m_facts.sound->frequency;
+    const int frequency = m_facts.sound->frequency;
+    const double time = TimeOf(*m_sound);
+    std::int64_t count = samples ? mixed->nb_samples : 0;
+    if (IsFilledUp(time + static_cast<double>(count) / frequency))
+        count = std::clamp<std::int64_t>(std::llround((m_statedLength - time) * frequency), 0, count);
+    FilmSound sound{time, Samples(samples, samples + count * 2)};
+    m_sound->next = time + static_cast<double>(count) / frequency;
     m_length = std::max(m_length, m_sound->next);
     return sound;
 }
 
-double FilmFile::Length() const {
-    const bool isFilledUp = m_length > m_statedLength && m_length < m_statedLength + LongestFilling;
-    return isFilledUp ? m_statedLength : m_length;
+bool FilmFile::IsFilledUp(double end) const {
+    return end > m_statedLength && end < m_statedLength + LongestFilling;
 }
 
 void FilmFile::Rewind() {

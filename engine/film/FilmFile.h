@@ -44,7 +44,7 @@ public:
     std::optional<FilmPicture> NextPicture(double from = 0);
     std::optional<FilmSound> NextSound();
     // How long it was, once it has been read.
-    double Length() const;
+    double Length() const { return IsFilledUp(m_length) ? m_statedLength : m_length; }
     void Rewind();
 
 private:
@@ -55,6 +55,8 @@ private:
     // The next one, which stays until the one after it is asked for.
     bool Decode(Track& track);
     double TimeOf(const Track& track) const;
+    // Whether what ends there reaches a little beyond the film's end.
+    bool IsFilledUp(double end) const;
     Picture Convert() const;
 
     struct Library;

@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
 #include "engine/files/File.h"
+#include "engine/film/FilmReader.h"
 #include "engine/film/FilmTypes.h"
 #include "engine/film/VideoPlayer.h"
 #include "engine/frame/Frame.h"
@@ -167,6 +168,22 @@ TEST_F(FilmTest, GoesRoundUntilItNoLongerLoops) {
     Run(2);
     EXPECT_THAT(TakeHeard(), ElementsAre("ended"));
     EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(FilmTest, ItsSoundRunsThroughTheSeam) {
+    FilmReader reader(Colours);
+    reader.Look(0, true);
+    const std::unique_ptr<SoundStream> sound = reader.OpenSound(0);
+    std::size_t quiet = 0, longestQuiet = 0;
+    for (double time = 0; time < 5; time += 0.04) {
+        reader.Look(time, true);
+        // A device takes what is there.
+        for (const std::int16_t sample : sound->Read(static_cast<std::size_t>(sound->Shape().frequency))) {
+            quiet = std::abs(sample) < 300 ? quiet + 1 : 0;
+            longestQuiet = std::max(longestQuiet, quiet);
+        }
+    }
+    EXPECT_LT(longestQuiet, 50u);
 }
 
 TEST_F(FilmTest, SwitchingItsObjectOffAndOnBeginsANewPreparation) {
