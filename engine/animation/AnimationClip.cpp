@@ -87,9 +87,14 @@ void AnimationClip::JoinRotations() {
     }
 }
 
+bool AnimationClip::Repeats() const {
+    constexpr float ShortestRound = 0.001f;
+    return loops && Length() >= ShortestRound;
+}
+
 float AnimationClip::PointAt(double seconds) const {
     const double length = Length();
-    const double round = loops && length > 0 ? std::floor(seconds / length) * length : 0;
+    const double round = Repeats() ? std::floor(seconds / length) * length : 0;
     return static_cast<float>(std::clamp(seconds - round, 0.0, length));
 }
 
@@ -97,7 +102,7 @@ void AnimationClip::CollectEvents(double from, double to, std::vector<AnimationE
     const double length = Length();
     if (events.empty() || to <= from || (!loops && from >= length && length > 0))
         return;
-    const bool repeats = loops && length > 0;
+    const bool repeats = Repeats();
     // An event at the very end belongs to the round that ends there.
     const double firstRound = repeats ? std::max(std::floor(from / length) - 1, 0.0) : 0;
     for (double start = firstRound * length; start < to || start == 0; start += length) {

@@ -57,6 +57,9 @@ public:
     static void Fields(FieldList& fields);
 
 private:
+    // One that is over at once would go round for ever within a frame.
+    bool Repeats() const;
+
     float m_length = 0;
     std::vector<AnimationCurve> m_curves;
 };

@@ -84,6 +84,18 @@ TEST_F(AnimationTest, EventsComeOnceARoundAndInOrder) {
     }
 }
 
+TEST_F(AnimationTest, ALoopOfNoTimeEnds) {
+    AnimationClip clip;
+    clip.loops = true;
+    clip.events = {{0, "", "a"}};
+    for (const float length : {0.0f, 1e-38f, 1e-20f, 1e-6f}) {
+        clip.SetLength(length);
+        std::vector<AnimationEvent> passed;
+        clip.CollectEvents(0, 0.1, passed);
+        EXPECT_EQ(passed.size(), 1u) << length;
+    }
+}
+
 TEST_F(AnimationTest, RecordedRotationsTurnTheShortWay) {
     const Ref<AnimationClip> clip = MakeAsset<AnimationClip>();
     const Quaternion from = Euler(0, 10, 0), to = -Euler(0, 30, 0);
