@@ -143,7 +143,8 @@ void VideoPlayer::EachFrame() {
         return End();
     if (news.picture)
         Show(std::move(*news.picture));
-    if (!target)
+    // A texture that went meanwhile is still where the film belongs.
+    if (target.Number() == 0)
         ShowBehindScene();
     if (!m_facts) {
         m_facts = news.facts;

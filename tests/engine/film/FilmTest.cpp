@@ -326,6 +326,20 @@ TEST_F(FilmTest, TheEndOfTheProgramDoesNotWaitForANameServer) {
     s_answers.release();
 }
 
+TEST_F(FilmTest, DoesNotMoveBehindTheSceneWhenItsTextureGoes) {
+    const Ref<Camera> camera = Object::Create("camera")->AddComponent<Camera>();
+    camera->GetObject().SetTag("MainCamera");
+    player->target = MakeAsset<RenderTexture>(TargetShape{64, 96, 16});
+    player->Play();
+    Run(0.2);
+    Assets::Destroy(player->target);
+    Run(0.2);
+    EXPECT_FALSE(camera->backdrop);
+    player->target = nullptr;
+    Run(0.2);
+    EXPECT_TRUE(camera->backdrop);
+}
+
 TEST_F(FilmTest, FillsATextureOrWhatLiesBehindTheScene) {
     Graphics::Use(MakeOffscreenOpenGl());
     const auto isNear = [](Colour8 a, Colour8 b) {
