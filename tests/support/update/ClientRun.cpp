@@ -69,8 +69,8 @@ std::string Installation::Downloaded(std::string_view name) const {
     return engine::FileExists(path) ? engine::ReadFile(path).value_or("") : "";
 }
 
-ClientRun::ClientRun(const Installation& installation) : m_runtime(AddFileListTypes) {
-    engine::Device::Set("applicationVersion", installation.applicationVersion);
+ClientRun::ClientRun(const std::string& applicationVersion) : m_runtime(AddFileListTypes) {
+    engine::Device::Set("applicationVersion", applicationVersion);
     engine::Device::Set("network", 2);
     player = &InterfaceServices::Install(std::make_unique<ReadingPlayer>());
     Common::InstallConfigForCore();

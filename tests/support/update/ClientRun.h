@@ -41,7 +41,9 @@ struct Installation {
 // One run of the client, from its start to the moment when the game itself begins.
 class ClientRun {
 public:
-    explicit ClientRun(const Installation& installation);
+    // On the device that the folders belong to.
+    explicit ClientRun(const std::string& applicationVersion);
+    explicit ClientRun(const Installation& installation) : ClientRun(installation.applicationVersion) {}
     ~ClientRun();
 
     void Start();

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <dlfcn.h>
+#include <fcntl.h>
+#include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "client/resources/filelist/FileListFiles.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/files/Preferences.h"
@@ -14,6 +17,8 @@
 // deleted goes by the second. This program's own come before the system's, and end it after the wanted one.
 namespace {
 
+constexpr int Killed = 9;
+
 std::atomic<int> s_stepsLeft = INT_MAX;
 
 template <class Call, class... Args>
@@ -21,7 +26,7 @@ int Counted(const char* name, Args... args) {
     static const auto call = reinterpret_cast<Call>(::dlsym(RTLD_NEXT, name));
     const int result = call(args...);
     if (result == 0 && --s_stepsLeft == 0)
-        ::_exit(9);
+        ::_exit(Killed);
     return result;
 }
 
@@ -41,23 +46,58 @@ namespace {
 
 constexpr int Packaged = 10000001, Newer = 10000002;
 
+constexpr const char* StepsVariable = "KILL_TEST_STEPS";
+constexpr const char* VersionVariable = "KILL_TEST_VERSION";
+
 // Runs a start in a process of its own, which dies after so many steps. True when it got to its end before that: to the
-// game, or to the installer of a new application, which the player accepts.
+// game, or to the installer of a new application, which the player accepts. A fork would inherit locks that the threads
+// of the web server hold.
 bool StartsWithin(const Installation& device, int steps) {
-    const pid_t child = ::fork();
-    if (child == 0) {
-        engine::SetLogSink([](engine::LogLevel, std::string_view) {});
-        s_stepsLeft = steps;
-        ClientRun client(device);
-        client.player->answers["Version 2.0.0 is out."] = true;
-        ::_exit(client.ReachesTheGame() || !client.installed.empty() ? 0 : 1);
-    }
+    std::string variables[] = {
+        "OMBRIN_PACKAGED=" + engine::Folders::Packaged(),
+        "OMBRIN_RESOURCES=" + engine::Folders::BuiltIn(),
+        "OMBRIN_DATA=" + engine::Folders::Persistent(),
+        "OMBRIN_TEMPORARY=" + engine::Folders::Temporary(),
+        engine::Format("{0}={1}", StepsVariable, steps),
+        engine::Format("{0}={1}", VersionVariable, device.applicationVersion),
+    };
+    std::vector<char*> environment;
+    for (std::string& variable : variables)
+        environment.push_back(variable.data());
+    for (char** variable = environ; *variable; ++variable)
+        environment.push_back(*variable);
+    environment.push_back(nullptr);
+    std::string words[] = {"start", "--gtest_also_run_disabled_tests", "--gtest_filter=KillTest.DISABLED_OneStart"};
+    char* const arguments[] = {words[0].data(), words[1].data(), words[2].data(), nullptr};
+
+    posix_spawn_file_actions_t silence;
+    ::posix_spawn_file_actions_init(&silence);
+    ::posix_spawn_file_actions_addopen(&silence, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+    pid_t child = 0;
+    const int error = ::posix_spawn(&child, "/proc/self/exe", &silence, nullptr, arguments, environment.data());
+    ::posix_spawn_file_actions_destroy(&silence);
     int status = 0;
-    ::waitpid(child, &status, 0);
-    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) != 1) << "after " << steps << " steps";
+    if (error != 0 || ::waitpid(child, &status, 0) != child) {
+        ADD_FAILURE() << "no process: " << error;
+        return false;
+    }
+    EXPECT_TRUE(WIFEXITED(status) && (WEXITSTATUS(status) == 0 || WEXITSTATUS(status) == Killed))
+        << "after " << steps << " steps";
     return WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
+}
+
+// What StartsWithin runs.
+TEST(KillTest, DISABLED_OneStart) {
+    const char* const steps = std::getenv(StepsVariable);
+    if (!steps)
+        GTEST_SKIP() << "part of the other tests";
+    engine::SetLogSink([](engine::LogLevel, std::string_view) {});
+    s_stepsLeft = std::atoi(steps);
+    ClientRun client(std::getenv(VersionVariable));
+    client.player->answers["Version 2.0.0 is out."] = true;
+    ::_exit(client.ReachesTheGame() || !client.installed.empty() ? 0 : 1);
 }
 
 // A first start with old downloads in the way, then an update, each cut off after every single step.
