@@ -35,6 +35,14 @@ bool SimpleClient::SendFrame(std::int32_t msgId, const Content& content) {
     return true;
 }
 
+bool SimpleClient::Send(std::int32_t msgId, const Record& message) {
+    return SendFrame(msgId, message);
+}
+
+bool SimpleClient::Send(std::int32_t msgId, std::string_view body) {
+    return SendFrame(msgId, body);
+}
+
 void SimpleClient::RegisterBytes(std::int32_t msgId, MsgBytesCallbackDelegate callback) {
     m_handlers.RegisterBytes(msgId, std::move(callback));
 }

@@ -18,8 +18,8 @@ public:
 
     void Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) override;
     void DisConnect(int timeout, bool silence) override;
-    bool Send(std::int32_t msgId, const Record& message) override { return SendFrame(msgId, message); }
-    bool Send(std::int32_t msgId, std::string_view body) override { return SendFrame(msgId, body); }
+    bool Send(std::int32_t msgId, const Record& message) override;
+    bool Send(std::int32_t msgId, std::string_view body) override;
 
     using ISimpleNet::Register;
     void RegisterBytes(std::int32_t msgId, MsgBytesCallbackDelegate callback) override;
