@@ -30,6 +30,11 @@ struct LuaObject {
     // This as a T, or none.
     template <class T>
     T* As() const {
+        // Mostly it is just a T, which is quicker to see than whether it derives from T.
+        if constexpr (requires(engine::Mortal* mortal) { static_cast<T*>(mortal); }) {
+            if (engine::Mortal* const mortal = thing.Get(); mortal && typeid(*mortal) == typeid(T))
+                return static_cast<T*>(mortal);
+        }
         if constexpr (std::is_polymorphic_v<T>) {
             if (auto* const found = dynamic_cast<T*>(thing.Get()))
                 return found;
