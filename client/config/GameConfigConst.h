@@ -2,9 +2,6 @@
 
 namespace Ombrin::Common::Config::GameConfigConst {
 
-// The group name in a pack may begin with this.
-inline constexpr std::string_view CfgDatPathPre = "config_dat/";
-
 // The sheet of the records that the client reads, and the one of the coded messages, which scripts read.
 inline constexpr std::string_view IntSheetNameStr = "sheet_name_default_key_int";
 inline constexpr std::string_view MsgCodeSheetNameStr = "sheet_name_message_code";

@@ -14,11 +14,6 @@ constexpr float Width = 520, Gap = 24;
 // The rounded ends of a bar that has just begun.
 constexpr float LeastDone = 14;
 
-void SetText(const Ref<Text>& line, const std::string& text) {
-    if (line)
-        line->SetText(text);
-}
-
 // In the middle of the canvas on one axis, and at a share of its height on the other.
 void Centre(RectTransform& rect, float height) {
     rect.SetPivot({0.5f, height});
@@ -78,15 +73,17 @@ void LoadingScreen::AddQuestion(const WidgetKit& kit, Transform& canvas) {
 
 void LoadingScreen::SetLoadingProgress(float progress) {
     if (m_done)
-        m_done->SetSize(Axis::Horizontal, Lerp(LeastDone, Width - 2 * Gap, std::clamp(progress, 0.0f, 1.0f)));
+        m_done->SetSize(Axis::Horizontal, Lerp(LeastDone, Width - 2 * Gap, Clamp01(progress)));
 }
 
 void LoadingScreen::SetLoadingText(const std::string& text) {
-    SetText(m_text, text);
+    if (m_text)
+        m_text->SetText(text);
 }
 
 void LoadingScreen::SetViceLoadingText(const std::string& text) {
-    SetText(m_smallText, text);
+    if (m_smallText)
+        m_smallText->SetText(text);
 }
 
 void LoadingScreen::ShowUpdateConfirm(const ConfirmQuestion& question) {

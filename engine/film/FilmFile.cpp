@@ -11,6 +11,8 @@ extern "C" {
 #include <libswscale/swscale.h>
 }
 
+#include "engine/base/Address.h"
+
 namespace engine {
 
 namespace {
@@ -43,10 +45,6 @@ void Check(int result) {
 
 }
 
-bool FilmFile::IsAddress(const std::string& source) {
-    return source.starts_with("http://") || source.starts_with("https://");
-}
-
 struct FilmFile::Library {
     std::unique_ptr<AVFormatContext, FreedBy<avformat_close_input>> file;
     std::unique_ptr<SwsContext, FreeScaler> scaler;
@@ -70,7 +68,7 @@ FilmFile::FilmFile(const std::string& source, const std::atomic<bool>& isUnwante
     AVFormatContext* file = avformat_alloc_context();
     file->interrupt_callback = {[](void* flag) -> int { return *static_cast<const std::atomic<bool>*>(flag); },
                                 const_cast<std::atomic<bool>*>(&isUnwanted)};
-    const bool isAddress = IsAddress(source);
+    const bool isAddress = IsWebAddress(source);
     AVDictionary* options = nullptr;
     // A playlist must not lead from the network to the player's files.
     av_dict_set(&options, "protocol_whitelist", isAddress ? "http,https,httpproxy,tcp,tls" : "file", 0);

@@ -33,11 +33,10 @@ struct FilmSound {
 // An open film, read from the start on. For one thread, which may have to wait for the disk or the network.
 class FilmFile {
 public:
-    // The path of a file, or an address that begins with "http". Throws the reason when there is no film. Once
-    // `isUnwanted` turns true, whatever waits gives up.
+    // The path of a file, or a web address. Throws the reason when there is no film. Once `isUnwanted` turns true,
+    // whatever waits gives up.
     FilmFile(const std::string& source, const std::atomic<bool>& isUnwanted);
     ~FilmFile();
-    static bool IsAddress(const std::string& source);
 
     const FilmFacts& Facts() const { return m_facts; }
     // Both in order, and each none at the end. Pictures that are over before `from` are passed by, which saves time.

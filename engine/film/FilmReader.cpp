@@ -5,6 +5,7 @@
 #include <mutex>
 #include <stdexcept>
 
+#include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
@@ -174,7 +175,7 @@ private:
 }
 
 FilmReader::FilmReader(const std::string& source)
-    : m_state(std::make_shared<State>()), m_isFast(!FilmFile::IsAddress(source)) {
+    : m_state(std::make_shared<State>()), m_isFast(!IsWebAddress(source)) {
     std::packaged_task<void()> read([state = m_state, source] {
         try {
             Read(*state, source);

@@ -16,7 +16,7 @@ public:
     // Before the steps of those who watch it.
     static constexpr int Order = -100;
 
-    // The path of a file, or an address that begins with "http". Another one counts from the next preparation on.
+    // The path of a file, or a web address. Another one counts from the next preparation on.
     std::string source;
     bool playsOnCreation = false;
     bool loops = false;
