@@ -1,7 +1,7 @@
-#include "client/core/app/Main.h"
+#include "client/app/Main.h"
 
-#include "client/core/app/Neighbours.h"
-#include "client/core/app/ProjectSettings.h"
+#include "client/app/Neighbours.h"
+#include "client/app/ProjectSettings.h"
 #include "client/lua/framework/FrameworkTypes.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/resources/typed/ResourceTypes.h"

@@ -1,0 +1,203 @@
+#include "client/api/LoginManagerRows.h"
+
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/ServerServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/login/RoleRandomNameManager.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "engine/runtime/Runtime.h"
+#include "schema/codec/Codec.h"
+
+namespace Ombrin {
+
+namespace {
+
+using Self = LoginManager&;
+
+SdkServices& Sdk() {
+    return SdkServices::Get();
+}
+CharacterServices& Characters() {
+    return CharacterServices::Get();
+}
+
+// Scripts have messages as the bytes of their bodies.
+template <class T>
+auto Decoded(void (LoginManager::*handle)(const T*)) {
+    return [handle](Self login, std::int32_t /*msgId*/, std::string_view body) {
+        const std::optional<T> message = Decode<T>(body);
+        (login.*handle)(message ? &*message : nullptr);
+    };
+}
+
+void SelectServer(Self, const std::string& id, const std::string& name, const std::string& openTime) {
+    ServerServices::Get().SelectServer(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)), name, openTime);
+}
+
+std::optional<PBProto::PBAccRole4Login> GetRole(Self login, int index) {
+    const PBProto::PBAccRole4Login* const role = login.GetPBAccRole4Login(index);
+    return role ? std::optional(*role) : std::nullopt;
+}
+
+void RequestRoleList(Self, const std::string& userId) {
+    if (const ADIDConfig* const channel = ServerServices::Get().Channel())
+        ServerServices::Get().RequestRoleList(userId, channel->Account_from);
+}
+
+void ShowQuestionnaire(Self login, const std::string& url, const std::string& formId) {
+    const std::optional<UserFacts> user = EntityServices::Get().User();
+    if (!user)
+        return;
+    const engine::Json::Members form{{"roleId", user->roleId},
+                                     {"serverId", ServerServices::Get().ActiveServer().gatewayId},
+                                     {"uid", login.m_UserAccount},
+                                     {"formId", formId},
+                                     {"url", url}};
+    Sdk().showQuestionnaire(engine::Json(form).Dump());
+}
+
+void ShowSQPush(Self, int type, const std::string& url) {
+    Sdk().showSQPush(engine::Json(engine::Json::Members{{"type", type}, {"url", url}}).Dump());
+}
+
+void CreatePlayerInstance(int occupation, int gender, int style) {
+    WorldServices::Get().SelectCreationBackground(occupation);
+    Characters().CreateChuangjueInstance(occupation, gender, style);
+}
+
+void LoginKT(Self login) {
+    if (login.LoginRequestresult)
+        engine::LogInfo("KT result.userID  ==== {0}", login.LoginRequestresult->userID);
+    else
+        engine::LogInfo("KT result.userID  ==== Null  ");
+}
+
+void ClearCloseFlag(Self) {
+    engine::LogInfo("ClearCloseFlag ++ ");
+    OmbrinGame::m_quitCnt = 0;
+}
+
+void SdkInfoUpData(Self login, std::int32_t type, std::int32_t level, std::int32_t yuanbao, std::int32_t charge,
+                   std::int32_t vip, const std::string& name) {
+    login.SDKInfoUpData({type, level, yuanbao, charge, vip, name});
+}
+
+}
+
+LuaRows LoginManagerRows() {
+    return {
+        // Scripts can't make a second one.
+        {"New", [] { return &LoginManager::GetInstance(); }},
+        {"__tostring", &LoginManager::Describe},
+
+        // Login.
+        {"LoginEntrance", &LoginManager::LoginEntrance},
+        {"StartLogin", &LoginManager::StartLogin},
+        {"RequestLogin", &LoginManager::RequestLogin},
+        {"SDKRequestLogin", &LoginManager::SDKRequestLogin},
+        {"Lua_SDKRequestLogin", &LoginManager::SDKRequestLogin},
+        {"SDKLoginFinished", &LoginManager::SDKLoginFinished},
+        {"SetLoginIP", &LoginManager::SetLoginIP},
+        {"SelectServer", &SelectServer},
+        {"OnLoginDataResponse", Decoded(&LoginManager::OnLoginDataResponse)},
+        {"OpenServerTime", &LoginManager::OpenServerTime},
+        {"ReportLoginException", &LoginManager::ReportLoginException, {"", ""}},
+        {"GetAccountPrefs", &LoginManager::GetAccountPrefs},
+        {"GetClientVersionStr", [](Self) { return ServerServices::Get().Versions().clientText; }},
+        {"GetResVersionStr", [](Self) { return ServerServices::Get().Versions().resourcesText; }},
+
+        // Roles.
+        {"GetPBAccRole4Login", &GetRole},
+        {"GetRoleInfoStr", &LoginManager::GetRoleInfoStr},
+        {"GetRoleLoginLevelByIndex", &LoginManager::GetRoleLoginLevelByIndex},
+        {"GetRoleNameLength", [](Self, std::string_view name) { return LoginManager::GetRoleNameLength(name); }},
+        {"GetRandomName", [](Self) { return RoleRandomNameManager::GetInstance().GetRandomName(); }},
+        {"OnSelectRole", &LoginManager::OnSelectRole},
+        {"OnDeleteRole", &LoginManager::OnDeleteRole},
+        {"OnCancelDeleteRole", &LoginManager::OnCancelDeleteRole},
+        {"OnRemoveRoleResponse", Decoded(&LoginManager::OnRemoveRoleResponse)},
+        {"OnRecoverRoleResponse", Decoded(&LoginManager::OnRecoverRoleResponse)},
+        {"OnCreateRole", &LoginManager::OnCreateRole},
+        {"OnCancelCreateRole", &LoginManager::OnCancelCreateRole},
+        {"OnNewRoleResponse", Decoded(&LoginManager::OnNewRoleResponse)},
+        {"JoinGame", &LoginManager::JoinGame},
+        {"CreatePlayerInstance", &CreatePlayerInstance},
+        {"SetCreateRoleActive", [](LuaSwitch active) { Characters().SetRoleActive(active); }},
+        {"ShowCreateRoleAnim", [](int animation) { Characters().ShowRoleAnim(animation); }},
+        {"ClearCreateRoleSimpleAniFsm", [](int /*animation*/) { Characters().ClearRoleAniFsm(); }},
+
+        // The game, and the way back.
+        {"RequestJoinGame", &LoginManager::RequestJoinGame},
+        {"OnAddInGameResponse", Decoded(&LoginManager::OnAddInGameResponse)},
+        {"RequestEnterGameScene", &LoginManager::RequestEnterGameScene},
+        {"OnEnterGameSceneResponse", Decoded(&LoginManager::OnEnterGameSceneResponse)},
+        {"DoReloginGame", &LoginManager::DoReloginGame},
+        {"Return2Login", &LoginManager::Return2Login},
+        {"OnLogout", &LoginManager::OnLogout},
+        {"OnSceneServerDisconnected", &LoginManager::OnSceneServerDisconnected},
+        {"OnReConnectServer", [](Self login, const engine::Value&) { login.OnReConnectServer(); }, {nullptr}},
+        {"OnSwitchServerNotify", Decoded(&LoginManager::OnSwitchServerNotify)},
+        {"OnEnterGameSceneNotify", &LoginManager::OnEnterGameSceneNotify},
+
+        // The channel SDK.
+        {"LoginSDKEntrance", &LoginManager::LoginSDKEntrance},
+        {"SDKStartLogin", &LoginManager::SDKStartLogin},
+        {"Lua_SDKStartLogin", &LoginManager::Lua_SDKStartLogin},
+        {"OnLoginSuc", &LoginManager::OnLoginSuc},
+        {"OnLoginSuc", [](Self, const std::string& json) { Sdk().TakeLoginSuc(json); }},
+        {"OnSwitchLogout", &LoginManager::OnSwitchLogout},
+        {"Lua_SDKLogout", &LoginManager::Lua_SDKLogout},
+        {"Lua_SDKSwitchAccount", [](Self) { Sdk().SwitchAccount(); }},
+        {"GetLoginRequestresult", [](Self login) { return login.LoginRequestresult; }},
+        {"SetOpLoginState", [](Self login, bool isActive) { login.m_IsActiveLogin = isActive; }},
+        {"LoginKT", &LoginKT},
+        {"SendURLRoleList", &RequestRoleList},
+        {"UpdateRoleLevel", &LoginManager::UpdateRoleLevel},
+        {"SDKInfoUpData", &SdkInfoUpData},
+        {"AgeAppropriate", [](Self) { Sdk().ageAppropriate(); }},
+        {"ShowUAgreement", [](Self) { Sdk().showUAgreement(); }},
+        {"ShowPrivate", [](Self) { Sdk().showPrivace(); }},
+        {"ShowQuestionnaire", &ShowQuestionnaire},
+        {"ShowSQPush", &ShowSQPush},
+        {"GetPid", [](Self) { return Sdk().getPID(); }},
+        {"GetGid", [](Self) { return Sdk().getGID(); }},
+
+        // The rest of the client.
+        {"NoticeRequest", [](Self) { ServerServices::Get().RequestNotices(); }},
+        {"StartLoadNoticeConf",
+         [](Self, const LuaFunction& take) { take.Notify(ServerServices::Get().NoticeBytes()); }},
+        {"OnQuitGame", [](Self) { engine::Runtime::Quit(); }},
+        {"ClearCloseFlag", &ClearCloseFlag},
+        {"ShowGameWindow", [](Self) { WorldServices::Get().ShowGameWindows(); }},
+        {"FlashTaskWindow", [](Self) { WorldServices::Get().FlashTaskWindow(); }},
+        // These belong to other editions of the client.
+        {"TopGameWindow", [](Self, const engine::Value& /*opType*/, const engine::Value& /*back*/) {}},
+        {"SetQiutFlag", [](Self, const engine::Value& /*flag*/) {}},
+        {"MidNightSDKLogin", [](Self) {}},
+        {"SendLogin2144", [](Self, const engine::Value& /*token*/) {}},
+
+        {"m_LogoResName", &LoginManager::m_LogoResName},
+        {"m_LogoBgResName", &LoginManager::m_LogoBgResName},
+        {"m_IsActiveLogin", &LoginManager::m_IsActiveLogin},
+        {"m_ShengbingQuickChange", &LoginManager::m_ShengbingQuickChange},
+        {"m_RightFlag", &LoginManager::m_RightFlag},
+        {"m_CurLevel", &LoginManager::m_CurLevel},
+        {"isDebug", &LoginManager::isDebug},
+        {"m_RoleName", &LoginManager::m_RoleName},
+        {"m_RoleGender", &LoginManager::m_RoleGender},
+        {"m_RoleOccupID", &LoginManager::m_RoleOccupID},
+        {"m_RoleStyle", &LoginManager::m_RoleStyle},
+        {"m_RoleFaceID", &LoginManager::m_RoleFaceID},
+        {"disConnectRetCode", &LoginManager::m_DisConnectRetCode},
+        {"AccId", LuaProperty([](Self login) { return login.m_AccId; })},
+        {"userAccount", LuaProperty([](Self login) { return login.m_UserAccount; })},
+        {"roleInfoList", LuaProperty(&LoginManager::roleInfoList)},
+        {"roleCount", LuaProperty(&LoginManager::roleCount)},
+    };
+}
+
+}

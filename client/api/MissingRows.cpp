@@ -1,0 +1,235 @@
+#include "client/api/ApiTables.h"
+#include "engine/base/Text.h"
+
+namespace Ombrin {
+
+namespace {
+
+// Functions of a module or class, with blanks between them.
+struct MissingNames {
+    const char* owner;
+    const char* functions;
+    const char* values = "";
+};
+
+// By subject. Whoever builds one takes its lines out of here.
+constexpr MissingNames Missing[] = {
+    // Quality, sound and what is shown of others.
+    {"SystemSettingManager",
+     "New OnUpdate OnReConnect Clear SetTmpDisablePlayerFacade SetTmpDisableUserFacade InitFixed SetPlayerCount "
+     "SetGraphicLevel SetCameraLock SetFxLevel SetCameraColor SetAntiLevel SetResolution SetBloom SetMotionBlur "
+     "SetMusicEnable SetMusicVolume SetAudioEnable SetAudioVolume DisablePlayerFx DisableAllFx DisableOtherFacade "
+     "DisableAllFacade DisableChibangFx DisableMountFx DisableFashion DisableFabao DisableHuoban DisableZhenping "
+     "SetAutoXp",
+     "s_TmpDisablePlayerFacade s_TmpDisableUserFacade"},
+    {"Voltis.LuaHelper", "GetSysSettingManager GetPanelManager"},
+    // Orders on web pages.
+    {"Voltis.Util", "ChargeReadyRequest ChargeReadyQQRequest ChargeReady360Request OpenBlueDiamond"},
+
+    // The notice window and the frame-rate monitor.
+    {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable AddFrameEventInfo InitFrameParam"},
+    // Partial downloads, updates and the loading screen.
+    {"Voltis.CallCorvaneFromLua",
+     "IsMiniClient PauseMiniUpdate IsMiniUpdatePause SetMiniResDownloadType GetMiniUpdateProgress "
+     "OpenMiniMaxDownloadSet RecoverMiniNormalDownloadSet SetMiniDownloadedFrameCount SetMiniDownloadSaveVal "
+     "SetMiniCheckNetInterval SetHttpDownloadFileVal IsShowSceneMiniDownloadUI MiniCheckVideoRes "
+     "GetUpdateAppProgress SetUpdateAppMaxReadStreamSize ShowUpdateSingleConfirmPanel "
+     "ShowUpdateMultiConfirmPanel CloseUILoadingPanel SetUILoadingDynamicBg ShowDebugInfos ReloadScene"},
+    // Screen, input, cameras, paths and the device.
+    {"Voltis.CallCorvaneFromLua",
+     "GetMousePosition EntityWorldPosToScreemPos GetScreenSize GetScreenRealSize GetNotchSize "
+     "GetScreenOrientation IsOpenEditorLiuHaiPing SetLiuHaiPingOffset GetGraphicDefaultParams "
+     "Get720PResolutionScale SetCameraCullingMask SetCameraActive SetDunmmyCameraActive "
+     "SetShadowRenderEnabled SetUICameraEnabled SetCameraState GetPathList GetPathState IsFindingPath "
+     "IsBlock DebugPath OnAIStartChangeScene TriggerDefaultVibrate GetMobilePhoneMode IsServiceRunning"},
+    // Sound, screen effects, films and cutscenes.
+    {"Voltis.CallCorvaneFromLua",
+     "PlaySound PlaySoundReturnUID StopSound PauseSound ContinuPlaySound TweenSoundVolume ResumeSoundVolume "
+     "PlayEffect PlayAnimationFxSet GetAttackCount PlayAnimation PlayVideo PlayVideoCallBack PlayVideoByPath "
+     "PlayVideoByPathCallBack PlayBgCG PlayBgCGCallBack PlayBgCGByPath PauseVideoPlay ContinueVideoPlay "
+     "StopVideoPlay SetVideoPlayerAspectRatio VideoPlayStatus VoideoPlayerDispose CloseAudio PlayCutscene "
+     "PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene StopCurCutscene "
+     "ContinueCurCutscene IsCutScenePlaying"},
+    // Entities.
+    {"Voltis.CallCorvaneFromLua",
+     "GetEntityPos GetEntityPosition GetUserEntityFightStatue GetUserEntityPVEStatue GetUserIsXPStatus "
+     "IsAutoFight GetUserAutoState EnableUserAuto GetTarget IsClientEntityBuyEntityId GetSheetIdBuyEntityId "
+     "GetClientEntityDistance UseSkillByID OnUpdateFightMode SetFightMode LuaSetTarget LuaClearFightBack "
+     "SetFightBackLock SetSceneFightBack SetUserPetActiveSkill OnEntityStateChange OnEntityLogicTypeChange "
+     "OnEntityCurHpChange OnEntityRevive SetEntityState ResetEntityState SetDongzuoControl SetDongzuoData "
+     "SetDongzuoFlyState SetStateMapID LookAtTarget LookAtPoint SetEntityAlwaysVisibility SetEntityMoveSpeed "
+     "SetSwim SetUserGatherState SetTaskAutoTrack SetUserAutoState OnWingChange SetUserFlySpeedWing "
+     "OnMagicWeaponChange PlayFabaoAction OnHuoyueduChange OnJianpoChange OnEntityFashionChange EntityAttach "
+     "EntityUnAttach SetAttachBoneParam OnEntityMountUpdate OnEntityMountUpdateEx OnEntityMountRideNumUpdate "
+     "PlayMountAction RideMultiMount RestMultiMount ClearMultiMountAttachData OnEntityPetChange "
+     "PlayPartnerAction PartnerActionShowEnd OnFlyOpenStateChange OnEntityFlyStateChange UseFlySkill "
+     "ForceUseFlySkill ForceStopFlySkill NpcTalk DoMove2NpcTalk"},
+    // Interface scenes.
+    {"Voltis.CallCorvaneFromLua",
+     "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "
+     "CreateWardrobePlayerEntity CreateWardrobePlayerEntityByOcc ReleaseWardrobePlayerEntity "
+     "CreateWardrobePetInstance ReleaseWardrobePetInstance OnWardrobeShenbingChange OnWardrobeFashionChange "
+     "OnWardrobeWingChange OnWardrobeFabaoChange OnWardrobeMountChange OnWardrobeQihaiChange "
+     "OnWardrobeJianpoChange OnWardrobeFlyStateChange OnWardrobeAddAttachFx OnWardrobeRemoveAttachFx "
+     "OnWardrobeSetPlayerRotate OnWardrobeSetPetRotate SetWardrobePlayerActive SetWardrobePetActive "
+     "SetWardrobePlayerScale SetWardrobePlayerOffset SetWardrobePlayerForward SetWardrobeEffectID "
+     "SetWardrobePlayerFsmID SetWardrobeCameraParam CreateZhanhunNpc ShowPinEffect ShowZhanhunActive "
+     "ZhanhunPinUpgrade ZhanhunUpgrade"},
+    // Downloads, uploads and the platform.
+    {"Voltis.CallCorvaneFromLua",
+     "LuaWebRequest LuaDownLoad PreLoadLocalTexture OnRequestUploadFile GetUploadFileProgress "
+     "RequestUploadFile StopUploadFile RequestDongbuVideoStatus OpenDialogSelVideo CheckDongbuAnimExit "
+     "CheckDongbuVideoExit GetDongbuVideoSavePath SaveDongbuVideo DownloadDongbuVideo "
+     "GetDownloadDongbuVideoProgress StopDownloadDongbuVideo ShareDongbuVideo CustomHeadTakePhoto "
+     "CustomHeadPickFromAlbum CopyUserCustomHead DeleteCustomHead SetQCloudServerKey InitBugly getRegion "
+     "BindPhone GetBindState GetBindVerifyCode GetLoginType Login ShowReview getPingshen "
+     "GetCurActiveGatewayID"},
+    // The arena.
+    {"Voltis.CallCorvaneFromLua",
+     "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
+     "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
+    // Entities, buffs, and things that only this client sees.
+    {"Voltis.EntityManagerToLua",
+     "GetServerIndex GetServerIndexByGateWayID GetServerNameByGateWayID GetUserSceneId GetNpcShowName "
+     "GetNpcDistance InNearestDigRange GetNearbyPlayerRoleId UpdateUserEntityGatherNearby "
+     "GetNeaybyNpcEntityID UserUseSkillBySlot SendChangeFightModeRequest GetShowBuffCount GetUserBuffInfo "
+     "GetUserBuffInfos GetEntityBuffInfosById IsUserClientMoving StartAutoFight StopAutoFight "
+     "CheckUserBattle2Ground IsEnableManualOperation EnableManualOperation SetEnableAutoTaskTrack "
+     "OnStartDialog StopUserAI GetAutoFightState GetFindPathState ForceSetEntityPosition SetEntityOnStand "
+     "AddTaskEffect RemoveTaskFx AddAttachFx RemoveAttachFx RemoveAttachFxByName SetEntityState "
+     "PlayGatherState PlaySpecialEffect GodWeaponSwitch InitClientEntity CreateClientEntity "
+     "UpdateClientEntity ResetClientEntity DestoryClientEntity AddSimpleShadowDisableLayer "
+     "RemoveSimpleShadowDisableLayer RemoveAllSimpleShadowDisableLayer"},
+    // The player's tasks and ways.
+    {"Voltis.EntityManagerToLua",
+     "ExecuteTaskBeginAction ExecuteTaskDialogAction FeixieEndExecuteTaskBeginAction ExecuteTaskTalkAction "
+     "ExecuteTaskNpcTalkAction ExecuteTaskStoryAction ExecuteTaskStory2Action ExecuteTaskAttackAction "
+     "ExecuteTaskAttack2Action ExecuteGatherAction ExecuteTaskUseItemAction ExecuteTaskSoloAction "
+     "ExecuteTaskCommitItemAction ExecuteTaskDungeonAction ExecuteTaskDungeon1Action ExecuteTaskMoveAction "
+     "SetAutoFightLimitNPC ExecuteAttack2NPC ExectuerMoveToAttack ExecuteGatherActionByPos MoveToPosition "
+     "MoveToGroundPostion MoveToEntityPos ItemFindPath ItemMovePath"},
+    // Whole panels, and any widget.
+    {"Voltis.PanelManager",
+     "New OnUpdate OnReConnect Clear IsPanelVisible GetPanelComponent GetChildComponent SetActive ActiveSelf "
+     "SetEnabled DestroyGameObject "
+     "OnChangeValue OnChangeRemove ShowPanel IsShowMainRoot IsShowPopRoot IsInitOver IsActiveAndEnabled "
+     "IsChildActiveAndEnabled GetUIObjForPath IsPanelLayerVisible CloseAllUI CloseAllUIByGuide "
+     "ShowShareCanvas ReplacePanelBg RemovePanelBg RemoveAllPanelBg GetLoadingState LoadPrefabid"},
+    // Buttons, pointer events and drag items.
+    {"Voltis.PanelManager",
+     "SetButtonValue GetButtonValue ButtonAddClick ButtonRemoveClick SetButtonInteractable SetButtonGray "
+     "SetButtonScaleInvalid SetEventListener SetDoubleClickEventListener SetLongPressEventListener "
+     "SetPastEventListener SetOnPressEventListener SetOnReleaseEventListener SetEventListenerLock "
+     "SetEventListenerClickExclusion OnRegisterEvent SetDoubleClickInterval InitUIDragItem "
+     "InitUIDragItemInverse SetUIDragScrollRectEnabled CreateItems"},
+    // Pictures.
+    {"Voltis.PanelManager",
+     "SetImageGray SetImageType SetImageColor SetImageFillAmount SetSprite SetSpriteGray SetSpriteNativeSize "
+     "SetImageIcon SetAtlasGroup ClearImageIcon SetRawImageRes SetRawImage SetRawImageGray SetLocalRawImage "
+     "SetRawImageGrayProportion SetRawImageBase64Png SetShareRawImage SetCustomHead SetAnchorHead "
+     "SetProgressbarValue SetProgressbarCount"},
+    // Tweens.
+    {"Voltis.PanelManager",
+     "GetSarvelAnimation GetSarvelAnimationByID GetSarvelPath SarvelAnimationPlay SarvelAnimationRestart "
+     "SarvelAnimationRestartByID SarvelAnimationPlayForward SarvelAnimationPlayBackwards "
+     "SarvelAnimationRewind SarvelAnimationKill SarvelAnimationCommitChangeAndRestart DOComplete SetOnStart "
+     "SetOnComplete SetOnRewind SetTweenMoveEndTargetAndDelay SetTweenMoveEndPosition "
+     "SetTweenMoveEndPositionNoKill SetTweenMoveEndPositionDORewind SetTweenTextEndTarget SarvelPathPlay "
+     "SetTweenPathDesPosition SetTweenPathOnComplete SetTweenPathOnStart DOPlayAlphaGroup DOPlayLocalMove "
+     "DOPlayEnd"},
+    // Models in panels.
+    {"Voltis.PanelManager",
+     "ShowPlayerAvatarEx ShowPlayerMountAvatar ShowMountAvatarEx ShowPetAvatarEx ShowFabaoAvatarEx "
+     "AddFabaoAvatar ShowWingAvatarEx AddWingAvatar ShowShenbingAvatarEx ShowAvatarByNpcId ShowUserAvatar "
+     "ShowFashionAvatar ShowPlayerAvatar ShowWingAvatar ShowFxAvatar ShowMagicWeaponAvatar ShowMountAvatar "
+     "ShowPetAvatar ShowUserAvatarWithWeaponId ShowGodWeaponAvatarById SetAvatarProperty AddAvatarAfxID "
+     "SetAvatarRotate SetAvatarAniFsm SetMountAvatarAniFsm SetFabaoAvatarAniFsm RemoveAvatarExtraInstance "
+     "SetCameraType ShowAvatarAin ClearSimpleAniFsm ShowAvatarDongbuAnim Show3DModel ShowFashionModel "
+     "ShowCreatureModel ShowGodWeaponModel ShowMultipModel ShowMarryModel ShowPlayerModel "
+     "ShowPlayerWithWingModel SetMUISceneRoot SetMUISceneRootByAvatar ClearMulPlayerByIndex "
+     "ClearMulPlayerEntity Clear3DModel PlayInstanceAnim ShowInstanceAnim ClearInstanceSimpleAniFsm "
+     "ShowInstanceDongbuAnim PlayMultiInstanceAnim ShowMultiInstanceAnim ClearMultiInstanceAnim "
+     "ShowMultiInstanceDongbuAnim PlayAudioByAnimationID PlayAddFxByAnimationID4ActorByID ShowActiveEffect "
+     "SetPlayerMountId SetPlayerMountAni OnlySetJianpoEffect PreviewWardrobeScene GetCurBgName "
+     "SetWingShowAlpha"},
+    // Head bars.
+    {"Voltis.PanelManager",
+     "AddHeadInfo AddClientHeadInfo FreshHeadInfo FreshClientHeadInfo SetAllHeadActive RemoveAllHeadInfo", "HeadRoot"},
+    // Forms.
+    {"Voltis.PanelManager", "InitDropdownValue GetCurDropdowmValue SetDropdownEnable SetDropdownValue DropdownShow "
+                            "SetInputFieldValue AddInputFieldValue SetInputLimit SetInputType GetInputFieldValue "
+                            "OnInputValueChanged Navigate RegisterFunc EvalJS SetNewWindowMode"},
+    // The guide, payments, sharing, voice and other services.
+    {"Voltis.PanelManager",
+     "ShowGuide CloseGuide CheckGuidePath CountGuideTargetIsInView GetGuideTargetPosition GetGuideTargetSize "
+     "PlayBgCyc Payment Paymentoff AppStorePaymentInit SetQQPCAppId TakePhoto TakePhotoEx SavaShare2Photo "
+     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask "
+     "SetPlatformConfig SendCustomer SendH5Chare OpenUrlBySDK StartRecording StopRecording PlayReocrdFile "
+     "DownloadRecordedVoiceFile StopPlayReocrdFile IsSpeaking ChangeRealTimeVoiceSpeakerState "
+     "ChangeRealTimeVoiceMicState AnchorJoinGuildRoom AudienceJoinGuildRoom LeaveGuildRoom LeaveRoom "
+     "ForbidMembVoice SetSpeakVolume SetMicVolume SetVoiceModel SendCinemaPlayFinishRequest GetCurCameraView "
+     "SetCurCameraView IsRobotRecord Print64Numb SaveChatLog ReadChatLog ClearChatLog DeleteFile"},
+    // Places and layouts.
+    {"Voltis.PanelManager",
+     "SetLocalScale SetLocalRotation SetLocalPosition SetPosition SetScreenPosition SetLocalPosX "
+     "SetLocalPosY SetDeltaSize SetWidth SetHeight SetAnchor SetAsFirstSibling SetAsLastSibling GetPosition "
+     "GetLocalPosition GetArchoredPosition GetLocalScale GetDeltaSize GetScreenPosition GetComponentParent "
+     "InverseScreenTransformPoint InverseWorldTransformPoint SetVerticalLayout SetParent "
+     "SetControlLuaSiblingIndex SetControlLuaParent SetPivotAndAlignmentIcon2 "
+     "SetScrollRectHorizontalNormalizedPosition SetScrollRectVerticalNormalizedPosition GetPosByObjPath "
+     "InitUIEntityFollowItem SetSubPidPos2EntityHead"},
+    // Sliders, toggles and tabs.
+    {"Voltis.PanelManager",
+     "SetSliderValue QuickSetSliderValue NotFirstSetSliderValue SetTaskSlider SetSliderDelayTime "
+     "SetSliderSubTime SetIsNewSlider SetSliderMinValue SetSliderMaxValue GetSliderValue GetSliderMinValue "
+     "GetSliderMaxValue SetSwitchBtnValue SetSliderValueAnim OnSwitchBtnValueChanged OnSliderValueChanged "
+     "SetDoubleDeckSliderValue SetToggleisOn GetToggleValue OnToggleValueChange SetUITabClick SetActiveTab "
+     "SelectIndex SetTabRedPointActive SetTabTagActive InstantiateTab AddUIMoneyBar AddUIChargeSlider"},
+    // Texts.
+    {"Voltis.PanelManager",
+     "SetTextValue GetTextValue SetTextSize SetTextColor GetTextPreferredWidth GetTextPreferredHeight "
+     "SetRichTextValue GetRichTextHeight SetTextGradient SetOutlineColor SetOutlineWidth SetTypewriterCount "
+     "SetBoardSize"},
+    // Recycling lists.
+    {"Voltis.PanelManager",
+     "InitWarpContent ClearWarpContent ChangeAllWarpContent WarpContentDelItem AddWarpItem SetSelectByIndex "
+     "MoveToStart MoveTo MoveToEnd IsMoveEnd SetWarpDragToEndEvent SetWarpClearEvent AddMoveStopListener "
+     "SetWarpContentCellInfo SetWarpContentMaxPerLine SetWarpContentViewCount SetWarpContentCreateCountFrame "
+     "InitDynamicWarpContent ChangeDynamicWarpContent ClearDynamicWarpContent SetWarpContentItemSize "
+     "DynamicMoveToStart DynamicMoveTo DynamicMoveToEnd IsDynamicMoveEnd SetDynamicWarpDragToEndEvent "
+     "SetDynamicWarpGetItemSize SetDynamicWarpClearEvent"},
+    // Copies of templates.
+    {"Voltis.PanelManager", "GetPanelCloneGameObject GetPanelCloneGameObjectSetName CloneSubGameObject GetChildCount "
+                            "DestroyChildren ReNameGameObject ReNameSubGameObject"},
+    // Effects, animations and films.
+    {"Voltis.PanelManager",
+     "PlayUIParticle RemoveUIParticle ClearUIParticle PreloadUIParticle ChangeUIParticleDepth "
+     "PlayAnimationClip PlayAnimation PlayResAnim SetNpcDialogCamera SetUserDialogCamera "
+     "SetDialogCameraActive PlayWithUrl PauseVideo StopVideo SetVideoResolution EnableDrag SetAspectRatio "
+     "SetLoop SetCountDownTime"},
+};
+
+LuaRows RowsOf(std::string_view names, bool areValues) {
+    LuaRows rows;
+    for (const std::string_view name : engine::Split(names, ' ')) {
+        if (name.empty())
+            continue;
+        LuaRow& row = rows.emplace_back(std::string(name).c_str());
+        row.isValue = areValues;
+    }
+    return rows;
+}
+
+}
+
+void AddMissingToScripts(LuaModule& globals) {
+    for (const MissingNames& each : Missing) {
+        LuaModule owner = globals;
+        for (const std::string_view part : engine::Split(each.owner, '.'))
+            owner = owner.Module(part);
+        owner.Add(RowsOf(each.functions, false));
+        owner.Add(RowsOf(each.values, true));
+    }
+}
+
+}

@@ -1,0 +1,116 @@
+#include "client/app/FinishStart.h"
+
+#include "client/app/SwitchOwners.h"
+#include "client/config/SettingMgr.h"
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/base/PowerSaving.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/resources/loading/LoadingTask.h"
+#include "client/resources/web/WebRequestor.h"
+#include "engine/base/Text.h"
+
+namespace Ombrin {
+
+using Common::SettingMgr;
+
+namespace {
+
+constexpr const char* LoginBackground = "loginbg.png";
+
+void TakeFxMode() {
+    FxManager::s_UserFxMode = SettingMgr::GetInstance().user_fx_mode();
+    FxManager::s_UserFxPlayerCnt = SettingMgr::GetInstance().user_fx_player_cnt();
+}
+
+void TakeSwitches() {
+    const SettingMgr& settings = SettingMgr::GetInstance();
+    if (const auto* common = settings.common()) {
+        Common::Resource::LoadingTask::s_CutsceneAsync = common->cutscene_async();
+        BuffModule::s_stateBuffType = common->state_buff_type();
+        BuffModule::s_CheckState = common->check_buff_type();
+        UIPanelInfo::s_CreateInit = common->panel_create_init();
+        PostProcessToggle::s_enable_destroy = common->post_toogle_des();
+        WebRequestor::s_useWebRequest = common->use_webrequest();
+    }
+    if (const auto* heads = settings.headInfoSetting())
+        CharacterBoneInfo::s_AutoCreateBone1 = heads->auto_create_bone1();
+    if (const auto* fixed = settings.fixed_setting())
+        CharacterAnimator::s_AnimatorCullingMode = fixed->animator_culling_mode();
+}
+
+void TakeSkillSwitches() {
+    const SettingMgr& settings = SettingMgr::GetInstance();
+    FxManager::m_CacheUserSkillFx = settings.cache_user_skill_fx();
+    UserEntity::s_forceFlySyncPos = settings.fly_sync_force();
+    LogicUserAutoFightState::sEnableSkillBreakSkill = settings.enable_skill_break_skill();
+}
+
+void PreloadLoginFx() {
+    const bool hasBackground = ResourceServices::Get().IsPackaged(LoginBackground);
+    for (const std::string& fx : SettingMgr::GetInstance().ResPreLoad(hasBackground))
+        CharacterServices::Get().PreloadFx(fx, EFxResPreloadType::EFxResPreload_Default);
+}
+
+void LogNewDevice() {
+    if (!OmbrinGame::s_IsInstallApp)
+        return;
+    const DeviceFacts device = PlatformServices::Get().Device();
+    const AdapterFacts adapter = CharacterServices::Get().Adapter();
+    engine::LogInfo("DeviceInfo : [{0}]-[{1}]-[{2}]-[{3}]-[{4}]-[{5}]-[{6}]", device.model, device.processor,
+                    device.freeStorage, device.graphics, adapter.hardwareLevel, adapter.defaultResolution,
+                    adapter.specialId);
+}
+
+void StartBackgroundUpdate() {
+    ResourceServices& resources = ResourceServices::Get();
+    const bool isMini = resources.IsMiniClient();
+    TellScripts("CallMethodFromCS", "OnMiniClientInit", isMini ? 1 : 0);
+    if (!isMini) {
+        resources.CheckNeedBackgroundUpdateApp();
+        return;
+    }
+    resources.TakeMiniClientSetting();
+    resources.StartMiniUpdate();
+    if (resources.IsUpdateDirectChosen())
+        resources.PauseMiniUpdate(false);
+}
+
+// Two switches that the scripts decide.
+void SetGameModuleOptimize() {
+    const auto answer = Voltis::Util::Invoke<engine::ValueList>("CallMethodFromCS", "GetGameModuleOptimize");
+    const auto isOn = [&answer](std::size_t index) {
+        return index < answer.size() && engine::EqualsIgnoringCase(engine::Trim(answer[index].Text()), "true");
+    };
+    KinetraControl::s_EnableControlOptimize = isOn(0);
+    EntityPoolManager::s_UsePool = isOn(1);
+}
+
+constexpr std::pair<const char*, void (*)()> Steps[] = {
+    {"effect mode", &TakeFxMode},
+    {"levels of detail", [] { WorldServices::Get().UseCameraForDetailLevels(); }},
+    {"client settings", &TakeSwitches},
+    {"entity pools", [] { EntityServices::Get().InitPools(); }},
+    {"login effects", &PreloadLoginFx},
+    {"skill settings", &TakeSkillSwitches},
+    {"system settings", [] { CharacterServices::Get().InitSystemSettings(); }},
+    {"device log", &LogNewDevice},
+    {"power saving", [] { PowerSaving::GetInstance().Init(); }},
+    {"missing packages", &StartBackgroundUpdate},
+    {"scripts' switches", &SetGameModuleOptimize},
+    {"camera state", [] { WorldServices::Get().LoadCameraState(); }},
+    {"caustics", [] { WorldServices::Get().LoadCaustics(); }},
+};
+
+}
+
+void FinishStart() {
+    for (const auto& [name, step] : Steps)
+        engine::Guarded(name, step);
+}
+
+}

@@ -1,0 +1,164 @@
+#include "client/app/GameInitController.h"
+
+#include <span>
+
+#include "client/app/ManagerList.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/core/base/NativeTime.h"
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/NetworkServices.h"
+#include "client/core/neighbours/PanelServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "engine/base/Log.h"
+#include "schema/config/preload.pb.h"
+
+namespace Ombrin {
+
+using Common::SheetCfgManager;
+using Common::XmlCfgManager;
+
+namespace {
+
+// A frame ends after every item whose index is a multiple of this.
+constexpr std::size_t FRAME_MGR_COUNT = 3;
+constexpr int FRAME_SHEET_COUNT = 5;
+
+struct Step {
+    const char* name;
+    void (*run)();
+};
+
+constexpr Step Configurations[] = {
+    {"XmlCfgManager", [] { XmlCfgManager::GetInstance().OnInit(ResourceServices::Get().ConfigFolder()); }},
+    {"SheetCfgManager", [] { SheetCfgManager::GetInstance().OnInit(ResourceServices::Get().ConfigFolder()); }},
+    {"PreloadResManager", [] { ResourceServices::Get().PreLoadCreatePlayerRes(); }},
+    {"OmbrinAdapterSetting", [] { CharacterServices::Get().InitAdapter(); }},
+};
+
+constexpr Step Services[] = {
+    {"LocalNotificationManager", [] { PlatformServices::Get().InitNotifications(); }},
+    {"NativeTime", [] { NativeTime::GetInstance(); }},
+    {"UIAudioManager", [] { InterfaceServices::Get().InitSounds(); }},
+    {"DialogManager", [] { WorldServices::Get().InitDialogs(); }},
+    {"CinemaManager", [] { WorldServices::Get().InitCinemas(); }},
+    {"VoiceManager", [] { PlatformServices::Get().InitVoice(); }},
+};
+
+constexpr Step MessageHandlers[] = {
+    {"LoginMsgHandler", [] { NetworkServices::Get().RegisterLoginMessages(); }},
+    {"EntityMsgHandler", [] { EntityServices::Get().RegisterEntityMessages(); }},
+    {"FightMsgHandler", [] { EntityServices::Get().RegisterFightMessages(); }},
+    {"HeartbeatMsgHandler", [] { NetworkServices::Get().RegisterHeartbeatMessages(); }},
+    {"PropsMsgHandler", [] { EntityServices::Get().RegisterPropsMessages(); }},
+    {"FlyMsgHandler", [] { WorldServices::Get().RegisterFlyMessages(); }},
+};
+
+constexpr const char* FirstPanels[] = {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel",
+                                       "HeadPanel"};
+
+void Run(std::span<const Step> steps) {
+    for (const Step& step : steps)
+        engine::Guarded(step.name, step.run);
+}
+
+void OpenFirstPanels() {
+    for (const char* panel : FirstPanels)
+        engine::Guarded(panel, [panel] { PanelServices::Get().ShowUIPanel(panel, true); });
+}
+
+constexpr Step FirstView[] = {
+    {"AtlasManager", [] { PanelServices::Get().InitAtlases(); }},
+    {"message handlers", [] { Run(MessageHandlers); }},
+    {"SimpleShadowMgr", [] { CharacterServices::Get().ShowShadows(true); }},
+    {"first panels", &OpenFirstPanels},
+    {"CameraControl", [] { WorldServices::Get().ChangeCameraState("Normal", false); }},
+};
+
+}
+
+void GameInitController::Init(engine::Delegate<void()> callback) {
+    m_Initing = true;
+    m_Callback = std::move(callback);
+    ResourceServices::Get().InitResources(engine::Bind<&GameInitController::OnResourcesReady>(this));
+}
+
+float GameInitController::progress() const {
+    return 0.3f * ResourceServices::Get().ShaderProgress() + 0.3f * mProgressXml + 0.3f * mProgressProto +
+           0.1f * mProgressManager;
+}
+
+void GameInitController::EachFrame() {
+    if (m_Initing)
+        InterfaceServices::Get().SetLoadingProgress(progress());
+}
+
+void GameInitController::OnResourcesReady() {
+    StartTask(InitAsync());
+}
+
+engine::Task GameInitController::InitAsync() {
+    Run(Configurations);
+    s_enableXml = CharacterServices::Get().Adapter().preloadXml;
+    s_enableInitSheet = CharacterServices::Get().Adapter().preloadSheet;
+    if (s_enableXml)
+        co_await InitXml();
+    if (s_enableInitSheet)
+        co_await InitSheets();
+    Run(Services);
+    co_await InitManagers();
+    Run(FirstView);
+    m_Initing = false;
+    m_Callback();
+}
+
+engine::Task GameInitController::InitXml() {
+    const std::vector<std::string> names = XmlCfgManager::GetInstance().GetAllXmlList();
+    if (!names.empty()) {
+        co_await engine::NextFrame();
+        co_await engine::NextFrame();
+    }
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        XmlCfgManager::GetInstance().GetXmlConfigByName(names[i]);
+        mProgressXml = static_cast<float>(i + 1) / static_cast<float>(names.size());
+        co_await engine::NextFrame();
+    }
+    mProgressXml = 1;
+}
+
+engine::Task GameInitController::InitSheets() {
+    const auto* const list =
+        XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::CfgPreloadSheetConfig>("preload_sheet_cfg");
+    for (int i = 0; list && i < list->sheet_info_size(); ++i) {
+        const auto& sheet = list->sheet_info(i);
+        const RecordType* const type = FindRecordType(sheet.sheet_type());
+        if (sheet.sheet_id() != 0 && type)
+            SheetCfgManager::GetInstance().GetSheetConfigByID(sheet.sheet_id(), sheet.sheet_name(), type);
+        if (i % FRAME_SHEET_COUNT == 0)
+            co_await engine::NextFrame();
+    }
+    mProgressProto = 1;
+}
+
+engine::Task GameInitController::InitManagers() {
+    ManagerList::Fill();
+    const ManagerList::Managers managers = ManagerList::Get();
+    for (std::size_t i = 0; i < managers.size(); ++i) {
+        SingleManager& manager = *managers[i];
+        // The game root has begun with the client's states long ago.
+        if (!manager.isInited && !manager.isIniting) {
+            manager.isIniting = true;
+            engine::Guarded(manager.Describe(), [&manager] { manager.OnInit(); });
+        }
+        mProgressManager = static_cast<float>(i) / static_cast<float>(managers.size());
+        if (i % FRAME_MGR_COUNT == 0)
+            co_await engine::NextFrame();
+    }
+    mProgressManager = 1;
+}
+
+}

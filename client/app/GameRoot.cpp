@@ -1,0 +1,249 @@
+#include "client/app/GameRoot.h"
+
+#include "client/app/FinishStart.h"
+#include "client/app/GameInitController.h"
+#include "client/app/GameStates.h"
+#include "client/app/ManagerList.h"
+#include "client/app/ScriptStart.h"
+#include "client/app/SwitchOwners.h"
+#include "client/config/SettingMgr.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/core/base/BaseManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/PowerSaving.h"
+#include "client/core/base/TellScripts.h"
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LuaServices.h"
+#include "client/core/neighbours/NetworkServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/SdkServices.h"
+#include "client/core/neighbours/ServerServices.h"
+#include "engine/assets/PackageStore.h"
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "engine/ui/EventSystem.h"
+
+namespace Ombrin {
+
+using Common::SettingMgr;
+using Common::ClientEvent::ClientEventManager;
+using engine::Bind;
+using engine::Clock;
+
+namespace {
+
+// Packaged films.
+constexpr const char* logo_name = "xj_start.mp4";
+constexpr const char* cg_name = "xj_cg.mp4";
+
+constexpr double LoggedStagePause = 0.2;
+// Once everything is up to date, so that the game runs evenly while it loads.
+constexpr std::chrono::milliseconds LoadingTimeInFrame{2};
+
+void Milestone(const char* code) {
+    PlatformServices::Get().AddTavoLog(code);
+}
+
+const ADIDConfig& Channel() {
+    return ServerServices::Get().ChannelValues();
+}
+
+}
+
+void GameRoot::Started() {
+    s_instance = this;
+    Milestone("n10001");
+    engine::Guarded("loading panel", [] {
+        InterfaceServices::Get().InitLoadingPanel();
+        InterfaceServices::Get().SetLoadingProgress(0);
+    });
+    engine::LogInfo("The client starts and waits for the channel SDK");
+    engine::Guarded("channel SDK", [] { SdkServices::Get().Init(); });
+    StartTask(OnSDKInitialized());
+}
+
+engine::Task GameRoot::OnSDKInitialized() {
+    while (!s_SDKInitialized)
+        co_await engine::EndOfFrame();
+    is_playing = true;
+    GetObject().Persist();
+    engine::Device::SetKeepsAwake(true);
+    engine::LogInfo("The channel SDK is ready; the start-up configuration looks for the channel");
+    ServerServices::Get().LoadPlatFromInfo();
+    CharacterServices::Get().ApplyFirstResolution();
+}
+
+void GameRoot::StartGame() {
+    PlatformServices::Get().QQPush("_01_启动游戏");
+    if (Channel().NotPlayMp4)
+        InitStart2();
+    else
+        PlayFilm(logo_name, false, Bind<&GameRoot::InitStart2>(this));
+}
+
+void GameRoot::PlayFilm(const std::string& film, bool useInterface, engine::Delegate<void()> next) {
+    if (ResourceServices::Get().IsPackaged(film))
+        PlatformServices::Get().PlayStreamingVideo(film, useInterface, std::move(next));
+    else
+        next();
+}
+
+void GameRoot::InitStart2() {
+    PlayFilm(cg_name, true, Bind<&GameRoot::InitStart3>(this));
+}
+
+void GameRoot::InitStart3() {
+    ClientStateMgr& states = ClientStateMgr::GetInstance();
+    states.isIniting = true;
+    AddGameStates(states);
+    states.OnInit();
+    states.EnterState(EGameStateType::Launch);
+    engine::LogInfo("The client is launched; the start-up configuration looks for the servers");
+    ServerServices::Get().StartLoadServiceConf(Bind<&GameRoot::LoadUpdateConfEnd>(this));
+}
+
+void GameRoot::LoadUpdateConfEnd(int errCode) {
+    // Other codes tell how far it is. When it cannot go on it asks the player itself.
+    if (errCode != 0)
+        return;
+    m_SrvInfoInited = true;
+    engine::LogInfo("The servers are known; the update controller looks for updates");
+    ResourceServices::Get().StartUpdate();
+}
+
+void GameRoot::OnUpdateEnd() {
+    Milestone("n20080");
+    ServerServices::Get().ClearMiniUpdate();
+    engine::PackageStore::SetTimeInFrame(LoadingTimeInFrame);
+    DirectorRuntimeHelper::s_use_def = true;
+    engine::LogInfo("Everything is up to date; services, managers and first panels are made");
+    GetObject().GetOrAddComponent<GameInitController>()->Init(Bind<&GameRoot::InitEnd>(this));
+}
+
+void GameRoot::InitEnd() {
+    Milestone("n20081");
+    engine::LogInfo("InitEnd");
+    m_inited = true;
+    InterfaceServices::Get().SetLoadingProgress(1);
+    SetFrameRate();
+    StartTask(InitAsync());
+}
+
+engine::Task GameRoot::InitAsync() {
+    const bool isLogged = Channel().GameInitLog;
+    for (const auto stage :
+         {&GameRoot::StartScripts, &GameRoot::LoadScripts, &GameRoot::TellStartValues, &GameRoot::EnterLogin}) {
+        if (isLogged)
+            co_await engine::Seconds(LoggedStagePause);
+        engine::Guarded("start", [this, stage] { (this->*stage)(); });
+    }
+}
+
+void GameRoot::StartScripts() {
+    Milestone("n30001");
+    engine::LogInfo("The game runs; its scripts start");
+    LuaServices::Get().InitStart();
+}
+
+void GameRoot::LoadScripts() {
+    Milestone("n30002");
+    ScriptStart::Load();
+}
+
+void GameRoot::TellStartValues() {
+    Milestone("n30003");
+    ScriptStart::TellStartValues();
+}
+
+void GameRoot::EnterLogin() {
+    if (m_SrvInfoInited && m_inited)
+        engine::Guarded("login state", [] { ClientStateMgr::GetInstance().EnterState(EGameStateType::Login); });
+    FinishStart();
+    Milestone("n30004");
+    engine::LogInfo("The client has started and stands at the login");
+}
+
+void GameRoot::EachFrame() {
+    if (!m_inited)
+        return;
+    const float frameTime = Clock::FrameTime();
+    ManagerList::Update(frameTime);
+    ClientEventManager::GetInstance().Update(frameTime);
+    engine::Guarded("entities", [frameTime] {
+        EntityServices::Get().UpdateAllEntities(static_cast<float>(Clock::Time()), frameTime);
+    });
+    BaseManager::UpdateAll(frameTime);
+    engine::Guarded("resources", [] { ResourceServices::Get().Update(); });
+    engine::Guarded("effects", [] { CharacterServices::Get().UpdateDisabledFx(); });
+    // Not when it only closes a list or takes back what was written.
+    if (engine::Input::WentDown(engine::Key::Escape) && !engine::EventSystem::TookEscape())
+        SdkServices::Get().quitGame();
+    PowerSaving::GetInstance().OnUpdate();
+}
+
+void GameRoot::FocusChanged(bool hasFocus) {
+    engine::LogInfo("OnApplicationFocus {0} --- {1} {2} {3}", hasFocus, Clock::Frame(), Clock::Time(),
+                    Clock::UnscaledTime());
+    PlatformServices::Get().ClearOnceNotifications();
+    is_background = !hasFocus;
+    if (hasFocus) {
+        AndroidCheckServiceRuning();
+        NetworkServices::Get().OnFocusCheckNet();
+    } else {
+        NetworkServices::Get().OnFocusLose();
+        PlatformServices::Get().RegisterAllNotifications();
+    }
+    if (PowerSaving::IsPowerSaving())
+        PowerSaving::GetInstance().LeavePowerSaving();
+    if (m_inited)
+        ClientEventManager::PushEventToLua(Common::ClientEvent::CE_ApplicationFocus, true, 0, {hasFocus});
+}
+
+void GameRoot::Quitting() {
+    is_playing = false;
+    NetworkServices::Get().Clear();
+    Common::XmlCfgManager::GetInstance().Clear();
+    Common::SheetCfgManager::GetInstance().Clear();
+    if (PowerSaving::IsPowerSaving())
+        PowerSaving::GetInstance().LeavePowerSaving();
+    if (s_IsLuaReady)
+        TellScripts("Game", "OnApplicationQuit");
+    LuaServices::Get().Close();
+    SdkServices::Get().LaunchGameCenter();
+}
+
+void GameRoot::SetChannelUrl2Lua(const std::string& channel_path) {
+    engine::LogInfo("SetChannelUrl2Lua inited = {0}, channel_path = {1}", m_inited, channel_path);
+    if (m_inited && !channel_path.empty())
+        TellScripts("Game", "SetChannelInfoUrl", channel_path);
+}
+
+void GameRoot::AndroidCheckServiceRuning() {
+    if (m_inited)
+        TellScripts("Game", "CheckRunningService");
+}
+
+void GameRoot::OnQuitGame() {
+    if (!EntityServices::Get().User())
+        TellScripts("CallMethodFromCS", "OnQuitGame");
+    else
+        engine::Guarded("role report", [] { NetworkServices::Get().ReportExit(); });
+    SdkServices::Get().SDKExit();
+}
+
+void GameRoot::SetAvatarLightStatus(bool show) {
+    if (const auto light = GetTransform().Find("avatar_light"))
+        light->GetObject().SetActive(show);
+}
+
+void GameRoot::SetBackGroundFrameRate() {
+    const auto* const common = SettingMgr::GetInstance().common();
+    if (m_inited && common && common->background_frame_switch())
+        Clock::SetTargetFrameRate(common->background_frame_rate());
+}
+
+}

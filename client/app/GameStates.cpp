@@ -1,0 +1,145 @@
+#include "client/app/GameStates.h"
+
+#include "client/config/SettingMgr.h"
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/CharacterServices.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/NetworkServices.h"
+#include "client/core/neighbours/PanelServices.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "engine/files/Preferences.h"
+
+namespace Ombrin {
+
+namespace {
+
+constexpr int LoginScene = 999;
+constexpr int LoginMusic = 1;
+// Present once the game has been entered on this device.
+constexpr const char* FilmSeenKey = "xj_cg_";
+
+void OpenPanels(std::initializer_list<const char*> panels) {
+    for (const char* panel : panels)
+        PanelServices::Get().ShowUIPanel(panel, true);
+}
+
+void ClosePanel(const char* panel) {
+    PanelServices::Get().ShowUIPanel(panel, false);
+}
+
+void UseDeviceFxLevel() {
+    CharacterServices::Get().SetFxLevel(CharacterServices::Get().Adapter().specialFxLevel);
+}
+
+void ClearRoleModels() {
+    CharacterServices::Get().ClearCreateRole();
+    CharacterServices::Get().ClearOldRoleInstance();
+}
+
+// A scene may be ready only after its state was left.
+bool IsCurrent(const GameState& state) {
+    return ClientStateMgr::GetInstance().cur_stateType() == state.gameStateType();
+}
+
+}
+
+void LaunchState::Enter(GameState*) {
+    InterfaceServices::Get().SetLoadingProgress(0);
+}
+
+void LoginState::Enter(GameState*) {
+    PlatformServices::Get().PlaySound(LoginMusic, true);
+    OpenPanels({"ScreenFxPanel", "MsgCodePanel", "LoginPanel"});
+    InterfaceServices::Get().CloseLoadingPanel(false);
+    ResourceServices::Get().LoginPreloadRes();
+    PlatformServices::Get().QQPush("_03_进入登录状态");
+    UseDeviceFxLevel();
+    if (OmbrinGame* const game = OmbrinGame::Instance())
+        game->AndroidCheckServiceRuning();
+    InterfaceServices::Get().ClearNoticeClickTime();
+}
+
+void LoginState::Leave(GameState&) {
+    ClosePanel("LoginPanel");
+    OpenPanels({"ScreenEffectPanel"});
+    InterfaceServices::Get().ClearNoticeClickTime();
+}
+
+void LoginState::OnUpdate(float frameTime) {
+    InterfaceServices::Get().UpdateNoticeWindow(frameTime);
+}
+
+void CreateRoleState::Enter(GameState*) {
+    if (Common::SettingMgr::GetInstance().use_server_random_name())
+        NetworkServices::Get().InitRandomNames();
+    WorldServices::Get().LoadLoginScene(LoginScene, engine::Bind<&CreateRoleState::OnSceneLoaded>(this), false);
+    UseDeviceFxLevel();
+}
+
+void CreateRoleState::OnSceneLoaded() {
+    if (!IsCurrent(*this))
+        return;
+    WorldServices::Get().InitDummyCamera();
+    OpenPanels({"CreatePlayerPanel"});
+    for (const char* fx : {"jn_zs_chuangjue_01", "jn_zs_chuangjue_02"})
+        CharacterServices::Get().PreloadFx(fx, EFxResPreloadType::EFxResPreload_Default);
+}
+
+void CreateRoleState::Leave(GameState&) {
+    ClosePanel("CreatePlayerPanel");
+    ClearRoleModels();
+    if (Common::SettingMgr::GetInstance().use_server_random_name())
+        NetworkServices::Get().ClearRandomNames();
+    WorldServices::Get().SetCameraActive(true);
+}
+
+void SelectRoleState::Enter(GameState*) {
+    WorldServices::Get().ClearCameraTarget();
+    // The roles show at once, and again in their scene.
+    LoadCallback();
+    WorldServices::Get().LoadLoginScene(LoginScene, engine::Bind<&SelectRoleState::LoadCallback>(this), false);
+    UseDeviceFxLevel();
+}
+
+void SelectRoleState::LoadCallback() {
+    if (!IsCurrent(*this))
+        return;
+    WorldServices::Get().InitDummyCamera();
+    WorldServices::Get().SetCameraShadows(false);
+    OpenPanels({"SelectPlayerPanel"});
+    PlatformServices::Get().QQPush("_08_进入创角选角状态");
+    PlatformServices::Get().QQPush("_09_进入选角状态");
+}
+
+void SelectRoleState::Leave(GameState&) {
+    WorldServices::Get().SetCameraActive(true);
+    WorldServices::Get().SetCameraShadows(true);
+    ClosePanel("SelectPlayerPanel");
+    ClearRoleModels();
+}
+
+void MainGameState::Enter(GameState*) {
+    OpenPanels({"HeadNamePanel", "ScreenFxPanel", "MsgCodePanel", "ScreenEffectPanel"});
+    NetworkServices::Get().SetAutoReconnectFlag(true);
+    if (!engine::Preferences::Has(FilmSeenKey)) {
+        engine::Preferences::SetInteger(FilmSeenKey, 1);
+        engine::Preferences::Flush();
+    }
+    UseDeviceFxLevel();
+}
+
+void MainGameState::Leave(GameState&) {
+    NetworkServices::Get().StopPingGameServer();
+}
+
+void AddGameStates(ClientStateMgr& states) {
+    states.AddState(std::make_unique<LaunchState>());
+    states.AddState(std::make_unique<LoginState>());
+    states.AddState(std::make_unique<CreateRoleState>());
+    states.AddState(std::make_unique<SelectRoleState>());
+    states.AddState(std::make_unique<MainGameState>());
+}
+
+}

@@ -1,0 +1,26 @@
+#include "client/app/Main.h"
+
+#include "client/app/AppFacade.h"
+#include "client/core/base/ReflectionScript.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/resources/filelist/FileListFiles.h"
+#include "client/resources/update/UpdateConfirmPanel.h"
+#include "engine/base/Log.h"
+
+namespace Ombrin {
+
+void Main::Started() {
+    PlatformServices::Get().AddTavoLog("n00001");
+    s_android64 = s_Enable64 = sizeof(void*) == 8;
+    engine::LogInfo("pointer size = {0}, 64 bit = {1}", sizeof(void*), s_Enable64);
+    ResourceServices::Get().PreLoadTexture();
+    AppFacade::Instance().StartUp();
+}
+
+void AddCoreTypes() {
+    engine::Types::Add<Main, ReflectionScript, UpdateConfirmPanel>();
+    AddFileListTypes();
+}
+
+}

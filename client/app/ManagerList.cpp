@@ -1,0 +1,61 @@
+#include "client/app/ManagerList.h"
+
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/ComponentPoolManager.h"
+#include "client/core/base/ForEachManager.h"
+#include "client/core/base/LogicMgr.h"
+#include "client/resources/partial/MiniClientManager.h"
+
+namespace Ombrin {
+
+namespace {
+
+// Holds the place of a manager that is not built yet.
+template <class Missing>
+class NotBuilt : public BaseSingle<NotBuilt<Missing>> {
+public:
+    void OnInit() override { this->isInited = true; }
+};
+
+template <class T>
+SingleManager& Get() {
+    return T::GetInstance();
+}
+
+constexpr SingleManager& (*Order[])() = {
+    &Get<ComponentPoolManager>,
+    &Get<NotBuilt<class SoundManager>>,
+    &Get<NotBuilt<class PanelCoreManager>>,
+    &Get<NotBuilt<class CustomManager>>,
+    &Get<NotBuilt<class NPCManager>>,
+    &Get<NotBuilt<class ZhanbaoManager>>,
+    &Get<LogicMgr>,
+    &Get<NotBuilt<class ActorAssembleManager>>,
+    &Get<ClientStateMgr>,
+    &Get<NotBuilt<class OmbrinUISceneManager>>,
+    &Get<NotBuilt<class CreateRoleManager>>,
+    &Get<NotBuilt<class ScreenAdapterManager>>,
+    &Get<NotBuilt<class WingInstanceManager>>,
+    &Get<NotBuilt<class ShareManager>>,
+    &Get<MiniClientManager>,
+};
+
+}
+
+ManagerList::Managers& ManagerList::Get() {
+    struct List {
+        Managers managers;
+    };
+    return engine::Service<List>::Get().managers;
+}
+
+void ManagerList::Fill() {
+    for (const auto get : Order)
+        Get().emplace_back(get());
+}
+
+void ManagerList::Update(float frameTime) {
+    ForEachManager(Get(), [frameTime](SingleManager& manager) { manager.DoUpdate(frameTime); });
+}
+
+}

@@ -1,0 +1,59 @@
+#include "client/app/Neighbours.h"
+
+#include "client/api/ClientApi.h"
+#include "client/config/ConfigForCore.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/lua/host/LuaForCore.h"
+#include "client/lua/host/LuaManager.h"
+#include "client/net/login/NetworkForCore.h"
+#include "client/platform/sdk/PlatformForCore.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/startup/ServersForCore.h"
+#include "client/resources/update/ResourcesForCore.h"
+#include "client/resources/web/WebRequestorManager.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Frame.h"
+
+namespace Ombrin {
+
+namespace {
+
+template <class Signature, class... Args>
+void InNextFrame(engine::Delegate<Signature> callback, Args... args) {
+    engine::MainThread::Post([callback = std::move(callback), args...] { callback(args...); });
+}
+
+struct NoMedia : PlatformForCore {
+    void PlayStreamingVideo(const std::string&, bool, engine::Delegate<void()> ended) override {
+        InNextFrame(std::move(ended));
+    }
+    void CheckDongbuAnimExit(const std::string& fileId, const std::string&,
+                             engine::Delegate<void(int, const std::string&)> checked) override {
+        constexpr int Refused = 1;
+        InNextFrame(std::move(checked), Refused, fileId);
+    }
+};
+
+struct NoWorld : WorldServices {
+    void LoadLoginScene(int, engine::Delegate<void()> ready, bool) override { InNextFrame(std::move(ready)); }
+};
+
+}
+
+void InstallNeighbours() {
+    Common::InstallConfigForCore();
+    InstallNetworkForCore();
+    // This installs itself.
+    ZkSDKInterface::Instance();
+    PlatformServices::Install(std::make_unique<NoMedia>());
+    InstallWebForCore();
+    ServerServices::Install(std::make_unique<ServersForCore>());
+    ResourceServices::Install(std::make_unique<ResourcesForCore>());
+    WorldServices::Install(std::make_unique<NoWorld>());
+    InstallLuaForCore();
+    Voltis::LuaManager::SetBinder(&AddClientToScripts);
+    engine::LogInfo("Not built yet, so nothing is seen or heard of them: the world, entities, "
+                    "characters, panels, the game interface, films, sounds and notifications");
+}
+
+}

@@ -1,0 +1,57 @@
+#include "client/app/ProjectSettings.h"
+
+#include "client/core/storage/DES.h"
+#include "client/platform/sdk/SDKInterfaceAndroid.h"
+#include "client/resources/startup/AccountServer.h"
+#include "client/resources/update/ResEncryption.h"
+#include "client/resources/update/UpdateManager.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
+#include "engine/object/Layers.h"
+
+namespace Ombrin {
+
+namespace {
+
+std::vector<std::pair<std::string, int>> NumbersOf(const engine::Json& names) {
+    std::vector<std::pair<std::string, int>> numbers;
+    for (const auto& [name, number] : names.Fields())
+        numbers.emplace_back(name, static_cast<int>(number.Integer()));
+    return numbers;
+}
+
+// What the settings leave out keeps its value.
+void Take(const engine::Json& setting, std::string& value) {
+    value = setting.Text(value);
+}
+
+void Apply(const engine::Json& settings) {
+    DES::SetKey(settings["storedTextKey"].Text());
+    Take(settings["packagedResourcesKey"], ResEncryption::ResEncryptionKey);
+    Take(settings["application"], UpdateManager::s_defaultAppUrl);
+    Take(settings["operatorPages"], SDKInterfaceAndroid::s_webHost);
+    Take(settings["operatorFiles"], SDKInterfaceAndroid::s_staticHost);
+    const engine::Json& accounts = settings["accountServer"];
+    Take(accounts["roleList"], AccountServer::s_roleList);
+    Take(accounts["loginSecurity"], AccountServer::s_loginSecurity);
+    Take(accounts["customer"], AccountServer::s_customer);
+    engine::Layers::SetNames(NumbersOf(settings["layers"]));
+    engine::NavigationAreas::SetNames(NumbersOf(settings["navigationAreas"]));
+}
+
+}
+
+void ApplyProjectSettings() {
+    const std::string path = engine::Folders::BuiltIn() + "/project.json";
+    std::string error;
+    const auto text = engine::ReadFile(path, &error);
+    const auto settings = text ? engine::Json::Parse(*text, &error) : std::nullopt;
+    if (settings)
+        Apply(*settings);
+    else
+        engine::LogError("No project settings: {0}: {1}", path, error);
+}
+
+}
