@@ -5,15 +5,10 @@
 
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/ext/matrix_transform.hpp>
-#include <glm/gtc/quaternion.hpp>
 
 namespace engine {
 
 namespace {
-
-constexpr float SmallestLength = 1e-5f;
-constexpr float EqualDistanceSquared = 1e-10f;
-constexpr float EqualRotationDot = 0.999999f;
 
 float To360(float degrees) {
     const float turned = Repeat(degrees, 360.0f);
@@ -22,21 +17,6 @@ float To360(float degrees) {
 
 }
 
-float Clamp01(float value) {
-    return std::clamp(value, 0.0f, 1.0f);
-}
-float Lerp(float from, float to, float part) {
-    return from + (to - from) * Clamp01(part);
-}
-float InverseLerp(float from, float to, float value) {
-    return from == to ? 0.0f : Clamp01((value - from) / (to - from));
-}
-float MoveTowards(float from, float to, float step) {
-    return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from);
-}
-float Repeat(float value, float length) {
-    return std::clamp(value - std::floor(value / length) * length, 0.0f, length);
-}
 float PingPong(float value, float length) {
     return length - std::abs(Repeat(value, length * 2) - length);
 }
@@ -83,57 +63,12 @@ float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, f
     return SmoothDamp(from, from + DeltaAngle(from, to), velocity, smoothTime, frameTime, maxSpeed);
 }
 
-float SquaredLength(Vector3 vector) {
-    return glm::dot(vector, vector);
-}
-float Length(Vector3 vector) {
-    return std::sqrt(SquaredLength(vector));
-}
-float Length(Vector2 vector) {
-    return std::sqrt(glm::dot(vector, vector));
-}
-float Distance(Vector3 a, Vector3 b) {
-    return Length(a - b);
-}
-float Distance(Vector2 a, Vector2 b) {
-    return Length(a - b);
-}
-Vector3 Normalized(Vector3 vector) {
-    const float length = Length(vector);
-    return length > SmallestLength ? vector / length : Vector3(0);
-}
-Vector2 Normalized(Vector2 vector) {
-    const float length = Length(vector);
-    return length > SmallestLength ? vector / length : Vector2(0);
-}
-bool AreEqual(Vector3 a, Vector3 b) {
-    return SquaredLength(a - b) < EqualDistanceSquared;
-}
-bool AreEqual(Vector2 a, Vector2 b) {
-    return glm::dot(a - b, a - b) < EqualDistanceSquared;
-}
-float Dot(Vector3 a, Vector3 b) {
-    return glm::dot(a, b);
-}
-Vector3 Cross(Vector3 a, Vector3 b) {
-    return glm::cross(a, b);
-}
-Vector3 Lerp(Vector3 from, Vector3 to, float part) {
-    return from + (to - from) * Clamp01(part);
-}
-Vector2 Lerp(Vector2 from, Vector2 to, float part) {
-    return from + (to - from) * Clamp01(part);
-}
 Vector3 Slerp(Vector3 from, Vector3 to, float part) {
     const Vector3 start = Normalized(from);
     const Vector3 end = Normalized(to);
     const float length = Lerp(Length(from), Length(to), part);
     const Quaternion turn = Slerp(NoRotation, FromToRotation(start, end), part);
     return start == Vector3(0) || end == Vector3(0) ? Lerp(from, to, part) : turn * start * length;
-}
-Vector3 MoveTowards(Vector3 from, Vector3 to, float step) {
-    const float distance = Distance(from, to);
-    return distance <= step || distance == 0 ? to : from + (to - from) / distance * step;
 }
 float AngleBetween(Vector3 a, Vector3 b) {
     const float lengths = std::sqrt(SquaredLength(a) * SquaredLength(b));
@@ -147,13 +82,6 @@ Vector3 ProjectOnPlane(Vector3 vector, Vector3 normal) {
 Quaternion AngleAxis(float degrees, Vector3 axis) {
     const Vector3 unit = Normalized(axis);
     return unit == Vector3(0) ? NoRotation : glm::angleAxis(degrees * DegreesToRadians, unit);
-}
-
-Quaternion Euler(float pitch, float yaw, float roll) {
-    return AngleAxis(yaw, Up) * AngleAxis(pitch, Right) * AngleAxis(roll, Forward);
-}
-Quaternion Euler(Vector3 degrees) {
-    return Euler(degrees.x, degrees.y, degrees.z);
 }
 
 Vector3 EulerAngles(Quaternion rotation) {
@@ -189,13 +117,6 @@ Quaternion FromToRotation(Vector3 from, Vector3 to) {
     return Normalized(Quaternion(1 + cosine, axis.x, axis.y, axis.z));
 }
 
-Quaternion Inverse(Quaternion rotation) {
-    return glm::inverse(rotation);
-}
-Quaternion Normalized(Quaternion rotation) {
-    const float length = std::sqrt(glm::dot(rotation, rotation));
-    return length > 1e-10f ? rotation / length : NoRotation;
-}
 Quaternion Lerp(Quaternion from, Quaternion to, float part) {
     part = Clamp01(part);
     return Normalized(from * (1 - part) + (Dot(from, to) < 0 ? -to : to) * part);
@@ -207,29 +128,13 @@ Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees) {
     const float angle = AngleBetween(from, to);
     return angle == 0 ? to : Slerp(from, to, degrees / angle);
 }
-float Dot(Quaternion a, Quaternion b) {
-    return glm::dot(a, b);
-}
 float AngleBetween(Quaternion a, Quaternion b) {
     const float dot = std::min(std::abs(Dot(a, b)), 1.0f);
     return dot > EqualRotationDot ? 0.0f : std::acos(dot) * 2 * RadiansToDegrees;
 }
-bool AreEqual(Quaternion a, Quaternion b) {
-    return Dot(a, b) > EqualRotationDot;
-}
 
-Matrix4 Compose(Vector3 position, Quaternion rotation, Vector3 scale) {
-    const glm::mat3 m = glm::mat3_cast(rotation);
-    return {Vector4(m[0] * scale.x, 0), Vector4(m[1] * scale.y, 0), Vector4(m[2] * scale.z, 0), Vector4(position, 1)};
-}
 Matrix4 Inverse(const Matrix4& matrix) {
     return glm::inverse(matrix);
-}
-Vector3 TransformPoint(const Matrix4& matrix, Vector3 point) {
-    return Vector3(matrix * Vector4(point, 1));
-}
-Vector3 TransformDirection(const Matrix4& matrix, Vector3 direction) {
-    return Vector3(matrix * Vector4(direction, 0));
 }
 Matrix4 Perspective(float verticalDegrees, float aspect, float nearPlane, float farPlane) {
     return glm::perspectiveRH_NO(verticalDegrees * DegreesToRadians, aspect, nearPlane, farPlane);
