@@ -10,15 +10,8 @@ std::optional<Bounds> MeshRenderer::WorldBounds() const {
 }
 
 void MeshRenderer::Draw(DrawList& list, const Camera*) {
-    if (!m_mesh || m_mesh->SubMeshCount() == 0)
-        return;
-    const auto& materials = Materials();
-    // Materials beyond the last sub-mesh lie over it.
-    for (std::size_t i = 0; i < materials.size(); ++i) {
-        if (materials[i])
-            list.Add(*m_mesh, std::min(static_cast<int>(i), m_mesh->SubMeshCount() - 1), *materials[i],
-                     GetTransform().LocalToWorld());
-    }
+    if (m_mesh)
+        AddParts(list, *m_mesh, GetTransform().LocalToWorld());
 }
 
 void MeshRenderer::Fields(FieldList& fields) {

@@ -36,6 +36,13 @@ DrawGroup Renderer::Group() const {
             .keyword = Keyword()};
 }
 
+void Renderer::AddParts(DrawList& list, const Mesh& mesh, const Matrix4& place, const PropertyBlock* values) const {
+    for (std::size_t i = 0; mesh.SubMeshCount() > 0 && i < m_materials.size(); ++i) {
+        if (m_materials[i])
+            list.Add(mesh, std::min(static_cast<int>(i), mesh.SubMeshCount() - 1), *m_materials[i], place, values);
+    }
+}
+
 void Renderer::Enabled() {
     DrawingState::Add(&DrawingState::renderers, this);
 }

@@ -73,6 +73,10 @@ public:
     void Disabled() override;
     static void Fields(FieldList& fields);
 
+protected:
+    // Every sub-mesh with its material; materials beyond the last one lie over it.
+    void AddParts(DrawList& list, const Mesh& mesh, const Matrix4& place, const PropertyBlock* values = nullptr) const;
+
 private:
     friend class Drawing;
 

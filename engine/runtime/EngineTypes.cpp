@@ -9,6 +9,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/runtime/Runtime.h"
+#include "engine/skin/SkinTypes.h"
 #include "engine/text/Font.h"
 #include "engine/ui/Interface.h"
 
@@ -24,6 +25,7 @@ void AddEngineTypes() {
     AddInterfaceTypes();
     AddPhysicsTypes();
     AddAnimationTypes();
+    AddSkinTypes();
     AddMotionTypes();
     AddAudioTypes();
     AddFilmTypes();

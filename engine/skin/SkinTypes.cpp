@@ -1,0 +1,14 @@
+#include "engine/skin/SkinTypes.h"
+
+#include "engine/assets/AssetTypes.h"
+#include "engine/skin/Follower.h"
+#include "engine/skin/SkinnedRenderer.h"
+
+namespace engine {
+
+void AddSkinTypes() {
+    AssetTypes::Add(".skin", [](std::string bytes) { return DecodeSkin(bytes); });
+    Types::Add<SkinnedRenderer, Follower>();
+}
+
+}
