@@ -6,6 +6,7 @@
 #include "engine/graphics/GraphicsTypes.h"
 #include "engine/input/VirtualJoystick.h"
 #include "engine/motion/MotionTypes.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/runtime/Runtime.h"
@@ -24,6 +25,7 @@ void AddEngineTypes() {
     AddTextTypes();
     AddInterfaceTypes();
     AddPhysicsTypes();
+    AddNavigationTypes();
     AddAnimationTypes();
     AddSkinTypes();
     AddMotionTypes();
