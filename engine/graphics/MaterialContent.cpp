@@ -40,6 +40,8 @@ struct detail::Value<PropertyBlock> {
         return object;
     }
 
+    static std::string What() { return "values by name: a number, up to 4 numbers, or the address of a texture"; }
+
     static void VisitAssets(const PropertyBlock& block, const AssetVisitor& visit) {
         for (const auto& [name, value] : block.Values()) {
             if (const auto* const texture = std::get_if<Ref<Texture>>(&value); texture && *texture)

@@ -19,6 +19,9 @@ bool ReadCurve(Curve& to, const Json& from);
 Json WriteCurve(const Curve& from);
 bool ReadLayers(LayerMask& to, const Json& from);
 Json WriteLayers(LayerMask from);
+std::string DescribeRecord(const FieldList& list);
+// "engine.Transform".
+std::string NameOf(const std::type_info& type);
 
 template <class V>
 struct Value {
@@ -54,7 +57,10 @@ struct Value {
             return ReadLayers(to, from);
         } else {
             static_assert(HasFields<V>, "give the record a static Fields(FieldList&)");
-            return from.IsObject() && ReadFields(FieldsOf<V>(), &to, from, references);
+            // It complains about its own faults.
+            if (from.IsObject())
+                ReadFields(FieldsOf<V>(), &to, from, references);
+            return from.IsObject();
         }
     }
 
@@ -77,6 +83,31 @@ struct Value {
             WriteFields(FieldsOf<V>(), &from, object, references);
             return object;
         }
+    }
+
+    static std::string What() {
+        if constexpr (std::is_same_v<V, bool>)
+            return "true or false";
+        else if constexpr (std::is_floating_point_v<V>)
+            return "a number";
+        else if constexpr (std::is_arithmetic_v<V> || std::is_enum_v<V>)
+            return "a whole number";
+        else if constexpr (std::is_same_v<V, std::string>)
+            return "a text";
+        else if constexpr (std::is_same_v<V, Colour>)
+            return "a colour, [red, green, blue, alpha] from 0 to 1";
+        else if constexpr (std::is_same_v<V, Rect>)
+            return "a rectangle, [x, y, width, height]";
+        else if constexpr (NumberTuple<V>)
+            return "a list of " + std::to_string(sizeof(V) / sizeof(float)) + " numbers";
+        else if constexpr (std::is_same_v<V, Quaternion>)
+            return "angles, [x, y, z] in degrees";
+        else if constexpr (std::is_same_v<V, Curve>)
+            return "a curve, [[time, value, slope before, slope after], ...]";
+        else if constexpr (std::is_same_v<V, LayerMask>)
+            return "a list of layers";
+        else
+            return DescribeRecord(FieldsOf<V>());
     }
 
     static void VisitAssets(const V& record, const AssetVisitor& visit) {
@@ -104,6 +135,7 @@ struct Value<std::vector<V>> {
             list.Add(Value<V>::Write(item, references));
         return list;
     }
+    static std::string What() { return "a list, each " + Value<V>::What(); }
     static void VisitAssets(const std::vector<V>& list, const AssetVisitor& visit) {
         for (const V& item : list)
             Value<V>::VisitAssets(item, visit);
@@ -145,6 +177,14 @@ struct Value<Ref<T>> {
     }
     static Json Write(const Ref<T>& from, ReferenceTable& references) {
         return from ? Json(references.PathOf(dynamic_cast<const Mortal&>(*from))) : Json();
+    }
+    static std::string What() {
+        if constexpr (std::is_same_v<T, Object>)
+            return "the path of an object";
+        else if constexpr (std::is_base_of_v<Asset, T>)
+            return "the address of an asset, " + NameOf(typeid(T));
+        else
+            return "the path of an object with a component, " + NameOf(typeid(T));
     }
     static void VisitAssets(const Ref<T>& reference, const AssetVisitor& visit) {
         if (const T* const asset = reference.Get())

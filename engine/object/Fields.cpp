@@ -1,6 +1,8 @@
 #include "engine/object/Fields.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/object/TypeInfo.h"
 
 namespace engine {
 
@@ -15,6 +17,17 @@ Json NumberOfName(const Field& field, const Json& value) {
 
 }
 
+void ReferenceTable::Complain(const Json&, std::string_view reason) {
+    LogWarning("content: {0}", reason);
+}
+
+std::string Field::What() const {
+    std::string names;
+    for (const std::string_view name : valueNames)
+        names += Format("{0}\"{1}\"", names.empty() ? "one of " : ", ", name);
+    return names.empty() ? kind->what() : names;
+}
+
 void CopyFields(const FieldList& list, void* to, const void* from) {
     for (const Field& field : list.fields)
         field.kind->copy(field.In(to), field.In(const_cast<void*>(from)));
@@ -26,8 +39,14 @@ bool ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTabl
         const Json& value = from[field.name];
         if (value.IsNone() || field.kind->read(field.In(to), NumberOfName(field, value), references))
             continue;
-        LogWarning("content: the field \"{0}\" cannot be {1}", field.name, value.Dump().substr(0, 80));
+        references.Complain(value, Format("the field \"{0}\" cannot be {1}; it holds {2}", field.name,
+                                          value.Dump().substr(0, 80), field.What()));
         areRead = false;
+    }
+    for (const auto& [name, value] : from.Fields()) {
+        if (std::none_of(list.fields.begin(), list.fields.end(),
+                         [&](const Field& field) { return field.name == name; }))
+            references.Complain(value, Format("there is no field \"{0}\"", name));
     }
     return areRead;
 }
@@ -48,6 +67,17 @@ void VisitFieldAssets(const FieldList& list, const void* described, const AssetV
 }
 
 namespace detail {
+
+std::string DescribeRecord(const FieldList& list) {
+    std::string text;
+    for (const Field& field : list.fields)
+        text += Format("{0}\"{1}\": {2}", text.empty() ? "" : ", ", field.name, field.What());
+    return "{" + text + "}";
+}
+
+std::string NameOf(const std::type_info& type) {
+    return NameType(type).fullName;
+}
 
 bool ReadNumbers(float* to, std::size_t count, const Json& from) {
     if (!from.IsList() || from.Size() > count)

@@ -30,6 +30,8 @@ public:
     virtual Mortal* FindComponent(std::string_view path, bool (*isMeant)(Mortal&)) = 0;
     virtual Mortal* FindAsset(std::string_view name, bool (*isMeant)(Mortal&)) = 0;
     virtual std::string PathOf(const Mortal& target) = 0;
+    // The content says something there that has no meaning. By default it is logged.
+    virtual void Complain(const Json& at, std::string_view reason);
 };
 
 namespace detail {
@@ -41,6 +43,8 @@ struct ValueKind {
     Json (*write)(const void* from, ReferenceTable& references);
     // None for values that never refer to an asset.
     void (*visitAssets)(const void* value, const AssetVisitor& visit);
+    // What content may say, for people.
+    std::string (*what)();
 };
 
 template <class V>
@@ -59,7 +63,7 @@ const ValueKind& KindOf() {
         [](const void* from, ReferenceTable& references) {
             return Value<V>::Write(*static_cast<const V*>(from), references);
         },
-        AssetVisitOf<V>()};
+        AssetVisitOf<V>(), &Value<V>::What};
     return kind;
 }
 
@@ -71,6 +75,8 @@ struct Field {
     // For enumerations that are written by name, counted from 0.
     std::vector<std::string_view> valueNames;
 
+    // What content may say, for people: "a list of 3 numbers".
+    std::string What() const;
     void* In(void* owner) const { return static_cast<char*>(ownerCast(owner)) + offset; }
 
     // From what the list describes (a Mortal, or the record itself) to the class that declares the member.
@@ -149,7 +155,8 @@ const FieldList& FieldsOf() {
 
 // `described` is the record itself, or the Mortal that the list belongs to.
 void CopyFields(const FieldList& list, void* to, const void* from);
-// Fields that the content lacks keep their value. False, with a log line, when one could not be read.
+// Fields that the content lacks keep their value. Complains about those that cannot be read, and about names that are
+// no fields; false in the first case.
 bool ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTable& references);
 void WriteFields(const FieldList& list, const void* from, Json& to, ReferenceTable& references);
 // Each asset that the fields refer to.

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/base/Log.h"
+#include "engine/base/Format.h"
 
 namespace engine {
 
@@ -21,7 +21,7 @@ Json WriteVector(Vector3 vector) {
 
 class ObjectContent::Reader : public ReferenceTable {
 public:
-    explicit Reader(const AssetFinder& findAsset) : m_findAsset(findAsset) {}
+    Reader(const AssetFinder& findAsset, const Complaints& complain) : m_findAsset(findAsset), m_complain(complain) {}
 
     Object& Read(const Json& content) {
         m_root = &Build(content);
@@ -59,14 +59,28 @@ public:
 
     std::string PathOf(const Mortal&) override { return {}; }
 
+    void Complain(const Json& at, std::string_view reason) override {
+        if (m_complain)
+            m_complain(at, reason);
+        else
+            ReferenceTable::Complain(at, reason);
+    }
+
 private:
     Object& Build(const Json& content) {
+        for (const auto& [name, value] : content.Fields()) {
+            if (std::find(std::begin(Members), std::end(Members), name) == std::end(Members))
+                Complain(value, Format("objects have no \"{0}\"", name));
+        }
         auto& object = *new Object(content["name"].Text(), TypeOf<Transform>());
         object.m_isOutside = true;
         object.m_isActive = content["active"].Bool(true);
         object.m_tag = content["tag"].Text("Untagged");
         const Json& layer = content["layer"];
-        object.SetLayer(std::max(0, layer.IsText() ? Layers::Number(layer.Text()) : static_cast<int>(layer.Integer())));
+        const int layerNumber = layer.IsText() ? Layers::Number(layer.Text()) : static_cast<int>(layer.Integer());
+        if (layerNumber < 0)
+            Complain(layer, Format("there is no layer \"{0}\"", layer.Text()));
+        object.SetLayer(std::max(0, layerNumber));
         for (const Json& component : content["components"].Items())
             AddComponent(object, component);
         Transform& transform = object.GetTransform();
@@ -82,7 +96,7 @@ private:
         const std::string& name = content["type"].Text();
         const TypeInfo* const type = Types::Find(name);
         if (!type || !type->make || !type->isComponent) {
-            LogWarning("content: {0} wants the unknown component \"{1}\"", object.Describe(), name);
+            Complain(content["type"], Format("{0} wants the unknown component \"{1}\"", object.Describe(), name));
             return;
         }
         Component& component = *object.AddComponent(*type);
@@ -91,7 +105,11 @@ private:
             m_fields.emplace_back(&component, &content["fields"]);
     }
 
+    static constexpr std::string_view Members[] = {"name",     "active", "tag",        "layer",   "position",
+                                                   "rotation", "scale",  "components", "children"};
+
     const AssetFinder& m_findAsset;
+    const Complaints& m_complain;
     Object* m_root = nullptr;
     std::vector<std::pair<Component*, const Json*>> m_fields;
 };
@@ -159,8 +177,8 @@ private:
     const Object& m_root;
 };
 
-TemplateObject ObjectContent::Read(const Json& content, const AssetFinder& findAsset) {
-    return {&Reader(findAsset).Read(content), [](Object* object) { object->DestroyNow(); }};
+TemplateObject ObjectContent::Read(const Json& content, const AssetFinder& findAsset, const Complaints& complain) {
+    return {&Reader(findAsset, complain).Read(content), [](Object* object) { object->DestroyNow(); }};
 }
 
 Json ObjectContent::Write(const Object& object) {

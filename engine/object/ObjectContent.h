@@ -16,10 +16,13 @@ using AssetFinder = std::function<Mortal*(std::string_view name, bool (*isMeant)
 //      "components": [{"type": "Ombrin.World.Spinner", "enabled": true, "fields": {"speed": 90, "axis": "Arm/Hinge"}}],
 //      "children": [...]}
 //
-// All but the name may be missing. A component of an unknown type is left out with a log line.
+// All may be missing. What has no meaning, such as a component of an unknown type, is left out and complained about.
 class ObjectContent {
 public:
-    static TemplateObject Read(const Json& content, const AssetFinder& findAsset);
+    // By default complaints are logged.
+    using Complaints = std::function<void(const Json& at, std::string_view reason)>;
+
+    static TemplateObject Read(const Json& content, const AssetFinder& findAsset, const Complaints& complain = {});
     static Json Write(const Object& object);
     // Each asset that the saved fields of the tree refer to.
     static void VisitAssets(const Object& object, const AssetVisitor& visit);

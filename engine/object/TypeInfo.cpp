@@ -38,6 +38,13 @@ const TypeInfo* Types::Find(std::string_view fullName) {
     return found == Known().byName.end() ? nullptr : found->second;
 }
 
+std::vector<const TypeInfo*> Types::All() {
+    std::vector<const TypeInfo*> all;
+    for (const auto& [name, type] : Known().byName)
+        all.push_back(type);
+    return all;
+}
+
 const TypeInfo* Types::Find(const std::type_info& type) {
     const auto found = Known().byType.find(type);
     return found == Known().byType.end() ? nullptr : found->second;

@@ -75,6 +75,8 @@ public:
     // By full name, with "." or "::" between the parts. None when nobody added the type.
     static const TypeInfo* Find(std::string_view fullName);
     static const TypeInfo* Find(const std::type_info& type);
+    // By name.
+    static std::vector<const TypeInfo*> All();
 
 private:
     static void AddType(const TypeInfo& type);
