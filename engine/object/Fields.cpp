@@ -23,8 +23,8 @@ void ReferenceTable::Complain(const Json&, std::string_view reason) {
 
 std::string Field::What() const {
     std::string names;
-    for (const std::string_view name : valueNames)
-        names += Format("{0}\"{1}\"", names.empty() ? "one of " : ", ", name);
+    for (const std::string_view allowed : valueNames)
+        names += Format("{0}\"{1}\"", names.empty() ? "one of " : ", ", allowed);
     return names.empty() ? kind->what() : names;
 }
 
