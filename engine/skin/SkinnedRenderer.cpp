@@ -1,24 +1,9 @@
 #include "engine/skin/SkinnedRenderer.h"
 
-#include <glm/gtc/quaternion.hpp>
-
 #include "engine/render/Frustum.h"
+#include "engine/skin/Placement.h"
 
 namespace engine {
-
-namespace {
-
-void PutInWorld(Transform& transform, const Matrix4& place) {
-    const Matrix4 local = transform.Parent() ? transform.Parent()->WorldToLocal() * place : place;
-    const glm::mat3 axes(local);
-    const Vector3 scale(Length(axes[0]), Length(axes[1]), Length(axes[2]));
-    if (scale.x * scale.y * scale.z == 0)
-        return;
-    transform.SetLocalPlace(Vector3(local[3]),
-                            glm::quat_cast(glm::mat3(axes[0] / scale.x, axes[1] / scale.y, axes[2] / scale.z)), scale);
-}
-
-}
 
 void SkinnedRenderer::SetMesh(Ref<SkinnedMesh> mesh) {
     m_mesh = std::move(mesh);
@@ -49,8 +34,12 @@ void SkinnedRenderer::FindBones(const Transform& skeleton) {
 void SkinnedRenderer::ToRest() {
     const Matrix4 place = GetTransform().LocalToWorld();
     for (std::size_t i = 0; m_mesh && i < std::min(m_bones.size(), m_mesh->toBones.size()); ++i) {
-        if (m_bones[i])
-            PutInWorld(*m_bones[i], place * Inverse(m_mesh->toBones[i]));
+        if (!m_bones[i])
+            continue;
+        Transform* const parent = m_bones[i]->Parent();
+        const Matrix4 inWorld = place * Inverse(m_mesh->toBones[i]);
+        const Placement rest = Placement::Of(parent ? parent->WorldToLocal() * inWorld : inWorld);
+        m_bones[i]->SetLocalPlace(rest.position, rest.turn, rest.scale);
     }
 }
 
@@ -62,7 +51,7 @@ std::optional<Property> SkinnedRenderer::Keyword() const {
 std::uint64_t SkinnedRenderer::Moves() const {
     std::uint64_t moves = (rootBone.Number() << 32) + GetTransform().MoveCount();
     for (const Ref<Transform>& bone : m_bones)
-        moves += bone ? bone->MoveCount() : 0;
+        moves += bone ? bone->MoveCount() + 1 : 0;
     return moves;
 }
 

@@ -11,8 +11,6 @@
 // Throws the reason when the model is broken. `folder` is where files lie that the model names.
 std::unique_ptr<engine::Mesh> ReadModel(std::string_view bytes, const std::string& folder);
 
-bool IsModel(std::string_view fileName);
-
 // The triangles alone, as an engine.CollisionMesh for mesh colliders. It becomes of models whose name ends in
 // "-collision".
 std::string DescribeCollision(const engine::Mesh& mesh);

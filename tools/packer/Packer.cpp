@@ -1,15 +1,15 @@
 #include "tools/packer/Packer.h"
 
-#include "engine/animation/ClipFile.h"
 #include "engine/assets/AssetAddress.h"
 #include "engine/assets/AssetTypes.h"
-#include "engine/base/Json.h"
+#include "engine/assets/PackageFile.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
-#include "engine/graphics/MeshFile.h"
-#include "tools/packer/Clip.h"
-#include "tools/packer/Model.h"
+#include "tools/packer/Convert.h"
+#include "tools/packer/Extend.h"
+#include "tools/packer/JsonLines.h"
 
 using namespace engine;
 
@@ -35,18 +35,27 @@ std::size_t LineIn(std::string_view message) {
                : static_cast<std::size_t>(ParseInteger(message.substr(mark + 5, end - mark - 5)).value_or(1));
 }
 
-// What becomes of a model goes by the end of its name: a clip, something solid, or what it looks like.
-PackageContent ConvertModel(std::string name, const std::string& bytes, const std::string& folder) {
-    name.resize(name.rfind('.'));
-    if (name.ends_with("-clip") || name.ends_with("-loop")) {
-        const std::unique_ptr<AnimationClip> clip = ReadClip(bytes, folder);
-        clip->loops = name.ends_with("-loop");
-        return {name + ".clip", EncodeClip(*clip)};
+bool IsCalled(std::string_view fileName, std::string_view name) {
+    return EqualsIgnoringCase(fileName, name) || EqualsIgnoringCase(fileName.substr(0, fileName.rfind('.')), name);
+}
+
+// Addresses inside the own package as others have to write them.
+Json SeenFromOutside(const Json& content, const std::string& package) {
+    if (content.IsText())
+        return content.Text().starts_with(':') && AssetAddress::Parse(content.Text()) ? Json(package + content.Text())
+                                                                                      : content;
+    if (content.IsList()) {
+        Json list{Json::List()};
+        for (const Json& item : content.Items())
+            list.Add(SeenFromOutside(item, package));
+        return list;
     }
-    const std::unique_ptr<Mesh> mesh = ReadModel(bytes, folder);
-    if (name.ends_with("-collision"))
-        return {name + ".data", DescribeCollision(*mesh)};
-    return {name + ".mesh", EncodeMesh(*mesh)};
+    if (!content.IsObject())
+        return content;
+    Json::Members members;
+    for (const auto& [name, value] : content.Fields())
+        members.emplace_back(name, SeenFromOutside(value, package));
+    return members;
 }
 
 // The packages of an earlier manifest.
@@ -67,19 +76,35 @@ bool WriteChanged(const std::string& path, const std::string& bytes) {
 
 bool Packer::Pack(const std::string& packageFolder, const std::string& resourceFolder) {
     FindPackages();
-    for (auto& [name, package] : m_packages)
-        Read(package);
+    for (auto& [name, package] : m_packages) {
+        for (File& file : package.files)
+            Extend(name, file);
+    }
+    for (auto& [name, package] : m_packages) {
+        for (File& file : package.files) {
+            if (file.description)
+                Finish(name, file);
+        }
+    }
+    for (auto& [name, package] : m_packages) {
+        for (File& file : package.files) {
+            if (file.description)
+                file.bytes = file.description->Dump();
+        }
+    }
     if (!m_isSound)
         return false;
-
     bool isWritten = true;
     for (const auto& [name, package] : m_packages) {
-        if (name != BuiltIn) {
-            isWritten &= WriteChanged(packageFolder + "/" + name, MakePackage(name, package.contents));
+        if (name == BuiltIn) {
+            for (const File& file : package.files)
+                isWritten &= WriteChanged(resourceFolder + "/" + file.name, file.bytes);
             continue;
         }
-        for (const PackageContent& file : package.contents)
-            isWritten &= WriteChanged(resourceFolder + "/" + file.name, file.bytes);
+        std::vector<PackageContent> contents;
+        for (const File& file : package.files)
+            contents.push_back({file.name, file.bytes});
+        isWritten &= WriteChanged(packageFolder + "/" + name, MakePackage(name, contents));
     }
     const std::string name = packageFolder.substr(packageFolder.rfind('/') + 1);
     const std::string manifestPath = packageFolder + "/" + name;
@@ -95,69 +120,163 @@ void Packer::FindPackages() {
     for (const std::string& path : ListAllFiles(m_source + "/packages")) {
         const auto end = path.find(std::string(Ending) + "/", root.size());
         if (end == std::string::npos) {
-            Complain(path, 1, "lies in no folder that ends in .bundle");
+            ReadMovements(path, root);
             continue;
         }
         const std::string folder = path.substr(0, end + Ending.size());
-        const std::string name = folder.substr(root.size());
-        if (!m_packages.contains(name))
-            m_packages[name] = {folder, PackageFile::FromFolder(name, folder), {}, {}};
+        if (const std::string name = folder.substr(root.size()); !m_packages.contains(name))
+            ReadPackage(name, folder);
     }
-    const std::string resources = m_source + "/resources";
-    m_packages[std::string(BuiltIn)] = {resources, PackageFile::FromFolder(std::string(BuiltIn), resources), {}, {}};
+    ReadPackage(std::string(BuiltIn), m_source + "/resources");
 }
 
-void Packer::Read(Package& package) {
-    for (std::size_t i = 0; i < package.file->FileNames().size(); ++i) {
-        std::string name = package.file->FileNames()[i];
-        auto bytes = package.file->Read(i);
+void Packer::ReadPackage(const std::string& name, const std::string& folder) {
+    const auto sources = PackageFile::FromFolder(name, folder);
+    Package& package = m_packages[name];
+    for (std::size_t i = 0; i < sources->FileNames().size(); ++i) {
+        const std::string& source = sources->FileNames()[i];
+        const std::string path = folder + "/" + source;
+        auto bytes = sources->Read(i);
         if (!bytes) {
             m_isSound = false;
             continue;
         }
-        const std::string path = package.folder + "/" + name;
-        if (AssetTypes::IsDescription(name)) {
-            Describe(package, path, *bytes);
-        } else if (IsModel(name)) {
-            try {
-                package.contents.push_back(ConvertModel(name, *bytes, path.substr(0, path.rfind('/'))));
-            } catch (const std::exception& error) {
-                Complain(path, 1, error.what());
-            }
+        if (!IsModel(source)) {
+            package.files.push_back({source, std::move(*bytes), path});
+            ReadDescription(package.files.back());
             continue;
         }
-        package.contents.push_back({name, std::move(*bytes)});
+        const auto hasFile = [&](std::string_view wanted) { return sources->Find(wanted).has_value(); };
+        try {
+            for (PackageContent& made : ConvertModel({source.substr(0, source.rfind('.')), std::move(*bytes),
+                                                      path.substr(0, path.rfind('/')), hasFile})) {
+                package.files.push_back({std::move(made.name), std::move(made.bytes), path});
+                ReadDescription(package.files.back());
+            }
+        } catch (const std::exception& error) {
+            Complain(path, 1, error.what());
+        }
     }
 }
 
-void Packer::Describe(Package& package, const std::string& path, std::string& bytes) {
+void Packer::ReadMovements(const std::string& path, const std::string& root) {
+    constexpr std::string_view End = "-clips";
+    const std::string name = path.substr(0, path.rfind('.'));
+    if (!IsModel(path) || !name.ends_with(End))
+        return Complain(path, 1, "lies in no folder that ends in .bundle");
+    const std::optional<std::string> bytes = ReadFile(path);
+    if (!bytes) {
+        m_isSound = false;
+        return;
+    }
+    try {
+        const std::string folder = name.substr(root.size(), name.size() - root.size() - End.size()) + "/";
+        for (PackageContent& clip : ConvertModel({name, *bytes, path.substr(0, path.rfind('/')), {}})) {
+            const std::string package = folder + clip.name.substr(0, clip.name.rfind('.')) + std::string(Ending);
+            m_packages[package].files.push_back({std::move(clip.name), std::move(clip.bytes), path});
+        }
+    } catch (const std::exception& error) {
+        Complain(path, 1, error.what());
+    }
+}
+
+void Packer::ReadDescription(File& file) {
+    if (!AssetTypes::IsDescription(file.name))
+        return;
     std::string error;
-    const auto content = Json::Parse(bytes, &error);
-    if (!content || !content->IsObject())
-        return Complain(path, LineIn(error), content ? "is no JSON object" : error);
-    if (path.ends_with(".data") && !(*content)["type"].IsText())
-        Complain(path, 1, "a data asset needs a \"type\"");
-    for (const std::string& text : FindAddresses(*content)) {
-        if (const std::string fault = FaultOf(package, text); !fault.empty())
-            Complain(path, LineOf(bytes, text), fault);
-        const std::string other(AssetAddress::Parse(text)->package);
-        const bool isNeeded = m_packages.contains(other) && other != BuiltIn && other != package.file->Name();
-        if (isNeeded && std::find(package.needs.begin(), package.needs.end(), other) == package.needs.end())
-            package.needs.push_back(other);
-    }
-    bytes = content->Dump();
+    file.description = Json::Parse(file.bytes, &error);
+    if (file.description && file.description->IsObject())
+        return;
+    Complain(file.source, LineIn(error), file.description ? "is no JSON object" : error);
+    file.description.reset();
 }
 
-std::string Packer::FaultOf(const Package& package, std::string_view text) const {
-    const auto address = AssetAddress::Parse(text);
-    const auto other = m_packages.find(address->package);
-    const bool isOwn = address->package.empty();
-    if (!isOwn && other == m_packages.end()) {
-        // Any text may hold a colon.
-        return address->package.ends_with(Ending) ? Format("there is no package \"{0}\"", address->package) : "";
+void Packer::Extend(const std::string& package, File& file) {
+    if (!file.description || !file.description->Has("from"))
+        return;
+    const std::string from = (*file.description)["from"].Text();
+    const std::size_t line = LineOf(file.bytes, "\"from\"");
+    const auto address = AssetAddress::Parse(from);
+    const std::string other(address && !address->package.empty() ? address->package : package);
+    const auto found = m_packages.find(other);
+    File* const base = address && found != m_packages.end() ? Find(found->second, address->file) : nullptr;
+    if (!base || !base->description || !base->name.ends_with(".object"))
+        return Complain(file.source, line, Format("there is no object \"{0}\" to begin with", from));
+    if (file.isBeingExtended)
+        return Complain(file.source, line, "begins with itself");
+    file.isBeingExtended = true;
+    Extend(other, *base);
+    file.isBeingExtended = false;
+    const Json start = other == package ? *base->description : SeenFromOutside(*base->description, other);
+    file.description = Extended(start, *file.description, [&](std::string_view path) {
+        Complain(file.source, LineOf(file.bytes, Format("\"{0}\"", path)),
+                 Format("\"{0}\" has no object \"{1}\"", from, path));
+    });
+}
+
+void Packer::Finish(const std::string& name, File& file) {
+    if (knowsTypes)
+        Check(name, file);
+    if (file.name.ends_with(".data") && !(*file.description)["type"].IsText())
+        Complain(file.source, 1, "a data asset needs a \"type\"");
+    std::vector<std::string>& needs = m_packages[name].needs;
+    for (const std::string& text : FindAddresses(*file.description)) {
+        if (const std::string fault = FaultOf(name, text); !fault.empty())
+            Complain(file.source, LineOf(file.bytes, text), fault);
+        const std::string other(AssetAddress::Parse(text)->package);
+        const bool isNeeded = m_packages.contains(other) && other != BuiltIn && other != name;
+        if (isNeeded && std::find(needs.begin(), needs.end(), other) == needs.end())
+            needs.push_back(other);
     }
-    const PackageFile& file = isOwn ? *package.file : *other->second.file;
-    return file.Find(address->file) ? "" : Format("{0} has no file \"{1}\"", file.Name(), address->file);
+}
+
+void Packer::Check(const std::string& package, const File& file) {
+    // Models have no lines.
+    const bool isWritten = AssetTypes::IsDescription(file.source);
+    const Json original = isWritten ? Json::Parse(file.bytes).value_or(Json()) : Json();
+    const bool isExtended = original.Has("from");
+    std::optional<JsonLines> lines;
+    m_checked = package;
+    m_checker.Check({file.name, file.bytes, &*file.description}, [&](const Json& at, std::string_view reason) {
+        // Else it is told as what it is.
+        if (at.IsText() && AssetAddress::Parse(at.Text()) && !FaultOf(package, at.Text()).empty())
+            return;
+        if (!lines)
+            lines.emplace(file.bytes, isExtended ? original : *file.description);
+        const std::optional<std::size_t> line = lines->Find(at);
+        // What it began with is told there.
+        if (line || !isExtended)
+            Complain(file.source, line.value_or(1), reason);
+    });
+}
+
+std::vector<Checker::File> Packer::FindAll(const std::string& package, std::string_view text) const {
+    const auto address = AssetAddress::Parse(text);
+    const auto found = m_packages.find(address && !address->package.empty() ? address->package : package);
+    std::vector<Checker::File> files;
+    if (!address || found == m_packages.end())
+        return files;
+    for (const File& file : found->second.files) {
+        if (address->file.empty() ? files.empty() : IsCalled(file.name, address->file))
+            files.push_back({file.name, file.bytes, file.description ? &*file.description : nullptr});
+    }
+    return files;
+}
+
+Packer::File* Packer::Find(Package& package, std::string_view name) {
+    const auto found = std::find_if(package.files.begin(), package.files.end(),
+                                    [name](const File& file) { return name.empty() || IsCalled(file.name, name); });
+    return found == package.files.end() ? nullptr : &*found;
+}
+
+std::string Packer::FaultOf(const std::string& package, std::string_view text) {
+    const auto address = AssetAddress::Parse(text);
+    const std::string other(address->package.empty() ? std::string_view(package) : address->package);
+    const auto found = m_packages.find(other);
+    // Any text may hold a colon.
+    if (found == m_packages.end())
+        return other.ends_with(Ending) ? Format("there is no package \"{0}\"", other) : "";
+    return Find(found->second, address->file) ? "" : Format("{0} has no file \"{1}\"", other, address->file);
 }
 
 void Packer::Complain(const std::string& path, std::size_t line, std::string_view reason) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/PackageFile.h"
+#include "tools/packer/Checker.h"
 
 // Turns the sources of content into what the client reads:
 //
@@ -13,29 +13,51 @@ class Packer {
 public:
     explicit Packer(std::string source) : m_source(std::move(source)) {}
 
+    // All types that content can name were added: what it says of others, or of fields that they lack, is a fault.
+    bool knowsTypes = false;
+
     // Nothing is written when anything is wrong; the log then has a line for each fault, "file:line: reason". Packages
     // that have no source any more go, and what others put there stays.
     bool Pack(const std::string& packageFolder, const std::string& resourceFolder);
 
 private:
-    using FilePointer = std::shared_ptr<const engine::PackageFile>;
+    struct File {
+        std::string name;
+        std::string bytes;
+        // Where it comes from, for complaints; a model can become several files.
+        std::string source;
+        // Of objects, scenes and data.
+        std::optional<engine::Json> description;
+        bool isBeingExtended = false;
+    };
     struct Package {
-        std::string folder;
-        FilePointer file;
-        std::vector<engine::PackageContent> contents;
+        std::vector<File> files;
         std::vector<std::string> needs;
     };
 
     void FindPackages();
-    void Read(Package& package);
-    void Describe(Package& package, const std::string& path, std::string& bytes);
+    void ReadPackage(const std::string& name, const std::string& folder);
+    // "hero-clips.glb" beside the packages becomes "hero/run.bundle" and so on.
+    void ReadMovements(const std::string& path, const std::string& root);
+    void ReadDescription(File& file);
+    // Puts what the description begins with, "from", into it.
+    void Extend(const std::string& package, File& file);
+    void Finish(const std::string& package, File& file);
+
+    // What the client would complain about.
+    void Check(const std::string& package, const File& file);
+
+    static File* Find(Package& package, std::string_view name);
+    std::vector<Checker::File> FindAll(const std::string& package, std::string_view address) const;
     // Empty when the address leads somewhere.
-    std::string FaultOf(const Package& package, std::string_view address) const;
+    std::string FaultOf(const std::string& package, std::string_view address);
     void Complain(const std::string& path, std::size_t line, std::string_view reason);
     std::string Manifest() const;
 
     std::string m_source;
     // By name. The built-in resources are one of them.
     std::map<std::string, Package, std::less<>> m_packages;
+    std::string m_checked;
+    Checker m_checker{[this](std::string_view address) { return FindAll(m_checked, address); }};
     bool m_isSound = true;
 };

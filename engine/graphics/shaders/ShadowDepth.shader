@@ -1,7 +1,7 @@
 // Draws the casters of a shadow map: dark where the light does not get through.
 name Xj/System/CommandShadowDepth
 tag RenderType Opaque
-keywords SKINNED
+keywords SKINNED BAKED
 cull off
 depthTest off
 depthWrite off
@@ -9,14 +9,20 @@ texture _MainTex white
 vector _MainTex_ST 1 1 0 0
 vector _Color 1 1 1 1
 number _Cutoff 0
+#include baked.lines
 
 vertex:
 #include camera.glsl
 #include skin.glsl
+#ifdef BAKED
+#include baked.glsl
+#else
+vec3 BakedPlace() { return Position; }
+#endif
 out vec2 uv;
 void main() {
     uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
-    gl_Position = _ViewProjection * ObjectToWorld * Carried(vec4(Position, 1.0));
+    gl_Position = _ViewProjection * ObjectToWorld * Carried(vec4(BakedPlace(), 1.0));
 }
 
 fragment:

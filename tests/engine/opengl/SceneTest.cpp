@@ -168,6 +168,13 @@ TEST_F(LitSceneTest, ACrowdPlaysWhatIsBaked) {
     const int lit = draw(1, 0);
     EXPECT_NEAR(lit, 143, 3);
     EXPECT_GT(draw(1, 1), lit + 40);
+    // Its shadow is that of the same frame.
+    material->SetKeyword("BAKED", true);
+    camera->SetReplacement(Shader::Find("Xj/System/CommandShadowDepth"), "RenderType");
+    camera->clearColour = {1, 1, 1, 1};
+    EXPECT_EQ(draw(0, 0), 255);
+    EXPECT_EQ(draw(1, 0), 0);
+    camera->SetReplacement(nullptr);
     // The upper one stays as it was.
     EXPECT_EQ(Screen::Frame().ReadPixels()->At(5, 4).r, 0);
 }
