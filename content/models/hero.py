@@ -51,7 +51,8 @@ def make_body(armature):
     body = around_sticks(places, edges, radii)
     head = ball((0, -0.02, 1.66), (0.085, 0.1, 0.125))
     nose = ball((0, -0.122, 1.645), (0.012, 0.018, 0.022), 5, 6)
-    shape = joined(body, head, nose)
+    ears = [ball((0.084 * side, -0.005, 1.655), (0.012, 0.024, 0.034), 5, 8) for side in (1, -1)]
+    shape = joined(body, head, nose, *ears)
     skin, linen, leather = (material(n, c) for n, c in
                             (("skin", (0.9, 0.7, 0.55)), ("linen", (0.8, 0.8, 0.75)), ("leather", (0.3, 0.2, 0.1))))
 
@@ -71,7 +72,11 @@ def make_hair(armature):
     # Open in front of the face.
     faces = [f for f in faces if not all(vertices[i][1] < -0.045 and vertices[i][2] < 1.735 for i in f)]
     knot = ball((0, 0.06, 1.82), (0.04, 0.04, 0.045), 7, 10)
-    made = make_object("hair", *joined((vertices, faces), knot), armature, [material("hair", (0.05, 0.04, 0.05))],
+    # Eyes, brows and mouth are as dark as the hair.
+    face = [ball((0.033 * side, -0.1095, 1.668), (0.0145, 0.008, 0.009), 5, 8) for side in (1, -1)]
+    face += [ball((0.035 * side, -0.1085, 1.693), (0.02, 0.006, 0.0035), 5, 8) for side in (1, -1)]
+    face.append(ball((0, -0.1065, 1.606), (0.016, 0.006, 0.0028), 5, 8))
+    made = make_object("hair", *joined((vertices, faces), knot, *face), armature, [material("hair", (0.05, 0.04, 0.05))],
                        lambda centre: 0)
     hang_on_bones(made, BONES, lambda name: name == "Bip001 Head")
     return made
@@ -79,7 +84,7 @@ def make_hair(armature):
 
 def make_robe(armature):
     # Height, half width, half depth.
-    rings = [(1.475, 0.075, 0.07), (1.44, 0.16, 0.1), (1.36, 0.185, 0.12), (1.2, 0.16, 0.115), (1.07, 0.15, 0.115),
+    rings = [(1.53, 0.062, 0.062), (1.5, 0.1, 0.085), (1.48, 0.19, 0.11), (1.36, 0.2, 0.13), (1.2, 0.16, 0.115), (1.07, 0.15, 0.115),
              (0.95, 0.18, 0.14), (0.8, 0.215, 0.17), (0.62, 0.25, 0.2), (0.45, 0.28, 0.23)]
     segments = 24
     vertices, faces = [], []
@@ -95,10 +100,10 @@ def make_robe(armature):
     robe = vertices, faces
     sleeves = []
     for side in (1, -1):
-        top, elbow, wrist = Vector((0.15 * side, 0, 1.41)), Vector((0.33 * side, 0.01, 1.22)), Vector((0.47 * side, -0.015, 1.055))
+        top, elbow, wrist = Vector((0.12 * side, 0, 1.42)), Vector((0.33 * side, 0.01, 1.22)), Vector((0.47 * side, -0.015, 1.055))
         axis = (wrist - top).normalized()
         across, down = Vector((0, 1, 0)), axis.cross(Vector((0, 1, 0)))
-        parts = [(top, 0.075), (top.lerp(elbow, 0.5), 0.07), (elbow, 0.072), (elbow.lerp(wrist, 0.5), 0.085), (wrist, 0.1)]
+        parts = [(top, 0.1), (top.lerp(elbow, 0.5), 0.085), (elbow, 0.072), (elbow.lerp(wrist, 0.5), 0.085), (wrist, 0.1)]
         tube, sides = [], []
         for centre, radius in parts:
             for i in range(12):
@@ -107,8 +112,7 @@ def make_robe(armature):
         for ring in range(len(parts) - 1):
             for i in range(12):
                 a, b = ring * 12 + i, ring * 12 + (i + 1) % 12
-                quad = (a, b, b + 12, a + 12)
-                sides.append(quad if side > 0 else quad[::-1])
+                sides.append((a, b, b + 12, a + 12))
         sleeves.append((tube, sides))
     silk, sash = material("silk", (0.15, 0.35, 0.4)), material("sash", (0.7, 0.5, 0.2))
     made = make_object("robe", *joined(robe, *sleeves), armature, [silk, sash],

@@ -42,16 +42,16 @@ def make_wolf(armature):
         corners = [foot + Vector(p) for p in ((-0.03, 0, 0), (0.03, 0, 0), (0, 0.03, 0), (0.01 * side, 0.02, 0.11))]
         ears.append(([tuple(c) for c in corners], [(0, 1, 3), (1, 2, 3), (2, 0, 3)]))
     body = around_sticks(places, edges, radii, is_smooth=False)
-    fur, dark = material("fur", (0.24, 0.23, 0.24)), material("dark", (0.05, 0.05, 0.06))
+    fur, dark = material("fur", (0.11, 0.1, 0.1)), material("dark", (0.015, 0.015, 0.02))
     made = make_object("wolf", *joined(body, *ears), armature, [fur, dark],
                        lambda centre: 1 if centre.y < -0.78 or centre.z > 0.97 or centre.z < 0.1 else 0)
     hang_on_bones(made, BONES)
     return made
 
 
-def gallop(t, reach=38):
+def gallop(t, reach=30):
     def leg(phase):
-        return reach * math.sin(phase), 25 * max(0, math.cos(phase))
+        return reach * math.sin(phase), 16 * max(0, math.cos(phase))
 
     turns = {"height": 0.05 * math.sin(t), "Spine": (6 * math.sin(t), 0, 0), "Tail": (12 * math.cos(t), 0, 0),
              "Head": (-8 * math.sin(t), 0, 0)}

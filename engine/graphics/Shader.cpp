@@ -96,7 +96,7 @@ private:
         } else if (key == "keywords") {
             m_shader.m_keywords.assign(words.begin() + 1, words.end());
         } else if (key == "instanced") {
-            m_shader.m_instanced.assign(words.begin() + 1, words.end());
+            m_shader.m_instanced.insert(m_shader.m_instanced.end(), words.begin() + 1, words.end());
         } else if (key == "queue") {
             return Choose(m_shader.m_queue, value,
                           {{"background", Queue::Background},

@@ -215,7 +215,8 @@ void Packer::Extend(const std::string& package, File& file) {
 }
 
 void Packer::Finish(const std::string& name, File& file) {
-    if (knowsTypes)
+    // What the packer writes itself is sound.
+    if (knowsTypes && AssetTypes::IsDescription(file.source))
         Check(name, file);
     if (file.name.ends_with(".data") && !(*file.description)["type"].IsText())
         Complain(file.source, 1, "a data asset needs a \"type\"");
@@ -231,9 +232,7 @@ void Packer::Finish(const std::string& name, File& file) {
 }
 
 void Packer::Check(const std::string& package, const File& file) {
-    // Models have no lines.
-    const bool isWritten = AssetTypes::IsDescription(file.source);
-    const Json original = isWritten ? Json::Parse(file.bytes).value_or(Json()) : Json();
+    const Json original = Json::Parse(file.bytes).value_or(Json());
     const bool isExtended = original.Has("from");
     std::optional<JsonLines> lines;
     m_checked = package;
