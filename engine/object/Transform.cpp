@@ -30,6 +30,18 @@ const Matrix4& Transform::LocalToWorld() const {
     return m_localToWorld;
 }
 
+// Level by level: the matrix to the world has no inverse where something was scaled to 0.
+Matrix4 Transform::WorldToLocal() const {
+    Vector3 shrink;
+    for (int axis = 0; axis < 3; ++axis)
+        shrink[axis] = std::isnormal(m_scale[axis]) ? 1 / m_scale[axis] : 0.0f;
+    const Quaternion back = Inverse(m_rotation);
+    Matrix4 matrix = Compose(back * -m_position, back, Vector3(1));
+    for (int column = 0; column < 4; ++column)
+        matrix[column] *= Vector4(shrink, 1);
+    return m_parent ? matrix * m_parent->WorldToLocal() : matrix;
+}
+
 void Transform::PutLocalPosition(Vector3 position) {
     m_position = position;
     MarkMoved();

@@ -39,7 +39,8 @@ public:
     void TurnAround(Vector3 point, Vector3 axis, float degrees);
 
     const Matrix4& LocalToWorld() const;
-    Matrix4 WorldToLocal() const { return Inverse(LocalToWorld()); }
+    // What lies along an axis of scale 0 is at 0.
+    Matrix4 WorldToLocal() const;
     Vector3 ToWorld(Vector3 localPoint) const { return TransformPoint(LocalToWorld(), localPoint); }
     Vector3 ToLocal(Vector3 worldPoint) const { return TransformPoint(WorldToLocal(), worldPoint); }
     // Grows whenever the world place may have changed since somebody read it: compare instead of reading every place.

@@ -418,6 +418,24 @@ TEST_F(ObjectTest, PlacesFollowTheirParents) {
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 }
 
+TEST_F(ObjectTest, WhatComesBelowAParentOfScaleZeroHasAPlace) {
+    const Ref<Object> parent = Object::Create("parent");
+    const Ref<Object> child = Object::Create("child");
+    Transform& outer = parent->GetTransform();
+    Transform& inner = child->GetTransform();
+    outer.SetLocalPlace({1, 2, 3}, Euler(0, 90, 0), {2, 0, 2});
+    inner.SetPosition({5, 7, 9});
+    inner.SetParent(&outer);
+    // Only what lies along the flat axis is lost.
+    EXPECT_TRUE(AreEqual(inner.LocalPosition(), Vector3(-3, 0, 2)));
+    outer.SetLocalScale(Vector3(0));
+    inner.SetPosition({5, 7, 9});
+    EXPECT_EQ(inner.LocalPosition(), Vector3(0));
+    outer.SetLocalScale(Vector3(1));
+    EXPECT_TRUE(AreEqual(inner.Position(), outer.Position()));
+    EXPECT_TRUE(AreEqual(inner.ToLocal(inner.ToWorld({1, 2, 3})), Vector3(1, 2, 3)));
+}
+
 TEST_F(ObjectTest, TasksEndWhenTheObjectGoesInactive) {
     struct Sleeper : Component {
         Task Nap() {
