@@ -9,6 +9,9 @@
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 
+# All benchmark programs, without any test.
+add_custom_target(benchmarks)
+
 function(ombrin_target_of folder out)
     string(REPLACE "/" "_" target ${folder})
     set(${out} ${target} PARENT_SCOPE)
@@ -69,7 +72,7 @@ function(ombrin_folder folder)
         target_compile_definitions(${target}_benchmarks PRIVATE OMBRIN_SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" OMBRIN_BUILD_FOLDER="${CMAKE_BINARY_DIR}")
         ombrin_precompile(${target}_benchmarks)
         add_test(NAME benchmarks/${folder} COMMAND ${target}_benchmarks --benchmark_min_time=0.001)
-        set_property(GLOBAL APPEND PROPERTY OMBRIN_BENCHMARKS ${target}_benchmarks)
+        add_dependencies(benchmarks ${target}_benchmarks)
     endif()
 endfunction()
 
