@@ -38,8 +38,9 @@ char* WriteVarint(std::uint64_t value, char* to) {
     return to;
 }
 
-std::uint32_t ReadFixed32(const char* at) {
-    std::uint32_t value;
+template <class Number>
+Number ReadFixed(const char* at) {
+    Number value;
     std::memcpy(&value, at, sizeof value);
     return value;
 }
@@ -85,6 +86,8 @@ std::uint64_t DefaultNumber(const FieldDescriptor& field) {
         return field.default_value_bool();
     case FieldDescriptor::CPPTYPE_FLOAT:
         return std::bit_cast<std::uint32_t>(field.default_value_float());
+    case FieldDescriptor::CPPTYPE_DOUBLE:
+        return std::bit_cast<std::uint64_t>(field.default_value_double());
     default:
         return 0;
     }
@@ -201,7 +204,9 @@ bool WireTable::EqualsDefault(const Field& field, const char* value) {
     case Varint:
         return ReadVarint(value) == field.defaultNumber;
     case Fixed32:
-        return ReadFixed32(value) == field.defaultNumber;
+        return ReadFixed<std::uint32_t>(value) == field.defaultNumber;
+    case Fixed64:
+        return ReadFixed<std::uint64_t>(value) == field.defaultNumber;
     default:
         return ReadText(value) == field.defaultText;
     }

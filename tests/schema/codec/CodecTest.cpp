@@ -1,13 +1,14 @@
 #include "schema/codec/Codec.h"
 
-#include "tests/support/RandomRecord.h"
 #include "schema/protocol/common.pb.h"
 #include "schema/protocol/entity.pb.h"
 #include "schema/protocol/player.pb.h"
 #include "schema/protocol/robot.pb.h"
+#include "tests/support/RandomRecord.h"
 
 #include <google/protobuf/text_format.h>
 #include <google/protobuf/util/message_differencer.h>
+#include <google/protobuf/wrappers.pb.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -41,6 +42,13 @@ std::string Shown(const std::string& bytes) {
     return testing::PrintToString(bytes);
 }
 
+}
+
+TEST(Codec, KeepsRoundNumbersOfEightBytes) {
+    google::protobuf::DoubleValue written, read;
+    written.set_value(5);
+    ASSERT_TRUE(Decode(Encode(written), read));
+    EXPECT_EQ(read.value(), 5);
 }
 
 TEST(Codec, WritesOnlyWhatDiffersFromTheDefault) {
