@@ -10,6 +10,9 @@
 
 namespace engine {
 
+// Of a file whose size nobody gave.
+constexpr std::int64_t Largest = std::int64_t(4) << 30;
+
 FileTransfer::FileTransfer(FileDownload download, Web::Callback done)
     : Transfer({.address = download.address, .timeout = download.timeout, .stallTimeout = download.stallTimeout},
                std::move(done)),
@@ -53,6 +56,8 @@ bool FileTransfer::OnBegin(const Answer& answer) {
         return false;
     if (answer.length < 0)
         return true;
+    if (answer.length > Largest - m_collected)
+        return Fail(WebFailure::Damaged, Format("more than {0} bytes", Largest));
     length = m_collected + answer.length;
     return m_download.size < 0 || length == m_download.size ||
            Fail(WebFailure::Damaged, Format("{0} bytes instead of {1}", length.load(), m_download.size));
@@ -65,8 +70,8 @@ bool FileTransfer::Take(std::string_view bytes) {
         return FailFile("write");
     m_collected += static_cast<std::int64_t>(bytes.size());
     received = m_collected;
-    return m_download.size < 0 || m_collected <= m_download.size ||
-           Fail(WebFailure::Damaged, Format("more than {0} bytes", m_download.size));
+    const std::int64_t largest = m_download.size >= 0 ? m_download.size : Largest;
+    return m_collected <= largest || Fail(WebFailure::Damaged, Format("more than {0} bytes", largest));
 }
 
 NextStep FileTransfer::Finish(const Answer& answer) {

@@ -10,6 +10,7 @@ class FileTransfer : public Transfer {
 public:
     FileTransfer(FileDownload download, Web::Callback done);
 
+    bool HasTurns() const override { return true; }
     NextStep Prepare() override;
     bool Take(std::string_view bytes) override;
     NextStep Finish(const Answer& answer) override;

@@ -41,7 +41,17 @@ bool Transfer::Begin(const Answer& answer) {
     return OnBegin(answer);
 }
 
+bool Transfer::OnBegin(const Answer& answer) {
+    return answer.length <= request.largest || FailTooLarge();
+}
+
+bool Transfer::FailTooLarge() {
+    return Fail(WebFailure::Damaged, Format("more than {0} bytes", request.largest));
+}
+
 bool Transfer::Take(std::string_view bytes) {
+    if (static_cast<std::int64_t>(m_result.body.size() + bytes.size()) > request.largest)
+        return FailTooLarge();
     m_result.body += bytes;
     received = static_cast<std::int64_t>(m_result.body.size());
     return true;

@@ -38,6 +38,8 @@ public:
     std::atomic<std::int64_t> received = 0, length = -1, sent = 0;
 
     // For the web thread, in this order.
+    // Whether it waits while many of its kind are on their way.
+    virtual bool HasTurns() const { return false; }
     virtual NextStep Prepare() { return NextStep::Ask; }
     // These two give false once the transfer has failed.
     bool Begin(const Answer& answer);
@@ -58,10 +60,12 @@ public:
     std::function<bool(std::size_t)> mayTake;
 
 protected:
-    virtual bool OnBegin(const Answer&) { return true; }
+    virtual bool OnBegin(const Answer& answer);
     virtual void OnComplete() {}
 
 private:
+    bool FailTooLarge();
+
     WebResult m_result;
     Web::Callback m_done;
     const bool m_hasCallback;

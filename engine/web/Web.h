@@ -30,6 +30,8 @@ struct WebRequest {
     std::int64_t from = 0, to = -1;
     // Seconds for all of it, and seconds without a byte; 0 is for ever.
     double timeout = 0, stallTimeout = 0;
+    // How many bytes a server may answer with. More is damage.
+    std::int64_t largest = 64 << 20;
 };
 
 enum class WebFailure {
@@ -113,6 +115,7 @@ public:
 
     // From any thread. The callback runs once, in Update, unless the call is dropped before.
     static WebCall Start(WebRequest request, Callback done = {});
+    // Forty come at once, and the others wait for their turn: hand over as many as there are. Requests never wait.
     static WebCall Download(FileDownload download, Callback done = {});
     // Blocks the calling thread until it is done.
     static WebResult Fetch(WebRequest request);

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+constexpr std::size_t MostTurns = 40;
+
 WebThread& WebThread::Get() {
     static WebThread thread;
     return thread;
@@ -54,12 +56,16 @@ void WebThread::Run() {
         curl_multi_perform(m_multi, &running);
         ReadMessages();
         LookAfterCalls();
+        StartWaiting();
         curl_multi_poll(m_multi, nullptr, 0, MillisecondsToWait(), nullptr);
     }
     for (const auto& call : m_calls)
         call->Request()->Cancel();
+    for (const auto& transfer : m_waiting)
+        transfer->Cancel();
     StartNew();
     LookAfterCalls();
+    StartWaiting();
 }
 
 void WebThread::StartNew() {
@@ -79,6 +85,8 @@ void WebThread::Begin(const std::shared_ptr<Transfer>& transfer) {
         transfer->Fail(WebFailure::Cancelled, "cancelled");
         Complete(transfer);
     } else if (path) {
+        // What lies here is no larger than whoever put it here wanted.
+        transfer->request.largest = std::numeric_limits<std::int64_t>::max();
         m_files.Post([this, transfer, path] {
             NextStep next = transfer->Prepare();
             while (next == NextStep::Ask)
@@ -87,6 +95,8 @@ void WebThread::Begin(const std::shared_ptr<Transfer>& transfer) {
                 transfer->Check();
             Complete(transfer);
         });
+    } else if (IsWebAddress(address) && transfer->HasTurns()) {
+        m_waiting.push_back(transfer);
     } else if (IsWebAddress(address)) {
         GoOn(transfer, transfer->Prepare());
     } else {
@@ -95,8 +105,21 @@ void WebThread::Begin(const std::shared_ptr<Transfer>& transfer) {
     }
 }
 
+void WebThread::StartWaiting() {
+    std::erase_if(m_waiting, [this](const auto& transfer) {
+        const bool isCancelled = transfer->IsCancelled();
+        if (!isCancelled && m_turnCount == MostTurns)
+            return false;
+        if (isCancelled)
+            transfer->Fail(WebFailure::Cancelled, "cancelled");
+        GoOn(transfer, isCancelled ? NextStep::End : transfer->Prepare());
+        return true;
+    });
+}
+
 void WebThread::GoOn(const std::shared_ptr<Transfer>& transfer, NextStep next) {
     if (next == NextStep::Ask) {
+        m_turnCount += transfer->HasTurns();
         m_calls.push_back(std::make_unique<CurlCall>(transfer));
         curl_multi_add_handle(m_multi, m_calls.back()->Handle());
     } else if (next == NextStep::Check) {
@@ -136,6 +159,7 @@ void WebThread::LookAfterCalls() {
 }
 
 void WebThread::Drop(CurlCall& call) {
+    m_turnCount -= call.Request()->HasTurns();
     curl_multi_remove_handle(m_multi, call.Handle());
     const auto found =
         std::find_if(m_calls.begin(), m_calls.end(), [&](const auto& each) { return each.get() == &call; });

@@ -28,6 +28,8 @@ private:
     void Run();
     void StartNew();
     void Begin(const std::shared_ptr<Transfer>& transfer);
+    // As many of those that have turns as may run.
+    void StartWaiting();
     void GoOn(const std::shared_ptr<Transfer>& transfer, NextStep next);
     void ReadMessages();
     // Ends what is late or not wanted any more, and goes on with what was held back.
@@ -40,6 +42,9 @@ private:
 
     void* m_multi;
     std::vector<std::unique_ptr<CurlCall>> m_calls;
+    // Those that have turns: how many are among the calls, and which come next.
+    std::size_t m_turnCount = 0;
+    std::vector<std::shared_ptr<Transfer>> m_waiting;
     std::mutex m_lock;
     std::vector<std::shared_ptr<Transfer>> m_new, m_done;
     // So that a frame without news takes no lock.

@@ -130,16 +130,22 @@ TEST_F(Download, StartsOverWhenItCannotGoOn) {
 
 TEST_F(Download, WaitsUntilItMayTakeMore) {
     std::atomic<std::int64_t> allowed = 0;
-    FileDownload download = {.address = server.Address(), .path = path, .stallTimeout = 0.05};
+    std::atomic<bool> isAsked = false;
+    // The first bytes may take their time. What waits then may wait for longer than the server may.
+    FileDownload download = {.address = server.Address(), .path = path, .stallTimeout = 1};
     download.mayTake = [&](std::size_t bytes) {
+        isAsked = true;
         if (allowed < static_cast<std::int64_t>(bytes))
             return false;
         allowed -= static_cast<std::int64_t>(bytes);
         return true;
     };
     WebCall call = Web::Download(std::move(download));
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    while (!isAsked)
+        std::this_thread::yield();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1200));
     EXPECT_EQ(call.Received(), 0);
+    EXPECT_FALSE(call.IsDone());
     allowed = 100'000;
     while (call.Received() < 50'000)
         std::this_thread::yield();
@@ -147,6 +153,24 @@ TEST_F(Download, WaitsUntilItMayTakeMore) {
     allowed = 1'000'000;
     EXPECT_EQ(call.Wait().error, "");
     EXPECT_TRUE(ReadFile(path) == content);
+}
+
+TEST_F(Download, TakesTurnsWithoutKeepingRequestsWaiting) {
+    HttpServer slow([](const HttpRequest&) { return HttpAnswer{.body = "0123456789", .stallAfter = 5}; });
+    std::vector<WebCall> calls;
+    for (int number = 0; number < 60; ++number)
+        calls.push_back(Web::Download({.address = slow.Address(), .path = path + std::to_string(number)}));
+    const auto begun = [&] {
+        return std::count_if(calls.begin(), calls.end(), [](const WebCall& call) { return call.Received() > 0; });
+    };
+    while (begun() < 40)
+        std::this_thread::yield();
+    EXPECT_TRUE(Web::Fetch({server.Address()}).IsFine());
+    EXPECT_EQ(begun(), 40);
+    // Those that still wait can be dropped like any other, and make room.
+    calls.erase(calls.begin() + 30, calls.begin() + 55);
+    while (begun() < 35)
+        std::this_thread::yield();
 }
 
 TEST_F(Download, HasOneWriter) {

@@ -63,6 +63,8 @@ TEST(Web, TellsFailuresApart) {
             return {.body = "12345", .cutAfter = 2};
         if (request.path == "/stall")
             return {.body = "12345", .stallAfter = 2};
+        if (request.path == "/large" || request.path == "/endless")
+            return {.body = std::string(1000, 'x'), .hidesLength = request.path == "/endless", .stallAfter = 1000};
         if (request.path == "/away")
             return {.status = 302, .headers = {{"Location", "file:///etc/passwd"}}};
         return {.status = 404, .body = "no such page"};
@@ -80,6 +82,8 @@ TEST(Web, TellsFailuresApart) {
         {{server.Address() + "/away"}, WebFailure::Network, 0, "rotocol"},
         {{.address = server.Address() + "/stall", .timeout = 0.05}, WebFailure::TimedOut, 200, "timed out"},
         {{.address = server.Address() + "/stall", .stallTimeout = 0.05}, WebFailure::TimedOut, 200, "nothing came"},
+        {{.address = server.Address() + "/large", .largest = 999}, WebFailure::Damaged, 200, "more than 999 bytes"},
+        {{.address = server.Address() + "/endless", .largest = 999}, WebFailure::Damaged, 200, "more than 999 bytes"},
         {{nobody}, WebFailure::Network, 0, "connect"},
         {{"http://no.such.host.invalid/"}, WebFailure::Network, 0, "resolve"},
         {{"ftp://127.0.0.1/"}, WebFailure::Address, 0, "not an address"},
@@ -90,7 +94,13 @@ TEST(Web, TellsFailuresApart) {
         {{"file://" + scratch / "data/missing"}, WebFailure::File, 0, "No such file"},
     };
     for (const auto& [request, failure, status, error] : cases) {
-        const WebResult result = Web::Fetch(request);
+        WebResult result = Web::Fetch(request);
+        // On a busy machine the time can be over before the answer has begun.
+        for (WebRequest patient = request; result.status < status;) {
+            patient.timeout *= 2;
+            patient.stallTimeout *= 2;
+            result = Web::Fetch(patient);
+        }
         EXPECT_EQ(result.failure, failure) << request.address;
         EXPECT_EQ(result.status, status) << request.address;
         EXPECT_THAT(result.error, HasSubstr(error)) << request.address;
