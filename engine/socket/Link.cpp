@@ -47,6 +47,7 @@ std::uint64_t Socket::Link::Reset(SocketState state, SocketEvents events) {
     m_attempt = SocketThread::Get().NewAttempt();
     m_state = state;
     m_error = m_sendError = 0;
+    m_isHeldBack = false;
     m_events = std::make_shared<const SocketEvents>(std::move(events));
     return m_attempt;
 }
@@ -196,6 +197,13 @@ std::size_t Socket::Link::Receive(char* buffer, std::size_t size, milliseconds l
     return 0;
 }
 
+void Socket::Link::SetReceiving(bool isOn) {
+    const Guard guard(m_lock);
+    m_isHeldBack = !isOn;
+    if (m_state == SocketState::Connected)
+        Watch();
+}
+
 void Socket::Link::EndAfterReceiving(ssize_t result, int code) {
     // A failure that sending has met already is not told to receiving again.
     if (result == 0 && m_sendError && m_sendError != EPIPE)
@@ -260,7 +268,7 @@ void Socket::Link::Ready(std::uint64_t attempt, std::uint32_t what) {
     }
     if (what & (EPOLLOUT | EPOLLERR | EPOLLHUP))
         SendRest();
-    if (m_events->received && what & (EPOLLIN | EPOLLERR | EPOLLHUP))
+    if (IsReceiving() && what & (EPOLLIN | EPOLLERR | EPOLLHUP))
         ReceiveAll(guard);
 }
 
@@ -286,7 +294,7 @@ void Socket::Link::ReceiveAll(Guard& guard) {
     // One buffer serves every connection: the socket thread hands on one block at a time.
     static std::array<char, 64 * 1024> buffer;
     // The rest comes with the next round, so that one busy connection does not hold up the others.
-    for (int turn = 0; turn < 4; ++turn) {
+    for (int turn = 0; turn < 4 && IsReceiving(); ++turn) {
         const ssize_t received = ::recv(m_file->Number(), buffer.data(), buffer.size(), MSG_DONTWAIT);
         if (received <= 0) {
             EndAfterReceiving(received, errno);
@@ -321,7 +329,7 @@ void Socket::Link::TellEnd(Guard& guard) {
 }
 
 void Socket::Link::Watch() {
-    WatchFor((m_events->received ? EPOLLIN : 0u) | (m_unsent.empty() ? 0u : EPOLLOUT));
+    WatchFor((IsReceiving() ? EPOLLIN : 0u) | (m_unsent.empty() ? 0u : EPOLLOUT));
 }
 
 void Socket::Link::WatchFor(std::uint32_t what) {

@@ -33,6 +33,7 @@ public:
     std::size_t Unsent() const;
     bool WaitSent(milliseconds limit) const;
     std::size_t Receive(char* buffer, std::size_t size, milliseconds limit);
+    void SetReceiving(bool isOn);
 
     // These run on the socket thread. `attempt` names the connection that they are for; by now it may be another.
     void Begin(std::uint64_t attempt, std::vector<SocketAddress> addresses);
@@ -53,6 +54,7 @@ private:
     bool Tell(Guard& guard, const std::function<void()>& event);
     void TellEnd(Guard& guard);
     void DropFile();
+    bool IsReceiving() const { return m_events->received && !m_isHeldBack; }
     // Has the socket thread watch a connection for just what is waited for.
     void Watch();
     void WatchFor(std::uint32_t what);
@@ -71,6 +73,7 @@ private:
     std::string m_unsent;
     std::size_t m_sent = 0;
     bool m_isTelling = false;
+    bool m_isHeldBack = false;
 };
 
 // The one thread that serves all connections. Runs from the first use on and is never ended: look-ups may outlive

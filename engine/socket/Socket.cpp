@@ -46,6 +46,9 @@ bool Socket::WaitSent(milliseconds limit) const {
 std::size_t Socket::Receive(char* buffer, std::size_t size, milliseconds limit) {
     return m_link->Receive(buffer, size, limit);
 }
+void Socket::SetReceiving(bool isOn) {
+    m_link->SetReceiving(isOn);
+}
 void Socket::Close() {
     m_link->Close();
 }

@@ -61,6 +61,10 @@ public:
     // shows only after its last byte.
     std::size_t Receive(char* buffer, std::size_t size, milliseconds limit = {});
 
+    // While this is off, what comes for `received` stays with the system, and the other side has to wait. The end waits
+    // too. Each connection begins with it on.
+    void SetReceiving(bool isOn);
+
     // Drops what is unsent. An event that has begun may still be running when this returns, but none begins.
     void Close();
 
