@@ -14,7 +14,8 @@ struct NetworkInterface {
 
 // What this program runs on. Main thread only.
 //
-// Everything is read from the system, unless Set or the file "device.json" in the persistent folder says otherwise:
+// Everything is read from the system, unless Set or the file "client/device.json" in the persistent folder says
+// otherwise:
 //
 //     {
 //         "model": "...", "identifier": "...", "system": "...",

@@ -13,7 +13,7 @@ DeviceValues& DeviceValues::Get() {
 }
 
 DeviceValues::DeviceValues() {
-    const std::string path = Folders::Persistent() + "/device.json";
+    const std::string path = Folders::Own() + "/device.json";
     if (!FileExists(path))
         return;
     std::string error;

@@ -21,6 +21,8 @@ public:
     static std::string BuiltIn();
     static std::string Persistent();
     static std::string Temporary();
+    // In the persistent one: what only the client itself writes. No download goes there.
+    static std::string Own() { return Persistent() + "/client"; }
 
     // Gives back what was used until now.
     static FolderPaths Use(FolderPaths paths);

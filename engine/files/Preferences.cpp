@@ -9,7 +9,7 @@
 namespace engine {
 
 struct Preferences::Store {
-    std::string path = Folders::Persistent() + "/preferences.json";
+    std::string path = Folders::Own() + "/preferences.json";
     std::map<std::string, Json, std::less<>> values;
     bool isChanged = false;
 

@@ -44,7 +44,7 @@ TEST_F(DeviceTest, ReadsThisMachine) {
 }
 
 TEST_F(DeviceTest, BelievesWhatItIsTold) {
-    ASSERT_TRUE(ReplaceFile(scratch / "data/device.json", R"({
+    ASSERT_TRUE(ReplaceFile(scratch / "data/client/device.json", R"({
         "model": "Phone X", "network": 1, "batteryLevel": 0.25, "colour": "red",
         "interfaces": [{"name": "en0", "hardwareAddress": "001122334455"}], "commandLine": ["game", "uid:5"]
     })"));

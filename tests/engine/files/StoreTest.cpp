@@ -35,7 +35,7 @@ TEST(Preferences, KeepWhatWasFlushed) {
 
 TEST(Preferences, StartEmptyFromABrokenFileAndKeepIt) {
     const ScratchFolder scratch;
-    const std::string path = scratch / "data/preferences.json";
+    const std::string path = scratch / "data/client/preferences.json";
     ASSERT_TRUE(ReplaceFile(path, "{\"USER\": \"a"));
     LogCapture log;
     EXPECT_FALSE(Preferences::Has("USER"));
