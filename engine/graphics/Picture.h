@@ -21,8 +21,9 @@ struct Picture {
     friend bool operator==(const Picture&, const Picture&) = default;
 };
 
-// PNG and JPEG, told apart by their content. Damaged, cut off or unreasonably large ones give none and the reason.
-std::optional<Picture> DecodePicture(std::string_view bytes, std::string* error = nullptr);
+// PNG and JPEG, told apart by their content. Damaged ones, and those with a longer side, give none and the reason. No
+// graphics library takes more than 16384; a header that claims more is a trap.
+std::optional<Picture> DecodePicture(std::string_view bytes, std::string* error = nullptr, int longestSide = 16384);
 std::string EncodePng(const Picture& picture);
 // Without the alpha channel. Quality 1 to 100.
 std::string EncodeJpeg(const Picture& picture, int quality);

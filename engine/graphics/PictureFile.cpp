@@ -11,21 +11,18 @@ namespace engine {
 
 namespace {
 
-// More than any graphics library takes; a header that claims more is a trap.
-constexpr int MaxSide = 16384;
-
 std::optional<Picture> Fail(std::string* error, std::string_view reason) {
     if (error)
         *error = reason;
     return std::nullopt;
 }
 
-std::optional<Picture> DecodePng(std::string_view bytes, std::string* error) {
+std::optional<Picture> DecodePng(std::string_view bytes, std::string* error, std::uint32_t longestSide) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
         return Fail(error, image.message);
-    if (image.width > MaxSide || image.height > MaxSide) {
+    if (std::max(image.width, image.height) > longestSide) {
         png_image_free(&image);
         return Fail(error, "the picture is too large");
     }
@@ -56,14 +53,14 @@ void RefuseWarnings(j_common_ptr state, int level) {
 }
 
 // Nothing in here may need a destructor: errors jump out of it.
-bool ReadJpeg(jpeg_decompress_struct& reader, JpegErrors& errors, std::string_view bytes, Picture& picture,
-              std::vector<std::uint8_t>& row) {
+bool ReadJpeg(jpeg_decompress_struct& reader, JpegErrors& errors, std::string_view bytes, std::uint32_t longestSide,
+              Picture& picture, std::vector<std::uint8_t>& row) {
     if (setjmp(errors.back))
         return false;
     jpeg_create_decompress(&reader);
     jpeg_mem_src(&reader, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&reader, TRUE);
-    if (reader.image_width > MaxSide || reader.image_height > MaxSide) {
+    if (std::max(reader.image_width, reader.image_height) > longestSide) {
         std::snprintf(errors.text, sizeof(errors.text), "the picture is too large");
         return false;
     }
@@ -84,7 +81,7 @@ bool ReadJpeg(jpeg_decompress_struct& reader, JpegErrors& errors, std::string_vi
     return true;
 }
 
-std::optional<Picture> DecodeJpeg(std::string_view bytes, std::string* error) {
+std::optional<Picture> DecodeJpeg(std::string_view bytes, std::string* error, std::uint32_t longestSide) {
     JpegErrors errors;
     jpeg_decompress_struct reader{};
     reader.err = jpeg_std_error(&errors);
@@ -92,7 +89,7 @@ std::optional<Picture> DecodeJpeg(std::string_view bytes, std::string* error) {
     errors.emit_message = RefuseWarnings;
     Picture picture;
     std::vector<std::uint8_t> row;
-    const bool isRead = ReadJpeg(reader, errors, bytes, picture, row);
+    const bool isRead = ReadJpeg(reader, errors, bytes, longestSide, picture, row);
     jpeg_destroy_decompress(&reader);
     if (!isRead)
         return Fail(error, errors.text);
@@ -101,11 +98,12 @@ std::optional<Picture> DecodeJpeg(std::string_view bytes, std::string* error) {
 
 }
 
-std::optional<Picture> DecodePicture(std::string_view bytes, std::string* error) {
+std::optional<Picture> DecodePicture(std::string_view bytes, std::string* error, int longestSide) {
+    const auto longest = static_cast<std::uint32_t>(longestSide);
     if (bytes.starts_with("\x89PNG"))
-        return DecodePng(bytes, error);
+        return DecodePng(bytes, error, longest);
     if (bytes.starts_with("\xff\xd8"))
-        return DecodeJpeg(bytes, error);
+        return DecodeJpeg(bytes, error, longest);
     return Fail(error, "neither PNG nor JPEG");
 }
 
