@@ -9,6 +9,7 @@ namespace engine {
 //     <b>bold</b> <i>slanted</i> <size=30>large</size> <size=150%>larger</size> <color=#16e249>green</color>
 //     <material=1>ignored</material> <quad name=smile size=24 width=1.5/>
 //
+// Letters become no larger than 80 by a mark, or than their text is anyway: each size is drawn anew for every reader.
 // A mark whose partner is missing is text, and so is everything else in angle brackets: players write these texts.
 enum class TagKind { Bold, Italic, Size, Colour, Material, Quad };
 

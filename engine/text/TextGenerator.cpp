@@ -10,6 +10,8 @@ namespace engine {
 namespace {
 
 constexpr float BlanksATab = 4;
+// How large a mark may make the letters of a small text.
+constexpr float LargestMarked = 80;
 // Of a picture's height that stands below the baseline.
 constexpr float PictureDescent = 0.2f;
 // Sums of fractions must not push the last letter of a measured text to the next line.
@@ -97,7 +99,8 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
         } else {
             outer.push_back(look);
             if (tag->kind == TagKind::Size) {
-                look.pixels = pixelsOf(tag->size);
+                look.pixels =
+                    std::min(pixelsOf(tag->size), std::max(ownPixels, LargestMarked * settings.pixelsPerUnit));
                 look.measure = AddMeasure(look.pixels, font);
             } else if (tag->kind == TagKind::Colour && tag->colour) {
                 look.colour = tag->colour->To8();

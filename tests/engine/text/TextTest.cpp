@@ -181,6 +181,17 @@ TEST_F(TextTest, HostileTextsCostNoMoreThanOthers) {
         EXPECT_TRUE(std::isfinite(quad.place.width) && std::isfinite(quad.place.x));
 }
 
+TEST_F(TextTest, MarksMakeNoGiants) {
+    const auto height = [&](std::string_view text, int size = 20) {
+        Generate(text, {1000, 1000}, size);
+        return generator.Quads()[0].place.height;
+    };
+    const float largest = height("<size=80>永</size>");
+    EXPECT_EQ(height("<size=1000>永</size>"), largest);
+    EXPECT_EQ(height("<size=99999%>永</size>"), largest);
+    EXPECT_GT(height("<size=1000>永</size>", 120), largest);
+}
+
 TEST_F(TextTest, AFullAtlasStartsAfresh) {
     const auto coverage = [&](const TextQuad& quad) {
         const Picture& pixels = GlyphAtlas::GetTexture()->Pixels();
