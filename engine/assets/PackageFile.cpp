@@ -1,7 +1,6 @@
 #include "engine/assets/PackageFile.h"
 
 #include <bit>
-#include <cstring>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -38,7 +37,7 @@ public:
     Number Take() {
         Number number{};
         const std::string_view bytes = TakeBytes(sizeof(number));
-        std::memcpy(&number, bytes.data(), bytes.size());
+        bytes.copy(reinterpret_cast<char*>(&number), bytes.size());
         return number;
     }
     std::string TakeText() { return std::string(TakeBytes(Take<std::uint16_t>())); }
