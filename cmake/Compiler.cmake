@@ -9,7 +9,7 @@ find_program(OMBRIN_CCACHE ccache)
 if(OMBRIN_CCACHE)
     # The base folder lets several checkouts share one cache; the sloppiness is what precompiled headers need.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${OMBRIN_CCACHE})
 endif()
 
@@ -19,7 +19,8 @@ if(OMBRIN_MOLD)
 endif()
 
 if(OMBRIN_OPTIMISE_DEBUG)
-    add_compile_options(-O1)
+    # -g1: what a trace needs. All that a debugger could want of the variables costs a quarter of the build.
+    add_compile_options(-O1 -g1)
 endif()
 
 if(OMBRIN_SANITIZE)

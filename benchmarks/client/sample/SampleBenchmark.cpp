@@ -3,6 +3,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/sample/SampleWorld.h"
 
 using namespace engine;
@@ -11,7 +12,7 @@ namespace {
 
 // All that a player's machine does for a picture of 1280 x 720, up to the last pixel.
 void FrameOfTheSampleWorld(benchmark::State& state) {
-    SampleWorld world(OMBRIN_SOURCE_FOLDER "/content");
+    SampleWorld world(SourceFolder() + "/content");
     Graphics::Use(MakeOffscreenOpenGl());
     world.Enter();
     const auto draw = [] {

@@ -15,6 +15,7 @@
 #include "engine/object/ObjectWorld.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/ScratchFolder.h"
+#include "tests/support/folders/Folders.h"
 
 #include <gmock/gmock.h>
 
@@ -213,7 +214,7 @@ TEST_F(ApiTest, NoCallOfAScriptHarmsTheClient) {
     place->AddComponent<Voltis::LuaManager>();
     Voltis::AddFrameworkTypes();
     lua->Start();
-    const auto calls = engine::ReadFile(OMBRIN_SOURCE_FOLDER "/tests/client/api/calls.lua");
+    const auto calls = engine::ReadFile(SourceFolder() + "/tests/client/api/calls.lua");
     ASSERT_TRUE(calls);
     EXPECT_GT(lua->Run<int>({*calls}, "=calls"), 800);
     for (int i = 0; i < 10; ++i)
@@ -222,7 +223,7 @@ TEST_F(ApiTest, NoCallOfAScriptHarmsTheClient) {
 
 // The file names them: an owner, then its functions, and its values after "=".
 TEST_F(ApiTest, HasEveryNameThatScriptsCountOn) {
-    const auto names = engine::ReadFile(OMBRIN_SOURCE_FOLDER "/tests/client/api/names.txt");
+    const auto names = engine::ReadFile(SourceFolder() + "/tests/client/api/names.txt");
     ASSERT_TRUE(names);
     const LuaFunction find = lua->Run<LuaFunction>({R"(
         return function(owner, name, isValue)

@@ -16,6 +16,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
+#include "tests/support/folders/Folders.h"
 #include "tools/config/ConfigPacker.h"
 #include "tools/release/Scripts.h"
 
@@ -30,7 +31,7 @@ using testing::HasSubstr;
 
 namespace {
 
-const std::string Content = OMBRIN_SOURCE_FOLDER "/content";
+const std::string Content = SourceFolder() + "/content";
 // What the files of content/startup say.
 const std::string GamePort = ":30000", WebServer = "127.0.0.1:8090";
 constexpr std::int32_t ResourceVersion = 10000001;
@@ -79,8 +80,7 @@ protected:
         for (const char* const name : {"project.json", "system_static_string.txt"})
             engine::CopyFile(Content + "/resources/" + name, folder / "resources/" + name);
         for (const std::string name : {"client_desc.bin", "msg_desc.bin"})
-            engine::CopyFile(OMBRIN_BUILD_FOLDER "/generated/" + name,
-                             folder / "resources/DataAndroid/config_dat/" + name);
+            engine::CopyFile(BuildFolder() + "/generated/" + name, folder / "resources/DataAndroid/config_dat/" + name);
     }
     // What the channel SDK answers from now on.
     void SetSdk(const std::string& answers) {

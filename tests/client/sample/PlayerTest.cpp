@@ -11,6 +11,7 @@
 #include "engine/ui/Raycaster.h"
 #include "engine/window/Window.h"
 #include "tests/support/display/VirtualDisplay.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/sample/SampleWorld.h"
 
 using namespace engine;
@@ -67,7 +68,7 @@ private:
 TEST(Sample, APlayerUsesTheFormInARealWindow) {
     VirtualDisplay display;
     ASSERT_TRUE(display.IsThere());
-    SampleWorld world(OMBRIN_SOURCE_FOLDER "/content");
+    SampleWorld world(SourceFolder() + "/content");
     world.GetRuntime().OpenWindow({.width = VirtualDisplay::Width, .height = VirtualDisplay::Height});
     world.Enter();
     const auto opener = Object::FindComponent<Ombrin::Sample::FormOpener>();

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/scenes/Scenes.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/sample/SampleWorld.h"
 
 using namespace engine;
@@ -12,7 +13,7 @@ using namespace engine;
 // From the sources in content/ to a world that moves, and to its end.
 TEST(Sample, TheWorldIsPackedLoadedMovedAndTakenDown) {
     LogCapture log;
-    SampleWorld world(OMBRIN_SOURCE_FOLDER "/content");
+    SampleWorld world(SourceFolder() + "/content");
     ASSERT_TRUE(world.IsPacked());
     world.Enter();
     for (int frame = 0; frame < 600; ++frame)

@@ -18,6 +18,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/opengl/OpenGl.h"
 #include "tests/support/ScratchFolder.h"
+#include "tests/support/folders/Folders.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -48,7 +49,7 @@ extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* h
 namespace {
 
 // Two seconds with 25 pictures each and a tone. The upper half is red, then blue, the lower half white.
-const std::string Colours = OMBRIN_SOURCE_FOLDER "/tests/engine/film/colours.mp4";
+const std::string Colours = SourceFolder() + "/tests/engine/film/colours.mp4";
 
 class FilmTest : public testing::Test {
 protected:
@@ -253,7 +254,7 @@ TEST_F(FilmTest, ShowsWhatIsLeftOfADamagedFilm) {
 
 TEST_F(FilmTest, DoesNotBelieveWhatCannotBe) {
     // Half a second of red with a tone of 8000 samples a second.
-    const std::string film = *ReadFile(OMBRIN_SOURCE_FOLDER "/tests/engine/film/small.avi");
+    const std::string film = *ReadFile(SourceFolder() + "/tests/engine/film/small.avi");
     const ScratchFolder folder;
     player->source = folder / "film.avi";
     player->loops = true;

@@ -5,6 +5,7 @@
 #include "schema/protocol/player.pb.h"
 #include "schema/protocol/robot.pb.h"
 #include "tests/support/RandomRecord.h"
+#include "tests/support/folders/Folders.h"
 
 #include <google/protobuf/text_format.h>
 #include <google/protobuf/util/message_differencer.h>
@@ -23,7 +24,7 @@ namespace {
 std::vector<std::string> AllTypeNames() {
     std::vector<std::string> names;
     for (const char* folder : {"protocol", "config"}) {
-        for (const auto& file : std::filesystem::directory_iterator(OMBRIN_SOURCE_FOLDER "/schema/"s + folder)) {
+        for (const auto& file : std::filesystem::directory_iterator(SourceFolder() + "/schema/"s + folder)) {
             std::ifstream text(file.path());
             std::string package;
             for (std::string line; std::getline(text, line);) {

@@ -5,6 +5,7 @@
 #include "schema/config/scene.pb.h"
 #include "schema/config/static_string.pb.h"
 #include "tests/support/ScratchFolder.h"
+#include "tests/support/folders/Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -82,7 +83,7 @@ TEST_F(ConfigPackerTest, NamesTheFileAndLineOfAMistake) {
 
 TEST_F(ConfigPackerTest, PacksTheSampleWorld) {
     ASSERT_NO_THROW(
-        Ombrin::Tools::PackConfiguration(OMBRIN_SOURCE_FOLDER "/content/config/manifest.xml", m_folder / "out"));
+        Ombrin::Tools::PackConfiguration(SourceFolder() + "/content/config/manifest.xml", m_folder / "out"));
     ASSERT_TRUE(XmlCfgManager::GetInstance().OnInit(m_folder / "out"));
     ASSERT_TRUE(SheetCfgManager::GetInstance().OnInit(m_folder / "out"));
     for (const std::string& name : XmlCfgManager::GetInstance().GetAllXmlList())

@@ -7,6 +7,7 @@
 #include "engine/digest/Base64.h"
 #include "engine/files/File.h"
 #include "engine/graphics/MeshFile.h"
+#include "tests/support/folders/Folders.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -51,7 +52,7 @@ TEST(Model, AModelIsMirroredIntoOurHand) {
 }
 
 TEST(Model, ARealModelStandsAsItWasMade) {
-    const std::string folder = OMBRIN_SOURCE_FOLDER "/content/packages/scenes/sample.bundle";
+    const std::string folder = SourceFolder() + "/content/packages/scenes/sample.bundle";
     const std::unique_ptr<Mesh> lantern = ReadModel(ReadFile(folder + "/lantern.glb").value(), folder);
     // Stone, and the flame inside.
     ASSERT_EQ(lantern->SubMeshCount(), 2);

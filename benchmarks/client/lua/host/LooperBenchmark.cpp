@@ -4,13 +4,14 @@
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/object/Object.h"
+#include "tests/support/folders/Folders.h"
 
 // What the scripts' beats cost in a frame when nobody listens: one fixed step, the frame and its late part.
 static void FrameOfEmptyBeats(benchmark::State& state) {
     constexpr int Many = 100'000;
     const engine::LogCapture quiet;
     const auto lua = std::make_shared<Ombrin::LuaState>();
-    lua->Run({engine::ReadFile(OMBRIN_SOURCE_FOLDER "/content/scripts/Beats.lua").value()}, "=Beats");
+    lua->Run({engine::ReadFile(SourceFolder() + "/content/scripts/Beats.lua").value()}, "=Beats");
     const auto looper = engine::Object::Create("scripts")->AddComponent<Voltis::LuaLooper>();
     looper->SetScripts(lua);
     looper->Started();

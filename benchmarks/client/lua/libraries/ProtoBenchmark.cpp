@@ -5,6 +5,7 @@
 #include "client/lua/libraries/LuaProto.h"
 #include "schema/codec/Codec.h"
 #include "schema/protocol/entity.pb.h"
+#include "tests/support/folders/Folders.h"
 
 using namespace Ombrin;
 
@@ -28,7 +29,7 @@ struct Scripts {
 
     Scripts() {
         OpenLuaProto(lua);
-        std::ifstream file(OMBRIN_BUILD_FOLDER "/generated/msg_desc.bin", std::ios::binary);
+        std::ifstream file(BuildFolder() + "/generated/msg_desc.bin", std::ios::binary);
         lua.Find("pb.load").Call(std::string(std::istreambuf_iterator<char>(file), {}));
     }
 };

@@ -8,6 +8,7 @@
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/update/ClientRun.h"
 
 using namespace Ombrin;
@@ -42,7 +43,7 @@ struct LargeUpdate {
         engine::SetLogSink({});
     }
 
-    Installation device{OMBRIN_SOURCE_FOLDER};
+    Installation device{SourceFolder()};
     std::optional<ClientRun> client;
     FileList list;
 };

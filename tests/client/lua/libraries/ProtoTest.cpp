@@ -7,6 +7,7 @@
 #include "client/lua/libraries/LuaProto.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/RandomRecord.h"
+#include "tests/support/folders/Folders.h"
 
 using namespace Ombrin;
 using namespace std::string_literals;
@@ -14,7 +15,7 @@ using namespace std::string_literals;
 namespace {
 
 std::string ReadDescription(const std::string& name) {
-    std::ifstream file(OMBRIN_BUILD_FOLDER "/generated/" + name, std::ios::binary);
+    std::ifstream file(BuildFolder() + "/generated/" + name, std::ios::binary);
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 

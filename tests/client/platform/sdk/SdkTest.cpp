@@ -11,6 +11,7 @@
 #include "engine/files/Folders.h"
 #include "engine/frame/Frame.h"
 #include "tests/support/ScratchFolder.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
 #include <gmock/gmock.h>
@@ -77,7 +78,7 @@ protected:
     SdkTest() {
         engine::Folders::Use({{}, m_folder / "resources", m_folder / "data", {}});
         engine::AddAssetTypes();
-        engine::CopyFile(OMBRIN_SOURCE_FOLDER "/content/resources/system_static_string.txt",
+        engine::CopyFile(SourceFolder() + "/content/resources/system_static_string.txt",
                          m_folder / "resources/system_static_string.txt");
         OmbrinGame::s_SDKInitialized = false;
         Answer("{}");

@@ -14,6 +14,7 @@
 #include "engine/files/Preferences.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/shenbing.pb.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tests/support/update/ClientRun.h"
 #include "tools/config/ConfigPacker.h"
@@ -86,7 +87,7 @@ protected:
         return paths;
     }
 
-    Installation device{OMBRIN_SOURCE_FOLDER};
+    Installation device{SourceFolder()};
     Release release;
     std::vector<std::string> told;
     engine::LogCapture log;

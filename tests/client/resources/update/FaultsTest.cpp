@@ -6,6 +6,7 @@
 #include "client/resources/filelist/FileListFiles.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/update/ClientRun.h"
 
 using namespace Ombrin;
@@ -51,7 +52,7 @@ protected:
 
     std::mt19937 random{GetParam()};
     engine::LogCapture log;
-    Installation device{OMBRIN_SOURCE_FOLDER};
+    Installation device{SourceFolder()};
     Release release;
     int version = 0;
 };

@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/files/Preferences.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/update/ClientRun.h"
 
 // Each change of the disk ends with one of these two calls: what is written takes its place by the first, what is
@@ -109,7 +110,7 @@ TEST(KillTest, TheNextStartCompletesWhatWasCutOff) {
 
     int kills = 0;
     for (int steps = 1;; ++steps) {
-        Installation device(OMBRIN_SOURCE_FOLDER);
+        Installation device(SourceFolder());
         device.Install(first, "1.0.0");
         device.updates.Publish(second, Newer);
         engine::ReplaceFile(device.folder / "data/DataAndroid/a.bundle", "an old download");
@@ -137,7 +138,7 @@ TEST(KillTest, NoPackageIsLostWhileTheyAreCopiedOut) {
     const Release release = MakeTestRelease({"a.bundle", "b.bundle", "c.bundle"}, 1);
     int kills = 0;
     for (int steps = 1;; ++steps) {
-        Installation device(OMBRIN_SOURCE_FOLDER);
+        Installation device(SourceFolder());
         device.Install(release, "1.0.0");
         Release server = release;
         server.packages["v2.apk"] = PackageContent("application", 2);

@@ -18,6 +18,7 @@
 #include "engine/files/File.h"
 #include "engine/files/Zip.h"
 #include "engine/frame/Frame.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/update/ClientRun.h"
 
 using namespace Ombrin;
@@ -66,7 +67,7 @@ protected:
     std::string Configuration() const { return device.Downloaded("config_dat/xml_config.dat").substr(0, 15); }
 
     const std::vector<std::string> names{"a.bundle", "scenes/b.bundle", "scenes/c.bundle"};
-    Installation device{OMBRIN_SOURCE_FOLDER};
+    Installation device{SourceFolder()};
     engine::LogCapture log;
 };
 
