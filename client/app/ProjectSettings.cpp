@@ -15,13 +15,6 @@ namespace Ombrin {
 
 namespace {
 
-std::vector<std::pair<std::string, int>> NumbersOf(const engine::Json& names) {
-    std::vector<std::pair<std::string, int>> numbers;
-    for (const auto& [name, number] : names.Fields())
-        numbers.emplace_back(name, static_cast<int>(number.Integer()));
-    return numbers;
-}
-
 // What the settings leave out keeps its value.
 void Take(const engine::Json& setting, std::string& value) {
     value = setting.Text(value);
@@ -37,8 +30,8 @@ void Apply(const engine::Json& settings) {
     Take(accounts["roleList"], AccountServer::s_roleList);
     Take(accounts["loginSecurity"], AccountServer::s_loginSecurity);
     Take(accounts["customer"], AccountServer::s_customer);
-    engine::Layers::SetNames(NumbersOf(settings["layers"]));
-    engine::NavigationAreas::SetNames(NumbersOf(settings["navigationAreas"]));
+    engine::Layers::SetNames(engine::ReadNumbers(settings["layers"]));
+    engine::NavigationAreas::SetNames(engine::ReadNumbers(settings["navigationAreas"]));
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioOutput.h"
+#include "engine/object/LateOrder.h"
 #include "engine/object/Object.h"
 
 namespace engine {
@@ -12,8 +13,7 @@ class Playback;
 // where nobody hears it. It falls silent with its object.
 class AudioSource final : public Component {
 public:
-    // After the cameras, which carry the ears, have moved.
-    static constexpr int Order = 1000;
+    static constexpr int Order = LateOrder::Sound;
 
     // Each time when it is enabled, at the end of that frame: whoever switches this off before is in time.
     bool playsOnCreation = true;

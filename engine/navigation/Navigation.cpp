@@ -54,6 +54,45 @@ Vector3 NormalAt(const dtNavMeshQuery& query, const dtQueryFilter& filter, Vecto
     return Level(normal);
 }
 
+// The polygons that a path or a ray runs through.
+using Polygons = std::vector<dtPolyRef>;
+
+struct Cast {
+    // How much of the way is free: 1 and more for all of it.
+    float part = 0;
+    Vector3 end{0};
+    Vector3 normal{0};
+};
+
+Cast CastAlong(const dtNavMeshQuery& query, const dtQueryFilter& filter, const NavigationTiles::Spot& from,
+               Vector3 to) {
+    std::array<dtPolyRef, 256> polygons;
+    dtRaycastHit hit{};
+    hit.path = polygons.data();
+    hit.maxPath = static_cast<int>(polygons.size());
+    query.raycast(from.polygon, &from.place.x, &to.x, &filter, 0, &hit);
+    Cast cast{hit.t, Lerp(from.place, to, std::min(hit.t, 1.0f)), Level({hit.hitNormal[0], 0, hit.hitNormal[2]})};
+    if (hit.pathCount > 0)
+        query.getPolyHeight(polygons[static_cast<std::size_t>(hit.pathCount - 1)], &cast.end.x, &cast.end.y);
+    return cast;
+}
+
+// A search runs from edge to edge of the polygons, which bends it where nothing stands in the way.
+void Straighten(const dtNavMeshQuery& query, const dtQueryFilter& filter, std::vector<Vector3>& corners,
+                Polygons polygons) {
+    for (std::size_t i = 1; i + 1 < corners.size();) {
+        const Cast cast = CastAlong(query, filter, {corners[i - 1], polygons[i - 1]}, corners[i + 1]);
+        // Not on another storey.
+        const bool isFree = cast.part > 0.999f && std::abs(cast.end.y - corners[i + 1].y) < Walker::Height / 2;
+        if (!isFree) {
+            ++i;
+            continue;
+        }
+        corners.erase(corners.begin() + static_cast<std::ptrdiff_t>(i));
+        polygons.erase(polygons.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+}
+
 }
 
 AreaMask AreaMask::Of(std::initializer_list<std::string_view> names) {
@@ -80,7 +119,7 @@ NavigationPath Navigation::FindPath(Vector3 from, Vector3 to, AreaMask areas) {
         return {};
 
     const dtNavMeshQuery& query = tiles->Query();
-    std::vector<dtPolyRef> polygons(LongestPath);
+    Polygons polygons(LongestPath), cornerPolygons(LongestPath);
     int count = 0;
     query.findPath(start->polygon, end->polygon, &start->place.x, &end->place.x, &filter, polygons.data(), &count,
                    static_cast<int>(polygons.size()));
@@ -93,9 +132,10 @@ NavigationPath Navigation::FindPath(Vector3 from, Vector3 to, AreaMask areas) {
         query.closestPointOnPoly(last, &wanted.x, &end->place.x, nullptr);
     path.corners.resize(LongestPath);
     int corners = 0;
-    query.findStraightPath(&start->place.x, &end->place.x, polygons.data(), count, &path.corners[0].x, nullptr, nullptr,
-                           &corners, static_cast<int>(path.corners.size()));
+    query.findStraightPath(&start->place.x, &end->place.x, polygons.data(), count, &path.corners[0].x, nullptr,
+                           cornerPolygons.data(), &corners, static_cast<int>(path.corners.size()));
     path.corners.resize(static_cast<std::size_t>(corners));
+    Straighten(query, filter, path.corners, std::move(cornerPolygons));
     return path;
 }
 
@@ -107,20 +147,10 @@ std::optional<EdgeHit> Navigation::CastRay(Vector3 from, Vector3 to, AreaMask ar
     const auto start = tiles->Nearest(from, EndTolerance, filter);
     if (!start)
         return EdgeHit{from, Level(from - to), 0};
-    dtRaycastHit hit{};
-    std::array<dtPolyRef, 256> polygons;
-    hit.path = polygons.data();
-    hit.maxPath = static_cast<int>(polygons.size());
-    tiles->Query().raycast(start->polygon, &start->place.x, &to.x, &filter, 0, &hit);
-    if (hit.t > 1)
+    const Cast cast = CastAlong(tiles->Query(), filter, *start, to);
+    if (cast.part > 1)
         return {};
-    EdgeHit edge{Lerp(start->place, to, hit.t)};
-    if (hit.pathCount > 0 && hit.pathCount < hit.maxPath)
-        tiles->Query().getPolyHeight(polygons[static_cast<std::size_t>(hit.pathCount - 1)], &edge.place.x,
-                                     &edge.place.y);
-    edge.normal = Level(Vector3(hit.hitNormal[0], 0, hit.hitNormal[2]));
-    if (Dot(edge.normal, to - from) > 0)
-        edge.normal = -edge.normal;
+    EdgeHit edge{cast.end, cast.normal};
     edge.distance = Distance(from, edge.place);
     return edge;
 }

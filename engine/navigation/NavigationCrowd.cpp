@@ -91,10 +91,14 @@ void NavigationCrowd::Prepare(Walk& walk) {
         return;
     walk.destination = destination;
     const auto end = destination ? m_tiles->Nearest(*destination, 1, dtQueryFilter()) : std::nullopt;
-    if (end)
+    if (end) {
         m_crowd->requestMoveTarget(walk.number, end->polygon, &end->place.x);
-    else
-        m_crowd->resetMoveTarget(walk.number);
+        return;
+    }
+    m_crowd->resetMoveTarget(walk.number);
+    dtCrowdAgent& state = *m_crowd->getEditableAgent(walk.number);
+    std::fill_n(state.vel, 3, 0.0f);
+    state.desiredSpeed = 0;
 }
 
 void NavigationCrowd::Apply(Walk& walk, float seconds) {

@@ -8,7 +8,7 @@ namespace engine {
 // The measures that a mesh is baked with, and carved with.
 struct Walker {
     // Nobody comes nearer to a wall than this.
-    static constexpr float Radius = 0.3f;
+    static constexpr float Radius = 0.4f;
     static constexpr float Height = 2;
     // The highest step that one takes.
     static constexpr float Step = 0.4f;

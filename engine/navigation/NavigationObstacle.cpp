@@ -50,7 +50,7 @@ void NavigationObstacle::Dig() {
     const Vector3 reach = glm::abs(size * GetTransform().WorldScale()) / 2.0f;
     m_hole = NavigationWorld::Now().Dig({.centre = m_stand->position,
                                          .reach = reach + Vector3(Walker::Radius, 0, Walker::Radius),
-                                         .yaw = GetTransform().EulerAngles().y,
+                                         .turn = AngleAxis(-GetTransform().EulerAngles().y, Up),
                                          .isRound = shape == ObstacleShape::Capsule});
 }
 

@@ -44,13 +44,16 @@ struct Contours {
 
 void TakeOut(const Hole& hole, dtTileCacheLayer& layer) {
     const dtTileCacheLayerHeader& header = *layer.header;
-    for (int z = 0; z < header.height; ++z) {
-        for (int x = 0; x < header.width; ++x) {
+    const Vector3 corner{header.bmin[0], header.bmin[1], header.bmin[2]};
+    const Vector3 low = (hole.Around().Min() - corner) / Walker::CellSize;
+    const Vector3 high = (hole.Around().Max() - corner) / Walker::CellSize;
+    const auto cellAt = [](float place, int cells) { return static_cast<int>(Clamp01(place / cells) * cells); };
+    for (int z = cellAt(low.z, header.height); z < cellAt(high.z + 1, header.height); ++z) {
+        for (int x = cellAt(low.x, header.width); x < cellAt(high.x + 1, header.width); ++x) {
             const int cell = z * header.width + x;
-            const Vector3 place{header.bmin[0] + (static_cast<float>(x) + 0.5f) * Walker::CellSize,
-                                header.bmin[1] + static_cast<float>(layer.heights[cell]) * Walker::CellHeight,
-                                header.bmin[2] + (static_cast<float>(z) + 0.5f) * Walker::CellSize};
-            if (hole.Covers(place))
+            const Vector3 place = Vector3(x + 0.5f, 0, z + 0.5f) * Walker::CellSize +
+                                  Up * Walker::CellHeight * static_cast<float>(layer.heights[cell]);
+            if (hole.Covers(corner + place))
                 layer.areas[cell] = DT_TILECACHE_NULL_AREA;
         }
     }
@@ -87,7 +90,7 @@ struct NearestSpot : dtPolyQuery {
 }
 
 bool Hole::Covers(Vector3 point) const {
-    const Vector3 offset = AngleAxis(-yaw, Up) * (point - centre);
+    const Vector3 offset = turn * (point - centre);
     if (std::abs(offset.y) > reach.y)
         return false;
     if (isRound)
@@ -110,7 +113,7 @@ NavigationTiles::NavigationTiles(const NavigationPlan& plan)
     for (const std::string& bytes : plan.layers) {
         m_layers.push_back({HeaderOf(bytes), bytes});
         const dtTileCacheLayerHeader& header = m_layers.back().header;
-        m_tileLayers[{header.tx, header.ty}].push_back(m_layers.size() - 1);
+        m_layerNumbers.emplace(std::pair(header.tx, header.ty), m_layers.size() - 1);
     }
 
     dtNavMeshParams params{};
@@ -165,15 +168,12 @@ void NavigationTiles::Step() {
 }
 
 void NavigationTiles::MarkChanged(const Hole& hole) {
-    const Bounds around = hole.Around();
-    const auto tileAt = [](float place, float start) {
-        return static_cast<int>(std::floor((place - start) / Walker::TileSize));
-    };
-    for (const auto& [place, layers] : m_tileLayers) {
-        if (place.first < tileAt(around.Min().x, m_origin.x) || place.first > tileAt(around.Max().x, m_origin.x) ||
-            place.second < tileAt(around.Min().z, m_origin.z) || place.second > tileAt(around.Max().z, m_origin.z))
-            continue;
-        m_changed.insert(layers.begin(), layers.end());
+    const auto tileAt = [](float place) { return static_cast<int>(std::floor(place / Walker::TileSize)); };
+    const Vector3 low = hole.Around().Min() - m_origin, high = hole.Around().Max() - m_origin;
+    for (int x = tileAt(low.x); x <= tileAt(high.x); ++x) {
+        const auto end = m_layerNumbers.upper_bound({x, tileAt(high.z)});
+        for (auto layer = m_layerNumbers.lower_bound({x, tileAt(low.z)}); layer != end; ++layer)
+            m_changed.insert(layer->second);
     }
 }
 

@@ -14,7 +14,8 @@ struct Hole {
     Vector3 centre{0};
     // Half of its size. A round one is as wide as x.
     Vector3 reach{0};
-    float yaw = 0;
+    // From the world into the hole.
+    Quaternion turn = NoRotation;
     bool isRound = false;
 
     bool Covers(Vector3 point) const;
@@ -58,8 +59,8 @@ private:
     Vector3 m_origin;
     std::vector<std::string> m_areas;
     std::vector<Layer> m_layers;
-    // Those of one tile, by its place in the grid.
-    std::map<std::pair<int, int>, std::vector<std::size_t>> m_tileLayers;
+    // By tile.
+    std::multimap<std::pair<int, int>, std::size_t> m_layerNumbers;
     std::unique_ptr<dtNavMesh, Deleter> m_mesh;
     std::unique_ptr<dtNavMeshQuery, Deleter> m_query;
     std::map<int, Hole> m_holes;

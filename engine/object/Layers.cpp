@@ -1,5 +1,7 @@
 #include "engine/object/Layers.h"
 
+#include "engine/base/Json.h"
+
 namespace engine {
 
 namespace {
@@ -48,6 +50,13 @@ void NavigationAreas::SetNames(std::vector<std::pair<std::string, int>> names) {
 
 int NavigationAreas::Number(std::string_view name) {
     return NumberIn(AreaNames(), name);
+}
+
+std::vector<std::pair<std::string, int>> ReadNumbers(const Json& names) {
+    std::vector<std::pair<std::string, int>> numbers;
+    for (const auto& [name, number] : names.Fields())
+        numbers.emplace_back(name, static_cast<int>(number.Integer()));
+    return numbers;
 }
 
 LayerMask LayerMask::Of(std::initializer_list<std::string_view> names) {

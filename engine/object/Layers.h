@@ -23,6 +23,9 @@ public:
     static int Number(std::string_view name);
 };
 
+// Such a table out of content: {"Default": 0, "Water": 4}.
+std::vector<std::pair<std::string, int>> ReadNumbers(const Json& names);
+
 struct LayerMask {
     std::uint32_t bits = 0;
 

@@ -146,7 +146,10 @@ void Object::TellMoved() {
 }
 
 void Object::SetLayer(int layer) {
-    const int before = std::exchange(m_layer, layer & 31);
+    // The number of an unknown name, mostly.
+    if (layer < 0 || layer > 31)
+        return LogWarning("{0} stays on its layer: there is none with the number {1}", Describe(), layer);
+    const int before = std::exchange(m_layer, layer);
     if (m_layer != before && m_transform->m_isFollowed)
         TellMoved();
 }

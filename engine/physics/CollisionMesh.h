@@ -16,6 +16,8 @@ public:
 
     const std::vector<Vector3>& Points() const { return m_points; }
     const std::vector<int>& Triangles() const { return m_triangles; }
+    // Makes the search tree now, on any thread, and not when something first meets it.
+    void Order() const { Tree(); }
     static void Fields(FieldList& fields);
 
 private:

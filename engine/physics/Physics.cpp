@@ -2,8 +2,9 @@
 
 #include <cmath>
 
+#include "engine/assets/AssetTypes.h"
 #include "engine/physics/CharacterController.h"
-#include "engine/physics/CollisionMesh.h"
+#include "engine/physics/CollisionFile.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/RigidBody.h"
 
@@ -150,6 +151,7 @@ void Physics::SetLayersMeet(int a, int b, bool doMeet) {
 void AddPhysicsTypes() {
     Types::Add<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, CharacterController, RigidBody,
                CollisionMesh>();
+    AssetTypes::Add(".collision", [](std::string bytes) { return DecodeCollision(bytes); });
 }
 
 }

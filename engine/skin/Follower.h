@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/LateOrder.h"
 #include "engine/object/Object.h"
 
 namespace engine {
@@ -8,8 +9,7 @@ namespace engine {
 // scale. For what sits on a bone.
 class Follower final : public Component {
 public:
-    // Before the cameras, which may look at it.
-    static constexpr int Order = -50;
+    static constexpr int Order = LateOrder::Followers;
 
     // Without one it stays where it is.
     Ref<Transform> target;

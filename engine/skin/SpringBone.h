@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/LateOrder.h"
 #include "engine/object/Object.h"
 
 namespace engine {
@@ -8,8 +9,7 @@ namespace engine {
 // animation may move them as well; they swing about where it puts them. Off, they stand there.
 class SpringBone final : public Component {
 public:
-    // After followers, so that a strand on one of them goes along, and before the cameras.
-    static constexpr int Order = -40;
+    static constexpr int Order = LateOrder::Strands;
 
     // How strongly a bone is drawn back, and how fast its swing dies away.
     float stiffness = 120;

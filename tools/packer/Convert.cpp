@@ -2,10 +2,12 @@
 
 #include "engine/animation/ClipFile.h"
 #include "engine/graphics/MeshFile.h"
+#include "engine/physics/CollisionFile.h"
 #include "tools/packer/Clip.h"
 #include "tools/packer/Crowd.h"
 #include "tools/packer/Figure.h"
 #include "tools/packer/Model.h"
+#include "tools/packer/NavigationBake.h"
 
 using namespace engine;
 
@@ -38,7 +40,13 @@ constexpr struct {
     {"-crowd", BakeCrowd},
     {"-collision",
      [](const ModelFile& model) -> Contents {
-         return {{model.name + ".data", DescribeCollision(*ReadModel(model.bytes, model.folder))}};
+         return {{model.name + ".collision", EncodeCollision(*ToCollision(*ReadModel(model.bytes, model.folder)))}};
+     }},
+    {"-navigation",
+     [](const ModelFile& model) -> Contents {
+         std::vector<std::string> areas;
+         const std::unique_ptr<Mesh> mesh = ReadModel(model.bytes, model.folder, &areas);
+         return {{model.name + ".navigation", EncodeNavigation(BakeNavigation(*mesh, areas))}};
      }},
     {"",
      [](const ModelFile& model) -> Contents {

@@ -23,6 +23,7 @@ bool IsModel(std::string_view fileName);
 //     hero-clips        a clip for each animation                               Clip.h
 //     wolf-crowd        a figure with its clips, baked for many in one drawing  Crowd.h
 //     terrace-collision the triangles alone, for mesh colliders                 Model.h
+//     town-navigation   where one can walk; its materials are called like areas NavigationBake.h
 //     rock              a mesh                                                  Model.h
 //
 // Throws the reason when it is broken.

@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "engine/base/Json.h"
 #include "tools/packer/MeshBuilder.h"
 
 using namespace engine;
@@ -22,28 +21,31 @@ void AddBelow(MeshBuilder& builder, const tinygltf::Model& model, int index, con
 
 }
 
-std::unique_ptr<Mesh> ReadModel(std::string_view bytes, const std::string& folder) {
+std::unique_ptr<Mesh> ReadModel(std::string_view bytes, const std::string& folder,
+                                std::vector<std::string>* materialNames) {
     const GltfFile file(bytes, folder);
     MeshBuilder builder(file);
     for (const int node : file.TopNodes())
         AddBelow(builder, file.Content(), node, Matrix4(1));
+    if (materialNames)
+        *materialNames = builder.MaterialNames();
     return builder.Join();
 }
 
-std::string DescribeCollision(const Mesh& mesh) {
+std::unique_ptr<CollisionMesh> ToCollision(const Mesh& mesh) {
     // Corners that only differ in how they look are one point here.
     std::map<std::array<float, 3>, int> numbers;
-    Json points{Json::List()}, triangles{Json::List()};
+    std::vector<Vector3> points;
+    std::vector<int> triangles;
     for (int part = 0; part < mesh.SubMeshCount(); ++part) {
         for (const std::uint32_t index : mesh.Part(part).indices) {
             const Vector3 place = mesh.Positions()[index];
             const auto [point, isNew] =
                 numbers.try_emplace({place.x, place.y, place.z}, static_cast<int>(numbers.size()));
             if (isNew)
-                points.Add(Json::List{place.x, place.y, place.z});
-            triangles.Add(point->second);
+                points.push_back(place);
+            triangles.push_back(point->second);
         }
     }
-    const Json fields{Json::Members{{"points", points}, {"triangles", triangles}}};
-    return Json(Json::Members{{"type", "engine.CollisionMesh"}, {"fields", fields}}).Dump();
+    return std::make_unique<CollisionMesh>(std::move(points), std::move(triangles));
 }

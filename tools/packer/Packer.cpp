@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
+#include "engine/object/Layers.h"
 #include "tools/packer/Convert.h"
 #include "tools/packer/Extend.h"
 #include "tools/packer/JsonLines.h"
@@ -75,6 +76,7 @@ bool WriteChanged(const std::string& path, const std::string& bytes) {
 }
 
 bool Packer::Pack(const std::string& packageFolder, const std::string& resourceFolder) {
+    TakeNames();
     FindPackages();
     for (auto& [name, package] : m_packages) {
         for (File& file : package.files)
@@ -113,6 +115,15 @@ bool Packer::Pack(const std::string& packageFolder, const std::string& resourceF
             isWritten &= DeleteFile(packageFolder + "/" + earlier);
     }
     return isWritten && WriteChanged(manifestPath, MakePackage(name, {{"manifest.data", Manifest()}}));
+}
+
+void Packer::TakeNames() {
+    const std::string path = m_source + "/resources/project.json";
+    const auto project = Json::Parse(FileExists(path) ? ReadFile(path).value_or("") : "").value_or(Json());
+    if (project.Has("layers"))
+        Layers::SetNames(ReadNumbers(project["layers"]));
+    if (project.Has("navigationAreas"))
+        NavigationAreas::SetNames(ReadNumbers(project["navigationAreas"]));
 }
 
 void Packer::FindPackages() {

@@ -35,6 +35,8 @@ private:
         std::vector<std::string> needs;
     };
 
+    // Of layers and navigation areas, as the client will know them.
+    void TakeNames();
     void FindPackages();
     void ReadPackage(const std::string& name, const std::string& folder);
     // "hero-clips.glb" beside the packages becomes "hero/run.bundle" and so on.

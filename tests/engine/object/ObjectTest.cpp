@@ -469,3 +469,13 @@ TEST_F(ObjectTest, PersistentTreesSurviveTheScene) {
     EXPECT_TRUE(below);
     EXPECT_FALSE(scenery);
 }
+
+TEST_F(ObjectTest, AnObjectStaysOnItsLayerWhenThereIsNoSuchOne) {
+    const LogCapture log;
+    const Ref<Object> object = Object::Create("chest");
+    object->SetLayer(5);
+    for (const int layer : {-1, 32})
+        object->SetLayer(layer);
+    EXPECT_EQ(object->Layer(), 5);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 2);
+}

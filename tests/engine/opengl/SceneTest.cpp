@@ -178,3 +178,24 @@ TEST_F(LitSceneTest, ACrowdPlaysWhatIsBaked) {
     // The upper one stays as it was.
     EXPECT_EQ(Screen::Frame().ReadPixels()->At(5, 4).r, 0);
 }
+
+TEST_F(LitSceneTest, GrassGivesWayAndStandsFast) {
+    // A blade in the middle of the picture, 2 high.
+    wall->SetMainMaterial(MakeAsset<Material>(Shader::Find("Scene/Grass")));
+    wall->MainMaterial()->Set("_Sway", 0);
+    wall->GetTransform().SetPosition({-0.5f, -1, 0});
+    wall->GetTransform().SetLocalScale({1, 2, 1});
+    camera->GetTransform().SetPosition({0, 0, -1.9f});
+    const auto isThere = [&](int y) { return Brightness(4, y) > 100; };
+    Graphics::Globals().Set("_PlayerPosition", Vector4(100, 0, 0, 0));
+    EXPECT_TRUE(isThere(1) && isThere(6));
+
+    Graphics::Globals().Set("_PlayerPosition", Vector4(-0.6f, -1, 0, 0));
+    EXPECT_TRUE(isThere(1));
+    EXPECT_FALSE(isThere(6));
+
+    Graphics::Globals().Set("_PlayerPosition", Vector4(100, 0, 0, 0));
+    wall->MainMaterial()->Set("_Wight", 60);
+    EXPECT_TRUE(isThere(1));
+    EXPECT_FALSE(isThere(6));
+}

@@ -14,10 +14,7 @@ SampleWorld::SampleWorld(const std::string& contentFolder)
     : m_isPacked(Packer(contentFolder).Pack(Folders::Packaged() + "/DataAndroid", Folders::BuiltIn())),
       m_runtime(Ombrin::Sample::AddSampleTypes) {
     const auto settings = Json::Parse(ReadFile(Folders::BuiltIn() + "/project.json").value_or(""));
-    std::vector<std::pair<std::string, int>> layers;
-    for (const auto& [name, number] : (*settings)["layers"].Fields())
-        layers.emplace_back(name, static_cast<int>(number.Integer()));
-    Layers::SetNames(layers);
+    Layers::SetNames(ReadNumbers((*settings)["layers"]));
 }
 
 void SampleWorld::Enter() {

@@ -7,6 +7,7 @@
 #include "engine/digest/Base64.h"
 #include "engine/files/File.h"
 #include "engine/graphics/MeshFile.h"
+#include "engine/physics/CollisionFile.h"
 #include "tests/support/folders/Folders.h"
 
 using namespace engine;
@@ -70,11 +71,12 @@ TEST(Model, ARealModelStandsAsItWasMade) {
 }
 
 TEST(Model, AModelCanBeSolid) {
-    const auto solid = Json::Parse(DescribeCollision(*ReadModel(Triangle(), "")));
-    EXPECT_EQ((*solid)["type"].Text(), "engine.CollisionMesh");
+    const std::string file = EncodeCollision(*ToCollision(*ReadModel(Triangle(), "")));
+    const std::unique_ptr<CollisionMesh> solid = DecodeCollision(file);
     // Both triangles join the same three points.
-    EXPECT_EQ((*solid)["fields"]["points"].Size(), 3u);
-    EXPECT_EQ((*solid)["fields"]["triangles"].Size(), 6u);
+    EXPECT_EQ(solid->Points().size(), 3u);
+    EXPECT_EQ(solid->Triangles().size(), 6u);
+    EXPECT_THROW(DecodeCollision(file.substr(0, file.size() - 1)), std::exception);
 }
 
 TEST(Model, BrokenModelsAreRefused) {
