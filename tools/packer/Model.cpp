@@ -27,8 +27,10 @@ std::unique_ptr<Mesh> ReadModel(std::string_view bytes, const std::string& folde
     MeshBuilder builder(file);
     for (const int node : file.TopNodes())
         AddBelow(builder, file.Content(), node, Matrix4(1));
-    if (materialNames)
-        *materialNames = builder.MaterialNames();
+    if (materialNames) {
+        for (const int number : builder.Materials())
+            materialNames->push_back(number >= 0 ? file.Content().materials.at(number).name : std::string());
+    }
     return builder.Join();
 }
 
