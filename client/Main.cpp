@@ -5,7 +5,6 @@
 #include "client/lua/framework/FrameworkTypes.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/resources/typed/ResourceTypes.h"
-#include "client/sample/LoadingScreen.h"
 #include "client/sample/Sample.h"
 #include "engine/base/Text.h"
 #include "engine/device/Application.h"
@@ -47,7 +46,6 @@ int main() {
         return 2;
     Ombrin::ApplyProjectSettings();
     Ombrin::InstallNeighbours();
-    Ombrin::InterfaceServices::Install(std::make_unique<Ombrin::Sample::LoadingScreen>());
     engine::Scenes::Load("start");
     runtime.Run();
     return runtime.End() ? 0 : 1;

@@ -19,6 +19,8 @@ void AddFrameworkToScripts(LuaModule& globals);
 void AddFacadesToScripts(LuaModule& globals);
 // The facades' functions by their subjects: the client itself.
 void AddClientFunctionsToScripts(LuaModule& globals);
+// Panels and their widgets.
+void AddPanelsToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.
 void AddMissingToScripts(LuaModule& globals);
 

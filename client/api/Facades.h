@@ -6,6 +6,7 @@
 namespace Voltis {
 
 class CallCorvaneFromLua : public Ombrin::Singleton<CallCorvaneFromLua> {};
+class PanelManager : public Ombrin::Singleton<PanelManager> {};
 class EntityManagerToLua : public Ombrin::Singleton<EntityManagerToLua> {};
 // A social platform that this edition of the client doesn't have.
 class KTPlayManagerToLua : public Ombrin::Singleton<KTPlayManagerToLua> {};

@@ -22,7 +22,7 @@ constexpr MissingNames Missing[] = {
      "DisableAllFacade DisableChibangFx DisableMountFx DisableFashion DisableFabao DisableHuoban DisableZhenping "
      "SetAutoXp",
      "s_TmpDisablePlayerFacade s_TmpDisableUserFacade"},
-    {"Voltis.LuaHelper", "GetSysSettingManager GetPanelManager"},
+    {"Voltis.LuaHelper", "GetSysSettingManager"},
     // Orders on web pages.
     {"Voltis.Util", "ChargeReadyRequest ChargeReadyQQRequest ChargeReady360Request OpenBlueDiamond"},
 
@@ -108,19 +108,9 @@ constexpr MissingNames Missing[] = {
      "ExecuteTaskCommitItemAction ExecuteTaskDungeonAction ExecuteTaskDungeon1Action ExecuteTaskMoveAction "
      "SetAutoFightLimitNPC ExecuteAttack2NPC ExectuerMoveToAttack ExecuteGatherActionByPos MoveToPosition "
      "MoveToGroundPostion MoveToEntityPos ItemFindPath ItemMovePath"},
-    // Whole panels, and any widget.
-    {"Voltis.PanelManager",
-     "New OnUpdate OnReConnect Clear IsPanelVisible GetPanelComponent GetChildComponent SetActive ActiveSelf "
-     "SetEnabled DestroyGameObject "
-     "OnChangeValue OnChangeRemove ShowPanel IsShowMainRoot IsShowPopRoot IsInitOver IsActiveAndEnabled "
-     "IsChildActiveAndEnabled GetUIObjForPath IsPanelLayerVisible CloseAllUI CloseAllUIByGuide "
-     "ShowShareCanvas ReplacePanelBg RemovePanelBg RemoveAllPanelBg GetLoadingState LoadPrefabid"},
     // Buttons, pointer events and drag items.
     {"Voltis.PanelManager",
-     "SetButtonValue GetButtonValue ButtonAddClick ButtonRemoveClick SetButtonInteractable SetButtonGray "
-     "SetButtonScaleInvalid SetEventListener SetDoubleClickEventListener SetLongPressEventListener "
-     "SetPastEventListener SetOnPressEventListener SetOnReleaseEventListener SetEventListenerLock "
-     "SetEventListenerClickExclusion OnRegisterEvent SetDoubleClickInterval InitUIDragItem "
+     "SetButtonGray SetButtonScaleInvalid SetOnPressEventListener SetOnReleaseEventListener InitUIDragItem "
      "InitUIDragItemInverse SetUIDragScrollRectEnabled CreateItems"},
     // Pictures.
     {"Voltis.PanelManager",
@@ -156,9 +146,7 @@ constexpr MissingNames Missing[] = {
     {"Voltis.PanelManager",
      "AddHeadInfo AddClientHeadInfo FreshHeadInfo FreshClientHeadInfo SetAllHeadActive RemoveAllHeadInfo", "HeadRoot"},
     // Forms.
-    {"Voltis.PanelManager", "InitDropdownValue GetCurDropdowmValue SetDropdownEnable SetDropdownValue DropdownShow "
-                            "SetInputFieldValue AddInputFieldValue SetInputLimit SetInputType GetInputFieldValue "
-                            "OnInputValueChanged Navigate RegisterFunc EvalJS SetNewWindowMode"},
+    {"Voltis.PanelManager", "Navigate RegisterFunc EvalJS SetNewWindowMode"},
     // The guide, payments, sharing, voice and other services.
     {"Voltis.PanelManager",
      "ShowGuide CloseGuide CheckGuidePath CountGuideTargetIsInView GetGuideTargetPosition GetGuideTargetSize "
@@ -186,10 +174,8 @@ constexpr MissingNames Missing[] = {
      "SetDoubleDeckSliderValue SetToggleisOn GetToggleValue OnToggleValueChange SetUITabClick SetActiveTab "
      "SelectIndex SetTabRedPointActive SetTabTagActive InstantiateTab AddUIMoneyBar AddUIChargeSlider"},
     // Texts.
-    {"Voltis.PanelManager",
-     "SetTextValue GetTextValue SetTextSize SetTextColor GetTextPreferredWidth GetTextPreferredHeight "
-     "SetRichTextValue GetRichTextHeight SetTextGradient SetOutlineColor SetOutlineWidth SetTypewriterCount "
-     "SetBoardSize"},
+    {"Voltis.PanelManager", "SetRichTextValue GetRichTextHeight SetTextGradient SetOutlineColor SetOutlineWidth "
+                            "SetTypewriterCount SetBoardSize"},
     // Recycling lists.
     {"Voltis.PanelManager",
      "InitWarpContent ClearWarpContent ChangeAllWarpContent WarpContentDelItem AddWarpItem SetSelectByIndex "
@@ -198,9 +184,6 @@ constexpr MissingNames Missing[] = {
      "InitDynamicWarpContent ChangeDynamicWarpContent ClearDynamicWarpContent SetWarpContentItemSize "
      "DynamicMoveToStart DynamicMoveTo DynamicMoveToEnd IsDynamicMoveEnd SetDynamicWarpDragToEndEvent "
      "SetDynamicWarpGetItemSize SetDynamicWarpClearEvent"},
-    // Copies of templates.
-    {"Voltis.PanelManager", "GetPanelCloneGameObject GetPanelCloneGameObjectSetName CloneSubGameObject GetChildCount "
-                            "DestroyChildren ReNameGameObject ReNameSubGameObject"},
     // Effects, animations and films.
     {"Voltis.PanelManager",
      "PlayUIParticle RemoveUIParticle ClearUIParticle PreloadUIParticle ChangeUIParticleDepth "

@@ -12,6 +12,7 @@
 #include "client/core/neighbours/WorldServices.h"
 #include "client/resources/loading/LoadingTask.h"
 #include "client/resources/web/WebRequestor.h"
+#include "client/ui/framework/panels/UIPanelInfo.h"
 #include "engine/base/Text.h"
 
 namespace Ombrin {

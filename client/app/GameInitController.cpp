@@ -8,7 +8,7 @@
 #include "client/core/base/NativeTime.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
@@ -43,7 +43,7 @@ constexpr Step Configurations[] = {
 constexpr Step Services[] = {
     {"LocalNotificationManager", [] { PlatformServices::Get().InitNotifications(); }},
     {"NativeTime", [] { NativeTime::GetInstance(); }},
-    {"UIAudioManager", [] { InterfaceServices::Get().InitSounds(); }},
+    {"UIAudioManager", [] { PanelServices::Get().InitSounds(); }},
     {"DialogManager", [] { WorldServices::Get().InitDialogs(); }},
     {"CinemaManager", [] { WorldServices::Get().InitCinemas(); }},
     {"VoiceManager", [] { PlatformServices::Get().InitVoice(); }},
@@ -94,7 +94,7 @@ float GameInitController::progress() const {
 
 void GameInitController::EachFrame() {
     if (m_Initing)
-        InterfaceServices::Get().SetLoadingProgress(progress());
+        LoadingServices::Get().SetLoadingProgress(progress());
 }
 
 void GameInitController::OnResourcesReady() {

@@ -15,7 +15,7 @@
 #include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/LuaServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PlatformServices.h"
@@ -58,8 +58,8 @@ void GameRoot::Started() {
     s_instance = this;
     Milestone("n10001");
     engine::Guarded("loading panel", [] {
-        InterfaceServices::Get().InitLoadingPanel();
-        InterfaceServices::Get().SetLoadingProgress(0);
+        LoadingServices::Get().InitLoadingPanel();
+        LoadingServices::Get().SetLoadingProgress(0);
     });
     engine::LogInfo("The client starts and waits for the channel SDK");
     engine::Guarded("channel SDK", [] { SdkServices::Get().Init(); });
@@ -128,7 +128,7 @@ void GameRoot::InitEnd() {
     Milestone("n20081");
     engine::LogInfo("InitEnd");
     m_inited = true;
-    InterfaceServices::Get().SetLoadingProgress(1);
+    LoadingServices::Get().SetLoadingProgress(1);
     SetFrameRate();
     StartTask(InitAsync());
 }

@@ -4,6 +4,7 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
@@ -46,13 +47,13 @@ bool IsCurrent(const GameState& state) {
 }
 
 void LaunchState::Enter(GameState*) {
-    InterfaceServices::Get().SetLoadingProgress(0);
+    LoadingServices::Get().SetLoadingProgress(0);
 }
 
 void LoginState::Enter(GameState*) {
     PlatformServices::Get().PlaySound(LoginMusic, true);
     OpenPanels({"ScreenFxPanel", "MsgCodePanel", "LoginPanel"});
-    InterfaceServices::Get().CloseLoadingPanel(false);
+    LoadingServices::Get().CloseLoadingPanel(false);
     ResourceServices::Get().LoginPreloadRes();
     PlatformServices::Get().QQPush("_03_进入登录状态");
     UseDeviceFxLevel();

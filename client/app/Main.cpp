@@ -5,7 +5,8 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/filelist/FileListFiles.h"
-#include "client/resources/update/UpdateConfirmPanel.h"
+#include "client/ui/framework/widgets/WidgetTypes.h"
+#include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Log.h"
 
 namespace Ombrin {
@@ -19,8 +20,10 @@ void Main::Started() {
 }
 
 void AddCoreTypes() {
-    engine::Types::Add<Main, ReflectionScript, UpdateConfirmPanel>();
+    engine::Types::Add<Main, ReflectionScript>();
     AddFileListTypes();
+    AddWidgetTypes();
+    AddLoadingTypes();
 }
 
 }

@@ -5,6 +5,7 @@
 #include "client/core/base/ForEachManager.h"
 #include "client/core/base/LogicMgr.h"
 #include "client/resources/partial/MiniClientManager.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
 
 namespace Ombrin {
 
@@ -25,7 +26,7 @@ SingleManager& Get() {
 constexpr SingleManager& (*Order[])() = {
     &Get<ComponentPoolManager>,
     &Get<NotBuilt<class SoundManager>>,
-    &Get<NotBuilt<class PanelCoreManager>>,
+    &Get<PanelCoreManager>,
     &Get<NotBuilt<class CustomManager>>,
     &Get<NotBuilt<class NPCManager>>,
     &Get<NotBuilt<class ZhanbaoManager>>,

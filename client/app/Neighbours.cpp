@@ -11,6 +11,8 @@
 #include "client/resources/startup/ServersForCore.h"
 #include "client/resources/update/ResourcesForCore.h"
 #include "client/resources/web/WebRequestorManager.h"
+#include "client/ui/framework/panels/PanelsForCore.h"
+#include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 
@@ -51,9 +53,11 @@ void InstallNeighbours() {
     ResourceServices::Install(std::make_unique<ResourcesForCore>());
     WorldServices::Install(std::make_unique<NoWorld>());
     InstallLuaForCore();
+    InstallPanelsForCore();
+    InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
     engine::LogInfo("Not built yet, so nothing is seen or heard of them: the world, entities, "
-                    "characters, panels, the game interface, films, sounds and notifications");
+                    "characters, the game interface, films, sounds and notifications");
 }
 
 }

@@ -8,9 +8,6 @@ struct BuffModule {
     static inline int s_stateBuffType = 0;
     static inline bool s_CheckState = false;
 };
-struct UIPanelInfo {
-    static inline bool s_CreateInit = false;
-};
 struct PostProcessToggle {
     static inline bool s_enable_destroy = false;
 };

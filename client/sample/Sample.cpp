@@ -1,7 +1,6 @@
 #include "client/sample/Sample.h"
 
 #include "client/sample/Scenery.h"
-#include "client/sample/form/SampleForm.h"
 #include "engine/assets/PackageManifest.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/base/Format.h"
@@ -94,7 +93,7 @@ void Counter::TriggerEntered(Collider&) {
 }
 
 void AddSampleTypes() {
-    Types::Add<Journey, Spinner, Ferry, Dropper, Counter, FormOpener>();
+    Types::Add<Journey, Spinner, Ferry, Dropper, Counter>();
     Types::Add<ShadowThrower, WaterMirror, Petals>();
 }
 

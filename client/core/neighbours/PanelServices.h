@@ -8,11 +8,15 @@ class PanelServices : public Neighbour<PanelServices> {
 public:
     // Opens the panel of that name in the panel configuration, or closes it.
     virtual void ShowUIPanel(const std::string& /*panel*/, bool /*active*/, const std::string& /*opener*/ = {}) {}
+    // Loads it without showing it.
+    virtual void PreloadPanel(const std::string& /*panel*/) {}
     // All but the panels of the main and the top layer.
     virtual void ChangeSceneCloseAllUI(bool /*force*/) {}
     // Whether the main interface is hidden by switching it off rather than by moving it away.
     virtual void SetEnableActiveUIRoot(bool /*enable*/) {}
     virtual void InitAtlases() {}
+    // What buttons sound like.
+    virtual void InitSounds() {}
     // Gives the texts of the topmost canvas their packaged fonts.
     virtual void ChangeCanvasTopAllFont() {}
 };

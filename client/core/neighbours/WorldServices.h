@@ -11,6 +11,8 @@ public:
     virtual void SetCameraActive(bool /*active*/) {}
     virtual void InitDummyCamera() {}
     virtual void ClearCameraTarget() {}
+    // It draws everything, or nothing behind a panel that fills the screen.
+    virtual void SetCameraCullingMask(bool /*active*/) {}
     virtual void SetCameraShadows(bool /*enabled*/) {}
     virtual void ChangeCameraState(const std::string& /*state*/, bool /*isSmooth*/) {}
     virtual void LoadCameraState() {}
@@ -24,6 +26,15 @@ public:
     virtual void MarkFirstEnter() {}
     virtual void SelectRoleBackground(int /*index*/) {}
     virtual void SelectCreationBackground(int /*occupation*/) {}
+
+    // Another music than the scene's own, by its sound id, and that again.
+    virtual void ChangeSceneBgMusic(int /*audioId*/) {}
+    virtual void PlayCurSceneBgMusic() {}
+
+    // How far the scene is that the player waits for; 1 once it stands.
+    virtual float LoadingProgress() { return 1; }
+    // Loading screens have a background of their own for each scene.
+    virtual bool IsDynamicLoading() { return false; }
 
     virtual void InitPortals() {}
     virtual void InitDialogs() {}

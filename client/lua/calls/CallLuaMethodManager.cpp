@@ -51,7 +51,7 @@ void CallLuaMethodManager::LostConnectionPrompt(bool check_update) {
 }
 
 std::string CallLuaMethodManager::GetLoadingBgTexPath(int sceneID, bool& isShowTips, Text preBgTexPath) {
-    if (!InterfaceServices::s_EnableChangeBg)
+    if (!LoadingServices::s_EnableChangeBg)
         return {};
     const auto answer = Ask<engine::ValueList>("GetLoadingBgTexPath", sceneID, preBgTexPath);
     const bool isWhole = answer.size() >= 2;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/lua/binding/LuaCalls.h"
 
 namespace Ombrin {
@@ -141,7 +141,7 @@ private:
     }
     template <class... Args>
     static std::string Background(const char* function, const Args&... args) {
-        return InterfaceServices::s_EnableChangeBg ? Ask<std::string>(function, args...) : std::string();
+        return LoadingServices::s_EnableChangeBg ? Ask<std::string>(function, args...) : std::string();
     }
 };
 

@@ -5,7 +5,7 @@
 #include "client/core/base/TellScripts.h"
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/ConfigServices.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/net/login/LoginManager.h"
@@ -132,7 +132,7 @@ void LoginManager::OnCreateRole(const std::string& roleName, std::int32_t occu, 
         return;
     }
     if (ServerServices::Get().IsFirstGame())
-        InterfaceServices::Get().ShowSpecialLoading(false);
+        LoadingServices::Get().ShowSpecialLoading(false);
     const auto* const looks = PlayerConfigManager::GetInstance().GetCfgPlayerTemplate(occu);
     m_RoleName = roleName;
     m_RoleGender = looks ? looks->gender_id() : 0;

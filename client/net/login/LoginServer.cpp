@@ -3,6 +3,7 @@
 #include "client/core/base/NativeTime.h"
 #include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/ServerServices.h"
@@ -221,13 +222,13 @@ bool LoginManager::CheckShowMiniDownload() {
     if (!needsAll || !resources.CheckLocalSpaceForDownload() ||
         !resources.ForceDownloadAllRes(Bind<&LoginManager::OnMiniResUpdateComplete>(this)))
         return false;
-    InterfaceServices::Get().ShowLoadingPanel(0, true);
+    LoadingServices::Get().ShowLoadingPanel(0, true);
     return true;
 }
 
 void LoginManager::OnMiniResUpdateComplete(bool /*isComplete*/, const engine::ValueList& /*details*/) {
     ResourceServices::Get().ClearForceDownloadInfo();
-    InterfaceServices::Get().CloseLoadingPanel(false);
+    LoadingServices::Get().CloseLoadingPanel(false);
     ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
 }
 

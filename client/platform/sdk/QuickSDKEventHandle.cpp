@@ -1,6 +1,6 @@
 #include "client/platform/sdk/QuickSDKEventHandle.h"
 
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/resources/startup/SystemTexts.h"
@@ -35,7 +35,7 @@ void QuickSDKEventHandle::Retry(float) {
 }
 
 void QuickSDKEventHandle::Say(const std::string& text) {
-    InterfaceServices::Get().SetLoadingText(text);
+    LoadingServices::Get().SetLoadingText(text);
     m_hasComplained = !text.empty();
 }
 

@@ -13,8 +13,8 @@ namespace {
 constexpr int FramesBetweenTexts = 30;
 
 void Show(std::int64_t done, std::int64_t total, const std::string& text) {
-    InterfaceServices::Get().SetLoadingProgress(total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 1);
-    InterfaceServices::Get().SetLoadingText(text);
+    LoadingServices::Get().SetLoadingProgress(total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 1);
+    LoadingServices::Get().SetLoadingText(text);
 }
 
 }
@@ -71,8 +71,8 @@ void MiniClientManager::DownloadAllInForeground(ResUpdateComplete callback) {
     const auto ended = engine::Bind(this, [callback = std::move(callback)](int code) {
         MiniUpdateController& updater = MiniUpdateController::instance();
         updater.TakeBack(code == 0 ? FileList::Entries() : UpdateFlow::Get().GetLeftUpdateResList());
-        InterfaceServices::Get().SetLoadingText("");
-        InterfaceServices::Get().SetViceLoadingText("");
+        LoadingServices::Get().SetLoadingText("");
+        LoadingServices::Get().SetViceLoadingText("");
         if (code != 0)
             updater.PauseUpdate(false);
         callback(code == 0, {});
@@ -92,7 +92,7 @@ void MiniClientManager::ShowMiniDownloadInfo() {
 void MiniClientManager::ShowForcedPackages() {
     if (m_MiniForceDownloadResList.empty() || m_MiniDownloadSize == 0) {
         m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
-        InterfaceServices::Get().SetLoadingText("");
+        LoadingServices::Get().SetLoadingText("");
         return;
     }
     std::int64_t shown = 0;

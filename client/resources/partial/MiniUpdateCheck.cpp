@@ -1,4 +1,4 @@
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/filelist/PackageDownload.h"
@@ -60,7 +60,7 @@ engine::Task MiniUpdateController::RunCheckEx(std::shared_ptr<engine::PendingSta
     PackageAnswer answer = main.Result();
     StartUpLogUtil::AddTavoLog(answer.code == 0 ? "n20025" : "n20021");
     if (answer.code != 0 && answer.code != Requestor::ERR_DOWNLOAD_TIMEOUT && !m_StandbyResUpdateUrl.empty()) {
-        InterfaceServices::Get().SetLoadingProgress(0.7f);
+        LoadingServices::Get().SetLoadingProgress(0.7f);
         request.url = PackageAddress(m_StandbyResUpdateUrl, ResourceConst::NewMiniFileListName);
         const auto standby = ReadWebPackage(request, ShowProgress(0.7f, 0.1f));
         co_await standby;
@@ -72,7 +72,7 @@ engine::Task MiniUpdateController::RunCheckEx(std::shared_ptr<engine::PendingSta
     }
     const int code = TakeAnswer(answer);
     if (code == 0)
-        InterfaceServices::Get().SetLoadingProgress(0.8f);
+        LoadingServices::Get().SetLoadingProgress(0.8f);
     else
         StartUpLogUtil::AddTavoLog("n20027");
     result->Finish(EndCheck(code));

@@ -1,6 +1,6 @@
 #include "client/resources/partial/ServerLists.h"
 
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/resources/filelist/PackageDownload.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/base/Address.h"
@@ -10,7 +10,7 @@ namespace Ombrin {
 
 AssetBundleRequestor::UpdateProgressDelegate ShowProgress(float from, float share) {
     return AssetBundleRequestor::UpdateProgressDelegate(
-        [=](float progress) { InterfaceServices::Get().SetLoadingProgress(from + share * progress); });
+        [=](float progress) { LoadingServices::Get().SetLoadingProgress(from + share * progress); });
 }
 
 engine::Task ReadListPatiently(std::string_view list, ResourceServers servers, float timeout,
@@ -30,7 +30,7 @@ engine::Task ReadListPatiently(std::string_view list, ResourceServers servers, f
         if (answer->code != AssetBundleRequestor::ERR_DOWNLOAD_TIMEOUT)
             co_return;
     }
-    InterfaceServices::Get().SetLoadingProgress(1);
+    LoadingServices::Get().SetLoadingProgress(1);
 }
 
 }

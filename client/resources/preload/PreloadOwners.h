@@ -10,14 +10,13 @@ class CfgCreatureSheet;
 class CfgCreatePlayerStyleInfo;
 }
 
-// What preloading asks of those who keep panels, cutscenes, models and animations.
+// What preloading asks of those who keep cutscenes, models and animations.
 class PreloadOwners : public Neighbour<PreloadOwners> {
 public:
     using Actor = engine::Ref<engine::Object>;
 
     // An EDeviceLevel.
     virtual int DeviceLevel() { return 0; }
-    virtual void PreloadPanel(const std::string& /*panel*/) {}
     virtual void PreloadCutscene(int /*cutsceneId*/) {}
 
     // Whole figures; absent when they can't be made. Packages that are not on the device yet are added to the list.

@@ -4,6 +4,7 @@
 #include "client/config/PlayerConfigManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
+#include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/ResourceProcessor.h"
@@ -85,7 +86,7 @@ void PreloadResManager::LoginPreloadRes() {
     if (std::exchange(m_StaGameHasPreloadRes, true) || !cfgPreloadConfig())
         return;
     for (const std::string& panel : m_CfgPreloadConfig->sta_ui_res())
-        PreloadOwners::Get().PreloadPanel(panel);
+        PanelServices::Get().PreloadPanel(panel);
     PreloadFxResList(m_CfgPreloadConfig->sta_fx_res(), EFxResPreload_Always);
     for (const int id : m_CfgPreloadConfig->sta_creature_id())
         PreloadCreature(id, false);
@@ -160,7 +161,7 @@ void PreloadResManager::EnterGameScenePreloadRes() {
     };
     for (const CfgPreloadRes& panel : m_CfgPreloadConfig->ui_res()) {
         if (panel.min_lv() >= PreloadOwners::Get().DeviceLevel())
-            PreloadOwners::Get().PreloadPanel(panel.key());
+            PanelServices::Get().PreloadPanel(panel.key());
     }
     for (const CfgPreloadRes& effect : m_CfgPreloadConfig->fx_res()) {
         if (isForLevel(effect))

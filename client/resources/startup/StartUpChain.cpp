@@ -1,6 +1,6 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/SdkServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/loading/ResourcePath.h"
@@ -27,7 +27,7 @@ std::string Packaged(const std::string& file) {
 }
 
 void SetProgress(float progress) {
-    InterfaceServices::Get().SetLoadingProgress(progress);
+    LoadingServices::Get().SetLoadingProgress(progress);
 }
 
 template <class Record>

@@ -55,7 +55,7 @@ std::string SizeText(std::int64_t bytes) {
 
 void AskPlayer(const ConfirmQuestion& question) {
     engine::LogInfo("The player is asked: {0}: {1}", question.title, question.content);
-    InterfaceServices::Get().ShowUpdateConfirm(question);
+    LoadingServices::Get().ShowUpdateConfirm(question);
 }
 
 engine::Pending<bool> AskToRetry(ESystemTextType text) {

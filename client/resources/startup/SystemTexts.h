@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "engine/frame/Pending.h"
 
 namespace Ombrin {

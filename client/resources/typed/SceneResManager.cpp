@@ -2,7 +2,7 @@
 
 #include "client/config/GameFacts.h"
 #include "client/core/base/TellScripts.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/SimpleLoaderManager.h"
@@ -45,7 +45,7 @@ void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback
 }
 
 void SceneResManager::ReloadScene(const SceneCallback& callback) {
-    InterfaceServices::Get().ShowLoadingPanel(GameFacts::Get().sceneId, false);
+    LoadingServices::Get().ShowLoadingPanel(GameFacts::Get().sceneId, false);
     const std::string name = std::exchange(m_CurRealSceneName, {});
     LoadScene(name, callback, true, false);
 }
@@ -230,7 +230,7 @@ void SceneResManager::OnLoadSceneComplete(const SceneCallback& callback) {
         return;
     }
     if (!SceneSwitchHooks::Get().IsCutscenePlaying())
-        InterfaceServices::Get().CloseLoadingPanel(true);
+        LoadingServices::Get().CloseLoadingPanel(true);
     SceneSwitchHooks::Get().AttachCameraEffects();
 }
 

@@ -2,7 +2,7 @@
 
 #include "client/config/CfgSaveMgr.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
@@ -36,7 +36,7 @@ constexpr std::size_t COPY_FILE_NUM = 50;
 constexpr int LoadAttempts = 3;
 
 void SetProgress(float progress) {
-    InterfaceServices::Get().SetLoadingProgress(progress);
+    LoadingServices::Get().SetLoadingProgress(progress);
 }
 
 float Share(std::size_t done, std::size_t total) {

@@ -1,6 +1,6 @@
 #include "client/config/CfgSaveMgr.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/filelist/PackageDownload.h"
@@ -37,12 +37,12 @@ void EndUpdate() {
 }
 
 void UpdateController::CheckResVersion() {
-    InterfaceServices::Get().SetLoadingProgress(0.3f);
+    LoadingServices::Get().SetLoadingProgress(0.3f);
     UpdateManager::GetInstance().RequestResUpdateInfo(Bind<&UpdateController::CheckResVersionEnd>(this));
 }
 
 void UpdateController::CheckResVersionEnd() {
-    InterfaceServices::Get().SetLoadingProgress(0.6f);
+    LoadingServices::Get().SetLoadingProgress(0.6f);
     ServerManager::instance().UpdateServerInfo(Reply().is_show_examine_server());
     const bool isMiniClient = MiniClientManager::GetInstance().isMiniClient();
     const bool needsUpdate = UpdateManager::GetInstance().need_update_res();
@@ -75,8 +75,8 @@ engine::Task UpdateController::CheckResComplete() {
 }
 
 void UpdateController::CheckResEnd() {
-    InterfaceServices::Get().SetLoadingProgress(0.8f);
-    InterfaceServices::Get().SetViceLoadingText("");
+    LoadingServices::Get().SetLoadingProgress(0.8f);
+    LoadingServices::Get().SetViceLoadingText("");
     StartUpLogUtil::AddLog("UpdateControllerCheckResEnd");
     MiniClientManager::GetInstance().SetMiniClientState(false);
     EndUpdate();
@@ -105,7 +105,7 @@ engine::Task UpdateController::UpdateWithRetries() {
         }
     }
     StartUpLogUtil::AddTavoLog("n20041");
-    InterfaceServices::Get().SetLoadingProgress(0.8f);
+    LoadingServices::Get().SetLoadingProgress(0.8f);
     Requestor::Request request{.url = PackageAddress(Reply().res_url(), ResourceConst::NewFileListName),
                                .timeout = WWW_REQUEST_TIMEOUT,
                                .timeoutRate = 0.2f,
@@ -115,7 +115,7 @@ engine::Task UpdateController::UpdateWithRetries() {
     PackageAnswer answer = main.Result();
     if (answer.code != 0 && answer.code != Requestor::ERR_DOWNLOAD_TIMEOUT && !Reply().standy_res_url().empty()) {
         StartUpLogUtil::AddTavoLog("n20042");
-        InterfaceServices::Get().SetLoadingProgress(0.9f);
+        LoadingServices::Get().SetLoadingProgress(0.9f);
         request.url = PackageAddress(Reply().standy_res_url(), ResourceConst::NewFileListName);
         const auto standby = ReadWebPackage(request, ShowProgress(0.9f, 0.1f));
         co_await standby;
@@ -127,7 +127,7 @@ engine::Task UpdateController::UpdateWithRetries() {
 
 engine::Task UpdateController::StartUpdateRes() {
     StartUpLogUtil::AddTavoLog("n20011");
-    InterfaceServices::Get().SetLoadingProgress(1);
+    LoadingServices::Get().SetLoadingProgress(1);
     MiniClientManager& mini = MiniClientManager::GetInstance();
     if (mini.isMiniClient()) {
         mini.Init(Reply().res_url(), Reply().standy_res_url(), Bind<&UpdateController::CheckMiniClientComplete>(this));
@@ -191,7 +191,7 @@ void UpdateController::UpdateEnd() {
     // After a failure too: what did arrive is used.
     if (!m_InitFileList)
         Common::CfgSaveMgr::DecompressFiles(ResourcePath::persistentConfPath());
-    InterfaceServices::Get().SetViceLoadingText("");
+    LoadingServices::Get().SetViceLoadingText("");
     ShowUIInfo(EUpdate_End);
     EndUpdate();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 

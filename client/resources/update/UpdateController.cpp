@@ -1,7 +1,7 @@
 #include "client/resources/update/UpdateController.h"
 
 #include "client/config/SettingMgr.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/loading/ResourcePath.h"
@@ -19,7 +19,7 @@ using engine::Bind;
 namespace {
 
 void SetProgress(float progress) {
-    InterfaceServices::Get().SetLoadingProgress(progress);
+    LoadingServices::Get().SetLoadingProgress(progress);
 }
 
 // Of the newest application; 0 when this one is as new.

@@ -113,8 +113,8 @@ constexpr const char* Names[] = {"",
                                  "EUpdate_UpdateAllMiniRes"};
 
 void Show(float progress, const std::string& text) {
-    InterfaceServices::Get().SetLoadingProgress(progress);
-    InterfaceServices::Get().SetViceLoadingText(text);
+    LoadingServices::Get().SetLoadingProgress(progress);
+    LoadingServices::Get().SetViceLoadingText(text);
 }
 
 float Share(std::int64_t done, std::int64_t total) {
@@ -129,7 +129,7 @@ void ShowUIInfo(EUpdateType eUpdateType, const UpdateArguments& args) {
     StartUpLogUtil::AddLog(engine::Format("UpdateManagerShowUIInfo_{0}", Names[eUpdateType]));
     for (const auto& row : LoadingTexts) {
         if (row.step == eUpdateType)
-            InterfaceServices::Get().SetLoadingText(GetSystemStaticStrings(row.text));
+            LoadingServices::Get().SetLoadingText(GetSystemStaticStrings(row.text));
     }
     for (const auto& row : Questions) {
         if (row.step == eUpdateType)

@@ -4,6 +4,7 @@
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
 local Messages = require "Logic/Messages"
+local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 
 CallMethodFromCS = {}
@@ -42,7 +43,7 @@ end
 
 function CallMethodFromCS.ParseMsgCode(code, values)
     Debugger.LogWarning(Messages.TextOf(code, values))
-    Events.Push(Events.Message, code)
+    Events.Push(Events.Message, code, values)
 end
 
 -- Login. The game's number comes first of all that an account gets to know.
@@ -88,13 +89,66 @@ function CallMethodFromCS.OnShowGMBtn(isGameMaster)
     Events.Push(Events.EnteredGame)
 end
 
--- A panel would ask the player whether to connect again. This takes him back to the login screen.
 function CallMethodFromCS.LostConnectionPrompt(checksUpdate)
     Debugger.LogWarning "The connection is lost"
-    Voltis.LuaHelper.GetLoginManager():Return2Login(1)
+    Panels.Ask("The connection to the server is lost.", "Log in again", nil, function()
+        Voltis.LuaHelper.GetLoginManager():Return2Login(1)
+    end)
 end
 
 function CallMethodFromCS.OnQuitGame() end
+
+function CallMethodFromCS.InitSelectPlayerPanel()
+    Events.Push(Events.RolesChanged)
+end
+
+-- Panels that gave way to another one come back when that closes.
+local displaced = {}
+function CallMethodFromCS.AddUIPanelToBackspace(panel, names)
+    displaced[panel] = names:ToTable()
+end
+
+function CallMethodFromCS.CloseWindowToBackspace(panel)
+    Panels.Close(panel)
+    local names = displaced[panel] or {}
+    displaced[panel] = nil
+    for _, name in ipairs(names) do
+        Panels.Open(name)
+    end
+end
+
+-- A window of the main interface was closed, a link in a text was touched, a text has been written to its end.
+function CallMethodFromCS.CloseUICheckTaskAutoTrack() end
+function CallMethodFromCS.OnClickTextEvent(link, x, y, z) end
+function CallMethodFromCS.CurContextPlayEnd() end
+
+-- The loading screen. An empty name keeps its picture; 1 lets it show tips.
+local tips = {
+    "The garden is at its best just before the sun is up.",
+    "Whoever stands still on the terrace hears the fish.",
+    "The ferryman rows for nothing, but he likes company.",
+}
+local lastTip = 0
+function CallMethodFromCS.GetLoadingBgTexPath(scene, current)
+    return {"", 1}
+end
+
+function CallMethodFromCS.GetPreLoadingBgTexPath()
+    return ""
+end
+
+function CallMethodFromCS.GetLoadingBgTexPathByLevel(level)
+    return ""
+end
+
+function CallMethodFromCS.GetRandomLoadingTip()
+    lastTip = lastTip % #tips + 1
+    return tips[lastTip]
+end
+
+function CallMethodFromCS.ResetLoadingTips()
+    lastTip = 0
+end
 
 -- Questions about the player, for reports and for what the client shows.
 function CallMethodFromCS.GetUserLevel()

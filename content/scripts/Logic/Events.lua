@@ -8,6 +8,8 @@ local Events = {
     ReturnedToLogin = "returned to login",
     LoggedIn = "logged in",
     EnteredGame = "entered game",
+    ServerChosen = "server chosen",
+    RolesChanged = "roles changed",
     Message = "message",
 }
 

@@ -11,6 +11,14 @@ Game = {}
 require "Logic/CallMethodFromCS"
 require "Net/Network"
 
+-- A panel's script is there before the panel: the client calls it by the panel's name.
+for _, name in ipairs {
+    "LoginPanel", "ServerListPanel", "NoticePanel", "CreatePlayerPanel", "SelectPlayerPanel", "MainInterfacePanel",
+    "MsgCodePanel", "QuestionPanel",
+} do
+    require("Panels/" .. name)
+end
+
 -- Game.SetUpdateVersion(7) makes Client.UpdateVersion 7, and so on.
 Client.Take(Game, {
     "PlatForm", "PlatFormDefine", "ClientCodeVersion", "UpdateVersion", "AdIdString", "ChannelInfoUrl",
@@ -30,7 +38,6 @@ function Game.EnableCheckServiceRunning() end
 
 function Game.OnInitOK()
     Debugger.Log(("The scripts run: channel %s, resources %d"):format(Client.Channel, Client.UpdateVersion))
-    coroutine.start(require "Logic/Login")
 end
 
 -- The login screen opened, or the player came back from another application.

@@ -1,94 +1,96 @@
--- The way from the login screen into the game. Panels would let the player choose; this script takes the account of the
--- channel SDK, the first server and the role that was played last, and makes one when there is none.
+-- The way from the login screen into the game, as the panels of the login take it step by step. The client opens the
+-- panel of each step by itself.
 
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
-local Player = require "Logic/Player"
 
 local login = Voltis.LuaHelper.GetLoginManager()
 
-local SecondsBetweenTries = 5
--- Without a channel the game has accounts of its own.
-local Account, Password = "traveller", "traveller"
+local Login = {}
 
-local isAtLogin, isInGame = false, false
--- How the step that is under way ended; nil until then.
-local outcome
-
-Events.On(Events.AtLogin, function() isAtLogin = true end)
-Events.On(Events.SdkLogin, function(isIn) outcome = isIn end)
-Events.On(Events.LoggedIn, function() outcome = true end)
-Events.On(Events.EnteredGame, function() outcome, isInGame = true, true end)
-Events.On(Events.ReturnedToLogin, function() outcome, isInGame = false, false end)
-Events.On(Events.RoleNameRefused, function() outcome = false end)
-Events.On(Events.Message, function() outcome = false end)
-
-local function Succeeds(step)
-    outcome = nil
-    step()
-    while outcome == nil do
-        coroutine.step()
-    end
-    return outcome
-end
-
-local function FindServer()
+-- All servers with their zones' names, in the order of the list.
+function Login.Servers()
     local list
     Voltis.Util.StartLoadServiceConf(function(bytes)
         list = pb.decode("Ombrin.StartUp.ServerZoneList", bytes)
     end)
+    local servers, isKnown = {}, {}
     for _, zone in ipairs(list.m_ZoneInfoList) do
-        if zone.m_ServerInfo[1] then
-            return zone.m_ServerInfo[1]
+        for _, server in ipairs(zone.m_ServerInfo) do
+            if not isKnown[server.m_ServerID] then
+                isKnown[server.m_ServerID] = true
+                table.insert(servers, {
+                    id = server.m_ServerID, name = server.m_ServerName, opening = server.m_ServerOpen,
+                    address = server.m_LoginAddr, state = tonumber(server.m_ServerState) or 0, zone = zone.m_ZoneName,
+                })
+            end
         end
     end
+    return servers
 end
 
-local function ToChannel()
-    if Client.HasOwnAccounts then
-        outcome = true
+-- Nobody chose one yet: the first of the list.
+function Login.Server()
+    Login.server = Login.server or Login.Servers()[1]
+    return Login.server
+end
+
+-- The game's own accounts have a password; a channel knows the player by itself.
+function Login.Enter(account, password)
+    local server = Login.Server()
+    if not server then
+        Debugger.LogWarning "The server list is empty"
         return
     end
+    Debugger.Log(("Logging in at the server %s"):format(server.name))
+    login:SelectServer(server.id, server.name, server.opening)
+    login:LoginEntrance(account, password, server.address:match "^(.*):(%d+)$")
+end
+
+function Login.AskChannel()
     Debugger.Log "Logging in at the channel"
     login:LoginSDKEntrance()
 end
 
-local function ToServer()
-    local server = FindServer()
-    if not server then
-        Debugger.LogWarning "The server list is empty"
-        outcome = false
-        return
-    end
-    Debugger.Log(("Logging in at the server %s"):format(server.m_ServerName))
-    login:SelectServer(server.m_ServerID, server.m_ServerName, server.m_ServerOpen)
-    login:LoginEntrance(Account, Password, server.m_LoginAddr:match "^(.*):(%d+)$")
-end
-
-local function IntoGame()
-    if login.roleCount > 0 then
+-- The roles of the account: their texts, and how long until one is deleted, if somebody wants that.
+function Login.Roles()
+    local roles = {}
+    for index = 0, login.roleCount - 1 do
         -- Each nil is the place of a text or number that the client gives back.
-        Debugger.Log(("Entering the game as %s"):format((login:GetRoleInfoStr(0, nil, nil, nil, nil))))
-        return login:JoinGame(0)
+        local name, deletion = login:GetRoleInfoStr(index, nil, nil, nil, nil)
+        roles[index + 1] = {name = name, deletion = deletion}
     end
-    local names = Network.Ask("RoleRandomName", {male_num = 1})
-    local name = names and names.male_name[Voltis.Util.Random(1, #names.male_name + 1)] or login:GetRandomName()
-    Debugger.Log(("The account has no role yet: making %s"):format(name))
-    login:OnCreateRole(name, 1, 1)
+    return roles
 end
 
-return function()
-    while not isAtLogin do
-        coroutine.step()
-    end
-    while true do
-        if Succeeds(ToChannel) and Succeeds(ToServer) and Succeeds(IntoGame) then
-            Debugger.Log(("%s is in the game"):format(Player.role.role_name))
-            while isInGame do
-                coroutine.step()
-            end
-        end
-        Debugger.Log(("Trying again in %d seconds"):format(SecondsBetweenTries))
-        coroutine.wait(SecondsBetweenTries)
-    end
+function Login.Play(index)
+    Debugger.Log(("Entering the game as %s"):format(Login.Roles()[index].name))
+    login:JoinGame(index - 1)
 end
+
+-- The kinds of roles are numbered as in the configuration.
+function Login.Create(name, kind)
+    Debugger.Log(("Making the role %s"):format(name))
+    login:OnCreateRole(name, kind, kind)
+end
+
+-- For coroutines: a name that the server proposes, or one of the client's own.
+function Login.ProposeName(kind)
+    local isSeer = kind == 2
+    local names = Network.Ask("RoleRandomName", isSeer and {female_num = 1} or {male_num = 1})
+    local list = names and (isSeer and names.female_name or names.male_name) or {}
+    return list[1] or login:GetRandomName()
+end
+
+-- To the panel where roles are made.
+function Login.BeginAnew()
+    local creation = 3
+    Voltis.CallCorvaneFromLua.SetGameActiveState(creation)
+end
+
+function Login.Back()
+    local byWish = 0
+    login:Return2Login(byWish)
+end
+
+return Login

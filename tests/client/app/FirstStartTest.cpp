@@ -5,6 +5,7 @@
 #include "client/app/ProjectSettings.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/PanelServices.h"
 #include "client/lua/host/LuaManager.h"
 #include "devserver/game/GameServer.h"
 #include "devserver/operator/OperatorServices.h"
@@ -48,7 +49,8 @@ std::vector<EndPoint> Join(std::vector<EndPoint> some, const std::vector<EndPoin
     return some;
 }
 
-// The client as a player gets it, with the scripts and the configuration of content/, and all servers that it asks.
+// The client as a player gets it, with the scripts and the configuration of content/, and all servers that it asks. A
+// script plays.
 class FirstStartTest : public testing::Test {
 protected:
     FirstStartTest() {
@@ -62,7 +64,11 @@ protected:
         release = Release::FromFolder(packages);
         release.packages["DataAndroid"] =
             engine::MakePackage("DataAndroid", {{"manifest.data", R"({"type":"engine.PackageManifest"})"}});
-        EXPECT_TRUE(AddScripts(release, Content + "/scripts"));
+        for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
+            engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
+        engine::CopyFile(SourceFolder() + "/tests/client/app/Traveller.lua", folder / "scripts/Logic/Traveller.lua");
+        EXPECT_TRUE(ReplaceScript("Logic/Game.lua", engine::ReadFile(Content + "/scripts/Logic/Game.lua").value_or("") +
+                                                        "coroutine.start(require 'Logic/Traveller')\n"));
     }
     ~FirstStartTest() override { EXPECT_TRUE(runtime.End()); }
 
@@ -88,8 +94,6 @@ protected:
     }
     // False when it is no Lua; the release has it all the same.
     bool ReplaceScript(const std::string& name, const std::string& text) {
-        for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
-            engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
         engine::ReplaceFile(folder / "scripts/" + name, text);
         return AddScripts(release, folder / "scripts");
     }
@@ -100,6 +104,8 @@ protected:
     }
     static void Run() {
         InstallNeighbours();
+        // Nobody looks.
+        PanelServices::Install(std::make_unique<PanelServices>());
         engine::Object::Create("GameManager")->AddComponent<Main>();
     }
 

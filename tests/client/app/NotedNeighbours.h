@@ -4,6 +4,7 @@
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/LuaServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PanelServices.h"
@@ -110,8 +111,11 @@ struct NotedPanels : PanelServices {
 };
 
 struct NotedInterface : InterfaceServices {
-    void SetLoadingProgress(float value) override { progress.push_back(value); }
     void UpdateNoticeWindow(float) override { Note("notice step"); }
+};
+
+struct NotedLoading : LoadingServices {
+    void SetLoadingProgress(float value) override { progress.push_back(value); }
 
     std::vector<float> progress;
 };

@@ -76,6 +76,7 @@ protected:
     NotedWorld& world = Install<NotedWorld>();
     NotedPanels& panels = Install<NotedPanels>();
     NotedInterface& interface = Install<NotedInterface>();
+    NotedLoading& loading = Install<NotedLoading>();
     NotedEntities& entities = Install<NotedEntities>();
     NotedCharacters& characters = Install<NotedCharacters>();
     NotedNetwork& network = Install<NotedNetwork>();
@@ -109,9 +110,9 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
                             "CallMethodFromCS.SetServerLimit(\"a\", 1, 2, 3, 4)", "Game.OnInitOK()",
                             "CallMethodFromCS.IsXjUser(false)", "Game.CheckRunningService()",
                             "CallMethodFromCS.OnMiniClientInit(0)", "CallMethodFromCS.GetGameModuleOptimize()"));
-    EXPECT_EQ(interface.progress.front(), 0);
-    EXPECT_EQ(interface.progress.back(), 1);
-    EXPECT_TRUE(std::is_sorted(interface.progress.begin(), interface.progress.end()));
+    EXPECT_EQ(loading.progress.front(), 0);
+    EXPECT_EQ(loading.progress.back(), 1);
+    EXPECT_TRUE(std::is_sorted(loading.progress.begin(), loading.progress.end()));
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
     EXPECT_TRUE(engine::Device::KeepsAwake());
     ASSERT_EQ(ManagerList::Get().size(), 15u);
@@ -131,7 +132,7 @@ TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
     AppFacade::Instance().StartUp();
     ASSERT_TRUE(StepTo(EGameStateType::Login));
     // The shaders are there from the start; each configuration adds half of 0.3, the sheets 0.3, the managers the rest.
-    const std::vector<float>& seen = interface.progress;
+    const std::vector<float>& seen = loading.progress;
     for (const float expected : {0.3f, 0.45f, 0.6f, 0.9f, 0.92f, 0.94f, 0.96f, 0.98f, 1.0f})
         EXPECT_THAT(seen, testing::Contains(testing::FloatNear(expected, 1e-3f))) << expected;
     EXPECT_TRUE(std::is_sorted(seen.begin(), seen.end()));
@@ -189,7 +190,7 @@ TEST_F(StartUpTest, AFailingScriptDoesNotStopTheStart) {
 }
 
 TEST_F(StartUpTest, AFailingNeighbourDoesNotStopTheStart) {
-    struct DarkScreen : NotedInterface {
+    struct DarkScreen : NotedLoading {
         void InitLoadingPanel() override { throw std::runtime_error("no screen"); }
     };
     struct NoShadows : NotedCharacters {

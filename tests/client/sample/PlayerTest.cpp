@@ -2,16 +2,17 @@
 
 #include <thread>
 
-#include "client/sample/form/SampleForm.h"
 #include "engine/audio/Audio.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Raycaster.h"
 #include "engine/window/Window.h"
 #include "tests/support/display/VirtualDisplay.h"
 #include "tests/support/folders/Folders.h"
+#include "tests/support/form/SampleForm.h"
 #include "tests/support/sample/SampleWorld.h"
 
 using namespace engine;
@@ -71,10 +72,9 @@ TEST(Sample, APlayerUsesTheFormInARealWindow) {
     SampleWorld world(SourceFolder() + "/content");
     world.GetRuntime().OpenWindow({.width = VirtualDisplay::Width, .height = VirtualDisplay::Height});
     world.Enter();
-    const auto opener = Object::FindComponent<Ombrin::Sample::FormOpener>();
-    ASSERT_TRUE(opener);
-    ASSERT_TRUE(Wait([&] { return opener->form && opener->form->root->GetComponent<Canvas>()->BatchCount() > 0; }));
-    const Ombrin::Sample::SampleForm& form = *opener->form;
+    const Ombrin::Sample::SampleForm form;
+    form.root->AddComponent<EventSystem>()->firstSelected = form.name->GetObject();
+    ASSERT_TRUE(Wait([&] { return form.root->GetComponent<Canvas>()->BatchCount() > 0; }));
     Player player(display);
     const Picture seen = Screen::Frame().ReadPixels().value();
     const Colour8 sky = seen.At(640, 795), panel = seen.At(40, 400), paving = seen.At(640, 130);

@@ -1,4 +1,4 @@
-#include "InterfaceFixture.h"
+#include "tests/support/interface/InterfaceFixture.h"
 #include "engine/object/ObjectContent.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layouts.h"

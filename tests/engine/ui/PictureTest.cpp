@@ -1,4 +1,4 @@
-#include "InterfaceFixture.h"
+#include "tests/support/interface/InterfaceFixture.h"
 
 #include "engine/opengl/OpenGl.h"
 #include "engine/ui/CanvasParts.h"

@@ -1,4 +1,4 @@
-#include "InterfaceFixture.h"
+#include "tests/support/interface/InterfaceFixture.h"
 
 #include "engine/input/Gestures.h"
 #include "engine/physics/Physics.h"

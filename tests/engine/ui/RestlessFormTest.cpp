@@ -1,6 +1,6 @@
 #include <random>
 
-#include "InterfaceFixture.h"
+#include "tests/support/interface/InterfaceFixture.h"
 
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasParts.h"

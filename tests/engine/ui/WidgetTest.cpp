@@ -1,4 +1,4 @@
-#include "InterfaceFixture.h"
+#include "tests/support/interface/InterfaceFixture.h"
 
 #include "engine/input/TextInput.h"
 #include "engine/ui/Button.h"

@@ -72,7 +72,7 @@ std::string Installation::Downloaded(std::string_view name) const {
 ClientRun::ClientRun(const std::string& applicationVersion) : m_runtime(AddFileListTypes) {
     engine::Device::Set("applicationVersion", applicationVersion);
     engine::Device::Set("network", 2);
-    player = &InterfaceServices::Install(std::make_unique<ReadingPlayer>());
+    player = &LoadingServices::Install(std::make_unique<ReadingPlayer>());
     Common::InstallConfigForCore();
     InstallWebForCore();
     auto android = std::make_unique<DesktopAndroid>();

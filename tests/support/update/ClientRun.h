@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "devserver/updates/UpdateServices.h"
 #include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
@@ -8,7 +8,7 @@
 namespace Ombrin {
 
 // A player who reads the loading screen and answers its questions. Those without an answer stay open.
-struct ReadingPlayer : InterfaceServices {
+struct ReadingPlayer : LoadingServices {
     void SetLoadingProgress(float value) override { progress = value; }
     void SetLoadingText(const std::string& text) override { texts.push_back(text); }
     void ShowUpdateConfirm(const ConfirmQuestion& question) override;

@@ -16,7 +16,7 @@ namespace {
 class CallsTest : public testing::Test {
 protected:
     ~CallsTest() override {
-        InterfaceServices::s_EnableChangeBg = true;
+        LoadingServices::s_EnableChangeBg = true;
         engine::EndServices();
     }
 
@@ -72,7 +72,7 @@ TEST_F(CallsTest, ReadsTheBackgroundOfTheLoadingScreen) {
         EXPECT_EQ(isShowTips, showsTips) << answer;
     }
     lua.TakeCalls();
-    InterfaceServices::s_EnableChangeBg = false;
+    LoadingServices::s_EnableChangeBg = false;
     bool isShowTips = false;
     EXPECT_EQ(Calls::GetLoadingBgTexPath(3, isShowTips, "old") + Calls::GetPreLoadingBgTexPath(), "");
     EXPECT_FALSE(isShowTips);

@@ -1,5 +1,5 @@
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/platform/android/DesktopAndroid.h"
 #include "client/platform/sdk/DesktopChannelSdk.h"
 #include "client/platform/sdk/QuickSDKEventHandle.h"
@@ -36,7 +36,7 @@ struct Root : OmbrinGame {
     int quits = 0;
 };
 
-struct LoadingScreen : InterfaceServices {
+struct LoadingScreen : LoadingServices {
     void SetLoadingText(const std::string& shown) override { text = shown; }
     std::string text;
 };
@@ -114,7 +114,7 @@ protected:
     ScratchFolder m_folder;
     LuaCallRecorder lua;
     Root& root = *engine::Object::Create("GameManager")->AddComponent<Root>();
-    LoadingScreen& screen = InterfaceServices::Install(std::make_unique<LoadingScreen>());
+    LoadingScreen& screen = LoadingServices::Install(std::make_unique<LoadingScreen>());
     NotedSdk& channel = ChannelSdk::Install(std::make_unique<NotedSdk>());
     ZkSDKInterface& sdk = ZkSDKInterface::Instance();
     std::vector<std::string> told;

@@ -4,6 +4,7 @@
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/PanelServices.h"
 #include "client/resources/preload/LoadingForCore.h"
 #include "client/resources/preload/PreloadResManager.h"
 #include "engine/files/File.h"
@@ -24,7 +25,6 @@ protected:
     struct Owners : PreloadOwners {
         explicit Owners(Diary& diary) : m_diary(diary) {}
         int DeviceLevel() override { return 2; }
-        void PreloadPanel(const std::string& panel) override { m_diary.push_back("panel " + panel); }
         void PreloadCutscene(int id) override { m_diary.push_back("cutscene " + std::to_string(id)); }
         Actor CreateCreature(const Common::Config::CfgCreatureSheet& creature, std::vector<std::string>&) override {
             m_diary.push_back("creature " + std::to_string(creature.id()));
@@ -34,6 +34,11 @@ protected:
         void KeepAnimation(const std::string& key) override { m_diary.push_back("keep " + key); }
         void RemoveKeptAnimation(const std::string& key) override { m_diary.push_back("drop " + key); }
         bool HasAnimation(const std::string&, const std::string& animation) override { return animation != "missing"; }
+        Diary& m_diary;
+    };
+    struct Panels : PanelServices {
+        explicit Panels(Diary& diary) : m_diary(diary) {}
+        void PreloadPanel(const std::string& panel) override { m_diary.push_back("panel " + panel); }
         Diary& m_diary;
     };
     struct Characters : CharacterServices {
@@ -53,6 +58,7 @@ protected:
     PreloadTest() {
         PreloadOwners::Install(std::make_unique<Owners>(m_diary));
         CharacterServices::Install(std::make_unique<Characters>(m_diary));
+        PanelServices::Install(std::make_unique<Panels>(m_diary));
         EntityServices::Install(std::make_unique<Entities>());
         Configure();
     }

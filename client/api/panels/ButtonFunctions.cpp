@@ -1,0 +1,40 @@
+#include "client/api/panels/PanelFunctions.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/ui/framework/events/PastEvent.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+using engine::Button;
+using engine::Object;
+using engine::Ref;
+using engine::Text;
+using Voltis::PanelWidgets;
+
+namespace Ombrin {
+
+namespace {
+
+constexpr auto SetButtonValue = [](Button& button, std::string content) {
+    if (const Ref<Text> text = button.GetObject().GetComponentInChildren<Text>())
+        text->SetText(std::move(content));
+};
+
+constexpr auto GetButtonValue = [](Button& button) -> std::string {
+    const Ref<Text> text = ObjectCommonUtils::GetChildComponent<Text>(button.GetObject(), "Text");
+    return text ? text->GetText() : std::string();
+};
+
+}
+
+PanelRows ButtonFunctions() {
+    return {
+        {"SetButtonValue", SetButtonValue},
+        {"GetButtonValue", GetButtonValue},
+        {"ButtonAddClick", [](PanelWidgets& panel, Button& button,
+                              const LuaFunction& clicked) { panel.Listen(button, button.clicked, clicked); }},
+        {"ButtonRemoveClick", [](PanelWidgets& panel, Button& button) { panel.Forget(button); }},
+        {"SetButtonInteractable", [](Button& button, bool isInteractive) { button.SetInteractive(isInteractive); }},
+    };
+}
+
+}

@@ -1,0 +1,67 @@
+#include "client/api/panels/PanelFunctions.h"
+#include "client/ui/framework/events/EventTriggerListener.h"
+#include "client/ui/framework/events/PastEvent.h"
+
+using engine::Object;
+using Listener = Ombrin::EventTriggerListener;
+
+namespace Ombrin {
+
+namespace {
+
+using Handler = engine::Event<>::Handler;
+
+constexpr auto OnDoubleClick = [](Object& object, LuaSwitch clickExclusion, Handler clicked) {
+    Listener::Get(object).onDoubleClick.Add(std::move(clicked));
+    Listener::Get(object).EnableClickExclusion(clickExclusion);
+};
+
+// What happens to an object, by the numbers that scripts have for it. The first ones take any number of functions, the
+// others keep the last.
+constexpr engine::Event<> Listener::*ManyHear[] = {
+    &Listener::onClick, &Listener::onDoubleClick, &Listener::onDown,      &Listener::onEnter,
+    &Listener::onExit,  &Listener::onUp,          &Listener::onLongPress,
+};
+constexpr int BeginDrag = 8, Drag = 9;
+constexpr Listener::VoidDelegate Listener::*OneHears[] = {
+    &Listener::onBeginDrag, nullptr,
+    &Listener::onDrop,      &Listener::onEndDrag,
+    &Listener::onSelect,    &Listener::onUpdateSelect,
+    &Listener::onDeselect,  &Listener::onCancel,
+};
+
+constexpr auto OnRegisterEvent = [](Object& object, int eventType, const LuaFunction& heard) {
+    Listener& listener = Listener::Get(object);
+    if (!heard || eventType < 1)
+        return;
+    const auto index = static_cast<std::size_t>(eventType - 1);
+    if (index < std::size(ManyHear))
+        (listener.*ManyHear[index]).Add(Handler([heard] { heard.Notify(); }));
+    else if (eventType == Drag)
+        listener.onDrag =
+            Listener::VectorDelegate([heard](Object& dragged, engine::Vector2 delta) { heard.Notify(dragged, delta); });
+    else if (index - std::size(ManyHear) < std::size(OneHears))
+        listener.*OneHears[eventType - BeginDrag] =
+            Listener::VoidDelegate([heard](Object& touched) { heard.Notify(touched); });
+};
+
+}
+
+PanelRows PointerFunctions() {
+    return {
+        {"SetEventListener",
+         [](Object& object, Handler clicked) { Listener::Get(object).onClick.Add(std::move(clicked)); }},
+        {"SetDoubleClickEventListener", OnDoubleClick},
+        {"SetLongPressEventListener",
+         [](Object& object, Handler pressed) { Listener::Get(object).onLongPress.Add(std::move(pressed)); }},
+        {"SetPastEventListener",
+         [](Object& object, Handler clicked) { PastEvent::Get(object).onClick.Add(std::move(clicked)); }},
+        {"SetEventListenerLock", [](Object& object, bool isLocked) { Listener::Get(object).SetLockClick(isLocked); }},
+        {"SetEventListenerClickExclusion",
+         [](Object& object, LuaSwitch exclusion) { Listener::Get(object).EnableClickExclusion(exclusion); }},
+        {"OnRegisterEvent", OnRegisterEvent},
+        {"SetDoubleClickInterval", [](float seconds) { Listener::s_DoubleClickInterval = seconds; }},
+    };
+}
+
+}

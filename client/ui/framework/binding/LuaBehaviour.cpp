@@ -1,0 +1,93 @@
+#include "client/ui/framework/binding/LuaBehaviour.h"
+
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/base/TellScripts.h"
+#include "client/ui/framework/binding/LuaPanels.h"
+#include "engine/motion/TweenAnimation.h"
+
+using Ombrin::OmbrinGame;
+
+namespace Voltis {
+
+engine::Subscription& PanelWidgets::PlaceFor(engine::Mortal& widget) {
+    const auto [place, isNew] = m_functions.try_emplace(widget);
+    if (!isNew)
+        throw std::runtime_error(widget.Describe() + " has a function already: take that one away first");
+    return place->second;
+}
+
+void PanelWidgets::ClearWidgets() {
+    m_functions.clear();
+    widgets.PanelClear();
+}
+
+template <class... Args>
+void LuaBehaviour::Tell(const char* function, const Args&... args) {
+    Ombrin::TellScripts(GetObject().Name().c_str(), function, args...);
+}
+
+void LuaBehaviour::Register() {
+    m_PanelIndex = Ombrin::LuaPanels::AddLuaBehaviour(*this);
+}
+
+void LuaBehaviour::OnInit() {
+    if (std::exchange(m_Inited, true))
+        return;
+    Register();
+    Tell("OnStart", m_PanelIndex);
+}
+
+void LuaBehaviour::Created() {
+    if (!m_Inited)
+        Register();
+}
+
+void LuaBehaviour::Started() {
+    if (m_Inited)
+        return;
+    OnInit();
+    if (IsWorking())
+        Show();
+}
+
+void LuaBehaviour::Enabled() {
+    if (m_Inited)
+        Show();
+}
+
+void LuaBehaviour::Show() {
+    if (m_Cleared || std::exchange(m_IsShown, true))
+        return;
+    const bool isNormal = std::exchange(normalActive, false);
+    Tell("OnShow", isNormal);
+    if (!isNormal || !m_IsShown)
+        return;
+    for (const auto& each : GetObject().GetComponentsInChildren<engine::TweenAnimation>()) {
+        if (each->id == "open")
+            each->Restart();
+    }
+}
+
+void LuaBehaviour::Disabled() {
+    if (OmbrinGame::is_playing && std::exchange(m_IsShown, false))
+        Tell("OnClose", std::exchange(normalActive, false));
+}
+
+void LuaBehaviour::Destroyed() {
+    if (OmbrinGame::is_playing)
+        OnClear();
+}
+
+void LuaBehaviour::OnClear() {
+    if (std::exchange(m_Cleared, true))
+        return;
+    if (m_Inited)
+        Tell("OnRemove");
+    ClearWidgets();
+}
+
+void LuaBehaviour::AddBackspaceParams() {
+    Tell("AddBackspaceParams");
+}
+
+}

@@ -1,0 +1,15 @@
+#include "client/ui/framework/events/RivexTools.h"
+
+using namespace engine;
+
+namespace Ombrin {
+
+Ref<Object> RivexTools::AddChild(Transform* parent, std::string name) {
+    if (!parent)
+        return Object::Create(std::move(name));
+    const Ref<Object> child = Object::CreateWith<RectTransform>(std::move(name), parent);
+    child->SetLayer(parent->GetObject().Layer());
+    return child;
+}
+
+}

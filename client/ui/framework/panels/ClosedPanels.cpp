@@ -1,0 +1,78 @@
+#include "client/config/UIPanelConfigManager.h"
+#include "client/lua/host/LuaManager.h"
+#include "client/resources/loading/ResourceManager.h"
+#include "client/resources/preload/PreloadOwners.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
+#include "engine/frame/Clock.h"
+
+using namespace engine;
+
+// A closed panel stays loaded, so that it opens at once the next time. How long depends on the device.
+namespace Ombrin {
+
+namespace {
+
+constexpr std::size_t MostKept = 5;
+constexpr int FramesBetweenPasses = 10;
+constexpr int NeverDestroyed = 100;
+
+}
+
+void PanelCoreManager::Open(UIPanelInfo& panel) {
+    std::erase(m_ClosePanelList, panel.m_PanelName);
+    if (m_ClosePanelList.size() > MostKept)
+        DestroyUIPanel(std::string(m_ClosePanelList.front()));
+    panel.ShowPanel(Bind<&PanelCoreManager::OnPanelShow>(this));
+}
+
+void PanelCoreManager::OnPanelShow(UIPanelInfo& panel) {
+    UIPanelConfigManager& config = UIPanelConfigManager::GetInstance();
+    const auto* const layer = config.GetCfgUILayerInfo(panel.Layer());
+    const double now = Clock::Time();
+    if (layer && layer->enable_unload() && now - m_LastUnloadUIResTime > s_unload_interval) {
+        m_LastUnloadUIResTime = now;
+        m_StaUnloadUIResTime = now + config.unload_fixed();
+    }
+}
+
+void PanelCoreManager::DoUpdate(float) {
+    if (m_StaUnloadUIResTime && Clock::Time() >= *m_StaUnloadUIResTime) {
+        m_StaUnloadUIResTime.reset();
+        Common::ResourceManager::UnloadRes(Common::EUnloadResType::EUnloadRes_UI);
+    }
+    if (Clock::Frame() % FramesBetweenPasses != 0)
+        return;
+    // Destroying one takes long enough for a frame.
+    for (const std::string& name : Names(m_ClosePanelList)) {
+        if (DestroyUIPanel(name, true))
+            break;
+    }
+    CheckUIRootShow();
+}
+
+bool PanelCoreManager::DestroyUIPanel(const std::string& panelName, bool auto_delete, bool returnLogin) {
+    const auto found = m_PanelInfos.find(panelName);
+    const auto* const info = found != m_PanelInfos.end() ? found->second->cfgUIPanelInfo() : nullptr;
+    const int level = PreloadOwners::Get().DeviceLevel();
+    if (!info || info->destroy_type() == NeverDestroyed || (info->destroy_type() > level && !returnLogin))
+        return false;
+    UIPanelInfo& panel = *found->second;
+    if (auto_delete && (info->remove_type() > level || Clock::Time() < panel.destroy_time || !panel.isLoaded()))
+        return false;
+    if (panel.active) {
+        LogWarning("{0} is Active", panelName);
+        return false;
+    }
+    std::erase(m_ClosePanelList, panelName);
+    return panel.UnloadPanel();
+}
+
+void PanelCoreManager::ClearAllUselessRes(bool returnLogin) {
+    const Names closed = m_ClosePanelList;
+    for (auto name = closed.rbegin(); name != closed.rend(); ++name)
+        DestroyUIPanel(*name, false, returnLogin);
+    if (const auto scripts = Voltis::LuaManager::Instance())
+        scripts->LuaGC();
+}
+
+}

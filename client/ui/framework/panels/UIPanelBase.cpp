@@ -1,0 +1,69 @@
+#include "client/ui/framework/panels/UIPanelBase.h"
+
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/WorldServices.h"
+
+namespace Ombrin::Common {
+
+using ClientEvent::ClientEventManager;
+
+void UIPanelBase::Switch(const Handlers& handlers, bool isOn) {
+    for (const auto& [eventID, handler] : Handlers(handlers)) {
+        if (isOn)
+            ClientEventManager::GetInstance().RegisterEvent(eventID, handler);
+        else
+            ClientEventManager::GetInstance().UnRegisterEvent(eventID, handler);
+    }
+}
+
+void UIPanelBase::RegisterUIEvent(EUIEventType eventType, std::int32_t eventID, EventDelegate fun) {
+    Handlers& handlers = eventType == EUIEventType::UIEvent_Always ? m_AlwaysUIEventList : m_ShowUIEventList;
+    if (fun && handlers.emplace(eventID, fun).second)
+        ClientEventManager::GetInstance().RegisterEvent(eventID, std::move(fun));
+}
+
+bool UIPanelBase::IsInited() const {
+    const bool isOpening = m_Animator && m_Animator->Controller() && m_Animator->CurrentState().normalizedTime < 1;
+    return m_IsInited && !isOpening;
+}
+
+void UIPanelBase::Created() {
+    m_Animator = GetObject().GetComponentInChildren<engine::Animator>(engine::Search::WithInactive);
+}
+
+void UIPanelBase::Started() {
+    OnStart();
+    OnRegisterUIEvent();
+    m_IsInited = true;
+    if (IsWorking())
+        Enabled();
+}
+
+void UIPanelBase::Enabled() {
+    if (!m_IsInited)
+        return;
+    Switch(m_ShowUIEventList, true);
+    OnShow();
+    if (m_BgMusicID != 0)
+        WorldServices::Get().ChangeSceneBgMusic(m_BgMusicID);
+}
+
+void UIPanelBase::Disabled() {
+    if (!m_IsInited || !OmbrinGame::is_playing)
+        return;
+    Switch(m_ShowUIEventList, false);
+    OnClose();
+    if (m_BgMusicID != 0)
+        WorldServices::Get().PlayCurSceneBgMusic();
+}
+
+void UIPanelBase::Destroyed() {
+    if (!OmbrinGame::is_playing)
+        return;
+    StopTasks();
+    Switch(std::exchange(m_AlwaysUIEventList, {}), false);
+    Switch(std::exchange(m_ShowUIEventList, {}), false);
+    OnRemove();
+}
+
+}

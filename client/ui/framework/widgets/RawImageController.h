@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/life/Value.h"
+#include "engine/ui/Image.h"
+
+namespace Ombrin {
+
+// Shows an interface texture by its name. Only what was asked for last is seen, as soon as it is there; a package that
+// the device still lacks is fetched first.
+class RawImageController : public engine::InterfaceComponent {
+public:
+    void SetRawImage(const std::string& folderName, const std::string& resName);
+    // `isClear` empties the picture until the new one is there; `isLoading` is for the loading screen's large ones.
+    void SetRawImage(const std::string& resName, bool isClear, bool isLoading);
+    void ClearRawImage();
+
+    void Created() override;
+    void Destroyed() override;
+
+private:
+    void Load(const std::string& resName, bool isLoading);
+    void Release();
+    void OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture);
+    void OnDownloaded(bool isSuccess, const engine::ValueList& args);
+
+    engine::Ref<engine::RawImage> m_RawImage;
+    // What is shown or loads. It counts as used until then.
+    std::string m_RawImageName;
+    std::int64_t m_MiniResRegisterID = -1;
+};
+
+}

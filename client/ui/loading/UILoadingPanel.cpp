@@ -1,0 +1,286 @@
+#include "client/ui/loading/UILoadingPanel.h"
+
+#include "client/config/SheetCfgManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/login/LoginManager.h"
+#include "schema/config/scene.pb.h"
+
+using namespace engine;
+
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
+
+namespace {
+
+constexpr double SecondsToClose = 2, SecondsOfSpecialEnd = 1, SecondsOfTip = 4;
+
+void SetText(const Ref<Text>& widget, const std::string& text) {
+    if (widget)
+        widget->SetText(text);
+}
+
+void SetActive(const Ref<Object>& object, bool isActive) {
+    if (object)
+        object->SetActive(isActive);
+}
+
+bool IsSpecialScene(int sceneID) {
+    const auto* const scene =
+        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgSceneSheet>(sceneID);
+    return scene && scene->is_spec_loading();
+}
+
+}
+
+void UILoadingPanel::Init() {
+    const Ref<Object> canvas = Object::Find("Canvas");
+    if (!canvas)
+        return;
+    if (const Ref<Transform> panel = canvas->GetTransform().Find("Top/LoadScenePanel"))
+        panel->GetObject().SetActive(true);
+    else
+        LogError("LoadScenePanel is null!!!");
+}
+
+bool UILoadingPanel::IsLoading() {
+    return s_Instance && s_Instance->GetObject().IsActiveInScene();
+}
+
+void UILoadingPanel::Created() {
+    s_Instance = *this;
+    GetObject().Persist();
+    SetLoadingProgress(0);
+    if (m_DebugPanel)
+        m_DebugPanel->GetObject().SetActive(false);
+}
+
+void UILoadingPanel::Started() {
+    using namespace Common::ClientEvent;
+    ClientEventManager& events = ClientEventManager::GetInstance();
+    events.RegisterEvent(CE_SelectPlayerLoadTexture, Bind<&UILoadingPanel::OnLevelKnown>(this));
+    events.RegisterEvent(CE_UpdateUserLevel, Bind<&UILoadingPanel::OnLevelKnown>(this));
+    events.RegisterEvent(CE_FirstSelectPlayerLoadTexture, Bind<&UILoadingPanel::OnFirstSelectPlayer>(this));
+}
+
+void UILoadingPanel::Enabled() {
+    StartTask(RotateTips());
+}
+
+void UILoadingPanel::EachFrame() {
+    const EGameStateType state = ClientStateMgr::GetInstance().cur_stateType();
+    const bool isDrivenByOthers = m_ProgressPause || state == EGameStateType::Launch || state == EGameStateType::Login;
+    if (!isDrivenByOthers && !m_closing.IsRunning())
+        SetLoadingProgress(WorldServices::Get().LoadingProgress());
+}
+
+void UILoadingPanel::SetLoadingProgress(float progress) {
+    const float shown = std::max(progress, 0.0f);
+    if (m_Slider)
+        m_Slider->SetValue(shown);
+    SetText(m_ProgressText, std::to_string(static_cast<int>(shown * 100)) + "%");
+}
+
+void UILoadingPanel::SetLoadingTip(const std::string& message) {
+    SetText(m_LoadingTipText, message);
+}
+
+void UILoadingPanel::SetViceLoadingText(const std::string& text) {
+    SetText(m_ViceText, text);
+}
+
+void UILoadingPanel::ShowView(bool isSpecial) {
+    if (isSpecial) {
+        for (const Ref<TweenAnimation>& each : m_SpecAniList) {
+            if (each)
+                each->Rewind();
+        }
+    }
+    SetActive(m_NorView, !isSpecial);
+    SetActive(m_SpecView, isSpecial);
+}
+
+void UILoadingPanel::Appear(bool pause) {
+    m_ProgressPause = pause;
+    m_closing.Stop();
+    m_CanLoadNextFirstSelectPlayer = false;
+    GetObject().SetActive(true);
+    SetLoadingProgress(0);
+}
+
+void UILoadingPanel::Show(int sceneID, bool pause) {
+    const int scene = sceneID < 0 ? m_lastSceneID : sceneID;
+    m_IsSpecLoading = IsSpecialScene(scene);
+    ShowView(m_IsSpecLoading);
+    Appear(pause);
+    if (scene != m_lastSceneID && WorldServices::Get().IsDynamicLoading())
+        LoadSceneBackground(scene);
+}
+
+void UILoadingPanel::ShowSpec(bool pause) {
+    ShowView(true);
+    Appear(pause);
+}
+
+void UILoadingPanel::LoadSceneBackground(int sceneID) {
+    std::string name;
+    Guarded("GetLoadingBgTexPath",
+            [&] { name = CallLuaMethodManager::GetLoadingBgTexPath(sceneID, m_CanShowTip, m_CurLoadingResPath); });
+    if (!m_CanShowTip)
+        SetLoadingTip("");
+    if (name.empty() || !m_BgTexController)
+        return;
+    m_lastSceneID = sceneID;
+    LoadBackground(name, true);
+}
+
+void UILoadingPanel::LoadBackground(const std::string& name, bool isClear) {
+    if (name.empty() || !m_BgTexController)
+        return;
+    m_CurLoadingResPath = name;
+    m_BgTexController->SetRawImage(name, isClear, true);
+}
+
+void UILoadingPanel::OnLevelKnown(const ClientEvent& event) {
+    if (WorldServices::Get().IsDynamicLoading())
+        LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(event.GetParameter<int>(0)), false);
+}
+
+void UILoadingPanel::ShowNextTip() {
+    // The texts of the start stay.
+    if (!OmbrinGame::s_IsLuaReady || m_ProgressPause)
+        return;
+    if (!m_CanShowTip || InterfaceServices::Get().IsRovazeri())
+        return SetLoadingTip("");
+    if (const std::string tip = CallLuaMethodManager::GetRandomLoadingTip(); !tip.empty())
+        SetLoadingTip(tip);
+}
+
+Task UILoadingPanel::RotateTips() {
+    for (;;) {
+        Guarded("Loading tip", [this] { ShowNextTip(); });
+        co_await Seconds(SecondsOfTip);
+    }
+}
+
+void UILoadingPanel::BeginClosing() {
+    Guarded("ResetLoadingTips", [] { CallLuaMethodManager::ResetLoadingTips(); });
+    m_ProgressPause = false;
+    m_closing.Stop();
+}
+
+void UILoadingPanel::Close(bool preload) {
+    if (!IsLoading())
+        return;
+    BeginClosing();
+    m_closing = StartTask(CloseLater(preload, SecondsToClose));
+}
+
+void UILoadingPanel::CloseDirect(bool preload) {
+    if (!IsLoading())
+        return;
+    BeginClosing();
+    if (m_IsSpecLoading)
+        m_closing = StartTask(CloseLater(preload, 0));
+    else
+        CloseInternal(preload);
+}
+
+Task UILoadingPanel::CloseLater(bool preload, double seconds) {
+    if (seconds > 0)
+        co_await Seconds(seconds);
+    if (m_IsSpecLoading) {
+        if (m_SpecAnimation)
+            m_SpecAnimation->PlayForward();
+        co_await Seconds(SecondsOfSpecialEnd);
+    }
+    CloseInternal(preload);
+}
+
+void UILoadingPanel::CloseInternal(bool preload) {
+    ShowView(m_IsSpecLoading);
+    SetLoadingProgress(0);
+    SetLoadingTip("");
+    SetActive(m_SynamicView, false);
+    GetObject().SetActive(false);
+    if (m_CanLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 &&
+        WorldServices::Get().IsDynamicLoading()) {
+        m_CanLoadNextFirstSelectPlayer = false;
+        const std::int32_t level = LoginManager::GetInstance().GetRoleLoginLevelByIndex(0);
+        if (level != -1)
+            LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(level), false);
+        return;
+    }
+    if (preload && WorldServices::Get().IsDynamicLoading())
+        LoadBackground(CallLuaMethodManager::GetPreLoadingBgTexPath(), true);
+    m_CanShowTip = false;
+}
+
+void UILoadingPanel::Fields(FieldList& fields) {
+    fields.Add("slider", &UILoadingPanel::m_Slider);
+    fields.Add("progressText", &UILoadingPanel::m_ProgressText);
+    fields.Add("loadingTipText", &UILoadingPanel::m_LoadingTipText);
+    fields.Add("viceText", &UILoadingPanel::m_ViceText);
+    fields.Add("bgTexController", &UILoadingPanel::m_BgTexController);
+    fields.Add("updateConfirmPanel", &UILoadingPanel::m_UpdateConfirmPanel);
+    fields.Add("debugPanel", &UILoadingPanel::m_DebugPanel);
+    fields.Add("norView", &UILoadingPanel::m_NorView);
+    fields.Add("specView", &UILoadingPanel::m_SpecView);
+    fields.Add("synamicView", &UILoadingPanel::m_SynamicView);
+    fields.Add("specAnimation", &UILoadingPanel::m_SpecAnimation);
+    fields.Add("specAniList", &UILoadingPanel::m_SpecAniList);
+}
+
+namespace {
+
+class LoadingPanelForCore : public LoadingServices {
+    template <class Step>
+    static void With(Step step) {
+        if (UILoadingPanel* const panel = UILoadingPanel::Instance())
+            step(*panel);
+    }
+
+    void InitLoadingPanel() override { UILoadingPanel::Init(); }
+    bool IsLoading() override { return UILoadingPanel::IsLoading(); }
+    void SetLoadingProgress(float progress) override {
+        With([&](UILoadingPanel& panel) { panel.SetLoadingProgress(progress); });
+    }
+    void SetLoadingText(const std::string& text) override {
+        With([&](UILoadingPanel& panel) { panel.SetLoadingTip(text); });
+    }
+    void SetViceLoadingText(const std::string& text) override {
+        With([&](UILoadingPanel& panel) { panel.SetViceLoadingText(text); });
+    }
+    void ShowUpdateConfirm(const ConfirmQuestion& question) override {
+        With([&](UILoadingPanel& panel) {
+            if (panel.updateConfirmPanel())
+                panel.updateConfirmPanel()->Show(question);
+        });
+    }
+    void ShowLoadingPanel(int sceneId, bool pause) override {
+        With([&](UILoadingPanel& panel) { panel.Show(sceneId, pause); });
+    }
+    void ShowSpecialLoading(bool pause) override {
+        With([&](UILoadingPanel& panel) { panel.ShowSpec(pause); });
+    }
+    void CloseLoadingPanel(bool preload) override {
+        With([&](UILoadingPanel& panel) { panel.Close(preload); });
+    }
+};
+
+}
+
+void InstallLoadingPanel() {
+    LoadingServices::Install(std::make_unique<LoadingPanelForCore>());
+}
+
+void AddLoadingTypes() {
+    Types::Add<UILoadingPanel, DebugPanel, UpdateConfirmPanel>();
+}
+
+}

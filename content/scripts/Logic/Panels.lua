@@ -1,0 +1,102 @@
+-- Panels and their widgets for scripts. A panel's script is a file in Panels/ that is called like the panel:
+--
+--     local Panels = require "Logic/Panels"
+--     local panel = Panels.New "GreetingPanel"
+--
+--     function panel:Started()
+--         self.name = self:Find("field", "Form/Name")
+--         self:Find("button", "Form/Hello"):OnClick(function()
+--             self:Find("text", "Answer"):SetTextValue("Hello, " .. self.name:GetInputFieldValue())
+--         end)
+--     end
+--
+-- Started comes once for each time that the panel is loaded, Shown and Closed whenever it comes and goes, and Removed at
+-- the end.
+
+local manager = Voltis.PanelManager
+
+local Panels = {}
+
+-- The client's codes for the kinds of widgets.
+local kinds = {
+    image = 1, text = 2, button = 3, rawImage = 4, toggle = 5, slider = 6, scrollBar = 7, dropdown = 8, field = 9,
+    scrollView = 10, list = 12, object = 13, part = 14, rect = 15, tabs = 16, icon = 17, sprite = 18, richText = 19,
+    longList = 21, picture = 22, effect = 23, progressBar = 24,
+}
+
+-- Every function of the panel manager is a method here: text:SetTextValue "a" is
+-- Voltis.PanelManager.SetTextValue(panel, text, "a"), with the part between them for a widget of one.
+local Widget = setmetatable({}, {__index = function(methods, name)
+    local call = manager[name]
+    methods[name] = function(self, ...)
+        if self.part then
+            return call(self.panel, self.part, self.id, ...)
+        end
+        return call(self.panel, self.id, ...)
+    end
+    return methods[name]
+end})
+Widget.__index = Widget
+
+function Widget:Show(isShown)
+    self:SetActive(self.kind, isShown and 1 or 0)
+end
+
+-- Of a button; nil takes the function away.
+function Widget:OnClick(clicked)
+    self:ButtonRemoveClick()
+    if clicked then
+        self:ButtonAddClick(clicked)
+    end
+end
+
+local Part = {}
+Part.__index = Part
+
+-- A widget by its kind, and the path or the name of its object. What is not there does nothing.
+function Part:Find(kind, place)
+    local code = kinds[kind]
+    local id = self.part and manager.GetPanelComponent(self.panel, self.part, code, place)
+        or manager.GetPanelComponent(self.panel, code, place)
+    return setmetatable({panel = self.panel, part = self.part or false, kind = code, id = id}, Widget)
+end
+
+-- Shows as many copies of a hidden row as there are things, and lets `fill` see to each.
+function Part:Fill(rowPlace, listPlace, things, fill)
+    local row, list = self:Find("object", rowPlace), self:Find("object", listPlace)
+    manager.DestroyChildren(self.panel, list.id)
+    for index, thing in ipairs(things) do
+        local part = manager.GetPanelCloneGameObject(self.panel, row.id, list.id)
+        fill(setmetatable({panel = self.panel, part = part}, Part), thing, index)
+    end
+end
+
+-- Makes the module of a panel.
+function Panels.New(name)
+    local panel = setmetatable({name = name}, Part)
+    local function tell(event)
+        if panel[event] then
+            panel[event](panel)
+        end
+    end
+    _G[name] = {
+        OnStart = function(id)
+            panel.panel = id
+            tell "Started"
+        end,
+        OnShow = function() tell "Shown" end,
+        OnClose = function() tell "Closed" end,
+        OnRemove = function() tell "Removed" end,
+    }
+    return panel
+end
+
+function Panels.Open(name)
+    manager.ShowPanel(name, 1)
+end
+
+function Panels.Close(name)
+    manager.ShowPanel(name, 0)
+end
+
+return Panels

@@ -1,0 +1,37 @@
+local Login = require "Logic/Login"
+local Panels = require "Logic/Panels"
+
+local panel = Panels.New "CreatePlayerPanel"
+
+-- In the order of the configuration.
+local kinds = {"Wanderer", "Seer"}
+
+local function Choose(kind)
+    panel.kind = kind
+    for index, name in ipairs(kinds) do
+        panel:Find("image", "Window/" .. name .. "/Chosen"):Show(index == kind)
+    end
+end
+
+local function ProposeName()
+    coroutine.start(function()
+        panel.name:SetInputFieldValue(Login.ProposeName(panel.kind))
+    end)
+end
+
+function panel:Started()
+    self.name = self:Find("field", "Window/Name")
+    for index, name in ipairs(kinds) do
+        self:Find("button", "Window/" .. name):OnClick(function() Choose(index) end)
+    end
+    self:Find("button", "Window/Random"):OnClick(ProposeName)
+    self:Find("button", "Window/Create"):OnClick(function()
+        Login.Create(self.name:GetInputFieldValue(), self.kind)
+    end)
+    self:Find("button", "Back"):OnClick(function() Voltis.LuaHelper.GetLoginManager():OnCancelCreateRole() end)
+end
+
+function panel:Shown()
+    Choose(1)
+    ProposeName()
+end

@@ -1,0 +1,32 @@
+local Panels = require "Logic/Panels"
+
+local panel = Panels.New "QuestionPanel"
+local question
+
+-- With one answer where `no` is missing. The functions may be missing too.
+function Panels.Ask(text, yes, no, onYes, onNo)
+    question = {text = text, yes = yes, no = no, onYes = onYes, onNo = onNo}
+    Panels.Open "QuestionPanel"
+    if panel.panel then
+        panel:Shown()
+    end
+end
+
+local function Answer(answer)
+    Panels.Close "QuestionPanel"
+    if answer then
+        answer()
+    end
+end
+
+function panel:Started()
+    self:Find("button", "Window/Yes"):OnClick(function() Answer(question.onYes) end)
+    self:Find("button", "Window/No"):OnClick(function() Answer(question.onNo) end)
+end
+
+function panel:Shown()
+    self:Find("text", "Window/Text"):SetTextValue(question.text)
+    self:Find("button", "Window/Yes"):SetButtonValue(question.yes)
+    self:Find("button", "Window/No"):SetButtonValue(question.no or "")
+    self:Find("button", "Window/No"):Show(question.no ~= nil)
+end

@@ -1,0 +1,54 @@
+local Events = require "Logic/Events"
+local Login = require "Logic/Login"
+local Panels = require "Logic/Panels"
+
+local panel = Panels.New "SelectPlayerPanel"
+local login = Voltis.LuaHelper.GetLoginManager()
+
+local Show
+
+local function Choose(index)
+    panel.chosen = index
+    Show()
+end
+
+function Show()
+    local roles = Login.Roles()
+    panel:Fill("Window/Row", "Window/List/View/Rows", roles, function(row, role, index)
+        row:Find("text", "Name"):SetTextValue(role.name)
+        row:Find("text", "State"):SetTextValue(role.deletion)
+        row:Find("image", "Chosen"):Show(index == panel.chosen)
+        row:Find("button", ""):OnClick(function() Choose(index) end)
+    end)
+end
+
+local function Delete()
+    local role = Login.Roles()[panel.chosen]
+    if not role then
+        return
+    elseif role.deletion ~= "" then
+        login:OnCancelDeleteRole(panel.chosen - 1)
+    else
+        Panels.Ask(("Delete %s?"):format(role.name), "Delete", "Keep", function()
+            login:OnDeleteRole(panel.chosen - 1)
+        end)
+    end
+end
+
+function panel:Started()
+    self:Find("button", "Window/Enter"):OnClick(function() Login.Play(self.chosen) end)
+    self:Find("button", "Window/New"):OnClick(Login.BeginAnew)
+    self:Find("button", "Window/Delete"):OnClick(Delete)
+    self:Find("button", "Back"):OnClick(Login.Back)
+end
+
+-- The role that was played last stands first.
+function panel:Shown()
+    Choose(1)
+end
+
+Events.On(Events.RolesChanged, function()
+    if Voltis.PanelManager.IsPanelVisible "SelectPlayerPanel" then
+        Show()
+    end
+end)

@@ -1,0 +1,169 @@
+#include "client/api/panels/PanelFunctions.h"
+#include "client/lua/binding/LuaState.h"
+#include "engine/base/Log.h"
+#include "engine/ui/Button.h"
+#include "tests/support/panels/PanelWorld.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace Ombrin;
+
+namespace {
+
+// A panel with a widget of each kind, and a part with some more.
+const std::string Widgets = R"("children": [
+    {"name": "Title", "components": [{"type": "engine.Text", "fields": {"text": "Bag"}}]},
+    {"name": "Sell", "components": [{"type": "engine.Image"}, {"type": "engine.Button"}], "children": [
+        {"name": "Text", "components": [{"type": "engine.Text", "fields": {"text": "Sell"}}]}]},
+    {"name": "Name", "components": [{"type": "engine.InputField"}]},
+    {"name": "Sort", "components": [{"type": "engine.Dropdown", "fields": {"caption": "Sort/Caption"}}],
+        "children": [{"name": "Caption", "components": [{"type": "engine.Text"}]}]},
+    {"name": "Music", "components": [{"type": "engine.Toggle"}]},
+    {"name": "Volume", "components": [{"type": "engine.Slider"}]},
+    {"name": "Row", "active": false, "scale": [3, 3, 3], "children": [
+        {"name": "Title", "components": [{"type": "engine.Text", "fields": {"text": "Sword"}}]},
+        {"name": "Buy", "components": [{"type": "engine.Button"}]}]},
+    {"name": "List"}
+])";
+
+class PanelFunctionsTest : public testing::Test {
+protected:
+    PanelFunctionsTest() {
+        LuaModule manager = lua.Globals().Module("PM");
+        for (const auto functions : AllPanelFunctions)
+            manager.Add(functions());
+        Run("function show(...) local t = {...} for i = 1, select('#', ...) do t[i] = tostring(t[i]) end "
+            "return table.concat(t, ' ') end "
+            "BagPanel = {OnStart = function(id) P = id end}");
+        lua.Start();
+        world.Add("BagPanel", Widgets);
+        world.Start(
+            R"(panel_list { panel_info { name: "BagPanel" layer: 1 } panel_info { name: "ShopPanel" layer: 1 } })");
+        world.Show("BagPanel");
+        Run("function find(code, place) return PM.GetPanelComponent(P, code, place) end "
+            "row = PM.GetPanelCloneGameObject(P, find(13, 'Row'), find(13, 'List'))");
+    }
+    ~PanelFunctionsTest() override { lua.Run({"BagPanel = nil"}, "=test"); }
+
+    void Run(const std::string& script) { lua.Run({script}, "=test"); }
+    std::string Show(const std::string& expression) {
+        try {
+            return lua.Run<std::string>({"return show(" + expression + ")"}, "=test");
+        } catch (const LuaError& error) {
+            const std::string text = error.what();
+            return text.substr(0, text.find('\n'));
+        }
+    }
+    void Expect(std::initializer_list<std::pair<std::string, std::string>> cases) {
+        for (const auto& [expression, wanted] : cases)
+            EXPECT_EQ(Show(expression), wanted) << expression;
+    }
+
+    PanelWorld world;
+    LogCapture log;
+    LuaState lua;
+};
+
+}
+
+TEST_F(PanelFunctionsTest, WidgetsAreFoundByKindAndPlace) {
+    Expect({
+        {"find(2, 'Title'), find(2, 'Sell/Text'), find(2, 'Title'), find(1, 'Sell')", "0 1 0 0"},
+        // A name is looked for everywhere, but an object only among the children.
+        {"find(3, 'Buy'), find(13, 'Buy'), find(13, '') >= 0", "0 -1 true"},
+        {"find(2, 'Nobody'), find(11, 'Title'), find(36, 'Title'), find(1, 'Title')", "-1 -1 -1 -1"},
+        {"PM.GetPanelComponent(-1, 2, 'Title'), PM.GetPanelComponent(99, 2, 'Title')", "-1 -1"},
+        {"PM.GetChildComponent(P, find(13, 'Sell'), 2, 'Text')", "1"},
+        // Parts have ids of their own.
+        {"row, PM.GetPanelComponent(P, row, 2, 'Title'), PM.GetTextValue(P, row, 0)", "0 0 Sword"},
+    });
+}
+
+TEST_F(PanelFunctionsTest, EachFunctionHasItsFormsAndNoMissingWidgetMatters) {
+    Expect({
+        {"PM.GetTextValue(P, find(2, 'Title'))", "Bag"},
+        {"PM.SetTextValue(P, 0, 'Purse'), PM.GetTextValue(P, 0)", "nil Purse"},
+        {"PM.SetTextValue(P, 99, 'x'), PM.GetTextValue(P, 99), PM.GetTextValue(99, 0), PM.GetTextPreferredWidth(P, 99)",
+         "nil   0"},
+        {"PM.SetTextColor(P, 0, {255, 0, 0})",
+         "test:1: vector::_M_range_check: __n (which is 3) >= this->size() (which is 3)"},
+        {"PM.ActiveSelf(P, 0, 2), PM.SetActive(P, 0, 2, 0), PM.ActiveSelf(P, 0, 2)", "1 nil 0"},
+        {"PM.SetActive(P, 0, 2, 1), PM.ActiveSelf(P, 0, 2), PM.ActiveSelf(P, 99, 2)", "nil 1 0"},
+        {"PM.GetButtonValue(P, find(3, 'Sell')), PM.SetButtonValue(P, 0, 'Gift'), PM.GetButtonValue(P, 0)",
+         "Sell nil Gift"},
+        {"PM.GetTextValue(P)", "test:1: invalid arguments to method: PM.GetTextValue: no form of it takes (a number)"},
+    });
+}
+
+TEST_F(PanelFunctionsTest, FormsAreFilledInAndRead) {
+    Expect({
+        {"PM.SetInputFieldValue(P, find(9, 'Name'), 'Li'), PM.AddInputFieldValue(P, 0, ' Bai')", "nil"},
+        {"PM.GetInputFieldValue(P, 0), PM.GetInputFieldValue(P, 5)", "Li Bai "},
+        {"PM.InitDropdownValue(P, find(8, 'Sort'), {'New', 'Old'}, 1), PM.GetCurDropdowmValue(P, 0)", "nil Old"},
+        {"PM.InitDropdownValue(P, 0, {'One'}, 1), PM.GetCurDropdowmValue(P, 0)", "nil Old"},
+    });
+}
+
+TEST_F(PanelFunctionsTest, WidgetsCallTheirFunctions) {
+    Run("heard = {} function note(...) heard[#heard + 1] = show(...) end "
+        "PM.ButtonAddClick(P, find(3, 'Sell'), function() note 'sell' end) "
+        "PM.ButtonAddClick(P, row, PM.GetPanelComponent(P, row, 3, 'Buy'), function() note 'buy' end) "
+        "PM.OnChangeValue(P, find(5, 'Music'), 5, note) PM.OnChangeValue(P, find(6, 'Volume'), 6, note)");
+    const auto click = [](const char* path) { Object::Find(path)->GetComponent<Button>()->Click(); };
+    const std::string panel = "Canvas/Pop/Canvas1/BagPanel/";
+    click((panel + "Sell").c_str());
+    click((panel + "List/Row(Clone)/Buy").c_str());
+    Object::Find(panel + "Music")->GetComponent<Toggle>()->SetOn(true);
+    Expect({
+        {"PM.ButtonAddClick(P, 0, note)",
+         "test:1: Button of \"Sell\" has a function already: take that one away first"},
+        {"PM.ButtonRemoveClick(P, 0), PM.OnChangeRemove(P, 0, 5)", "nil"},
+    });
+    click((panel + "Sell").c_str());
+    Object::Find(panel + "Music")->GetComponent<Toggle>()->SetOn(false);
+    Expect({{"table.concat(heard, ', ')", "sell, buy, true"}});
+}
+
+TEST_F(PanelFunctionsTest, CopiesOfATemplateBecomeParts) {
+    Expect({
+        {"PM.GetPanelCloneGameObjectSetName(P, find(13, 'Row'), find(13, 'List'), 'Second')", "1"},
+        {"PM.GetPanelCloneGameObject(P, 99, 0), PM.GetPanelCloneGameObject(P, 0, 99)", "-1 -1"},
+        {"PM.GetChildCount(P, find(13, 'List'))", "2"},
+    });
+    const Ref<Object> second = Object::Find("Canvas/Pop/Canvas1/BagPanel/List/Second");
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->GetTransform().LocalScale(), Vector3(1));
+    Expect({
+        {"PM.DestroyChildren(P, 'List'), PM.GetChildCount(P, find(13, 'List'))", "nil 0"},
+        {"PM.GetPanelCloneGameObject(P, find(13, 'Row'), find(13, 'List'))", "2"},
+    });
+}
+
+TEST_F(PanelFunctionsTest, PanelsAreOpenedByName) {
+    Expect({
+        {"PM.IsPanelVisible('BagPanel'), PM.IsPanelVisible('ShopPanel'), PM.IsPanelVisible('ShopPanel', 1)",
+         "true false false"},
+        {"PM.ShowPanel('Shop', 1), PM.IsPanelVisible('ShopPanel'), PM.IsPanelVisible('ShopPanel', 1)",
+         "nil true false"},
+    });
+    world.Step(10);
+    Expect({
+        {"PM.IsPanelVisible('ShopPanel', 1), PM.IsPanelVisible('BagPanel')", "true false"},
+        {"PM.GetUIObjForPath('ShopPanel'), PM.GetUIObjForPath('ShopPanel/x'), PM.IsPanelLayerVisible(1)", "0 0 true"},
+        {"PM.CloseAllUI(), PM.IsPanelVisible('ShopPanel')", "1 false"},
+    });
+}
+
+// Each script hears of its panel's turns in their order, also when they come from within another's.
+TEST_F(PanelFunctionsTest, AScriptMayOpenAndCloseAtAnyMoment) {
+    Run("heard = {} local function noting(name, acts) local module = {} "
+        "for _, event in ipairs {'OnStart', 'OnShow', 'OnClose', 'OnRemove'} do module[event] = function() "
+        "heard[#heard + 1] = name .. event if acts[event] then acts[event]() end end end return module end "
+        "BagPanel = noting('Bag', {OnClose = function() PM.ShowPanel('Shop', 0) end}) "
+        "ShopPanel = noting('Shop', {OnShow = function() PM.ShowPanel('Shop', 0) end})");
+    world.Show("ShopPanel");
+    EXPECT_FALSE(world.panels.IsPanelActive("ShopPanel") || world.panels.IsPanelActive("BagPanel"));
+    world.Show("ShopPanel");
+    EXPECT_EQ(Show("table.concat(heard, ' ')"), "BagOnClose ShopOnStart ShopOnShow ShopOnClose");
+}

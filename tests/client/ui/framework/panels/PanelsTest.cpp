@@ -1,0 +1,169 @@
+#include "client/ui/framework/binding/LuaPanels.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Frame.h"
+#include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/panels/PanelWorld.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using namespace Ombrin;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class PanelsTest : public testing::Test {
+protected:
+    void Configure(const std::string& config) {
+        world.Start(config);
+        lua.TakeCalls();
+    }
+    void Show(const std::string& panel, bool active = true, const std::string& opener = {}) {
+        world.Show(panel, active, opener);
+    }
+    // Which of the panels with short names are seen.
+    std::string Seen() {
+        std::string names;
+        for (const char* const name : {"A", "B", "C", "D"}) {
+            if (panels.IsActiveAndEnabled(name))
+                names += name;
+        }
+        return names;
+    }
+
+    PanelWorld world;
+    PanelCoreManager& panels = world.panels;
+    LogCapture log;
+    LuaCallRecorder lua;
+};
+
+}
+
+TEST_F(PanelsTest, APanelOpensClosesAndIsUsedAgain) {
+    Configure(
+        R"(panel_list { panel_info { name: "A" layer: 1 } } layer_list { layer_info { layer: 1 sortingOrder: 20 } })");
+    Show("A");
+    const Ref<Object> object = Object::Find("Canvas/Pop/Canvas1/A");
+    ASSERT_TRUE(object);
+    EXPECT_EQ(Object::Find("Canvas/Pop/Canvas1")->GetComponent<Canvas>()->SortingOrder(), 20);
+    EXPECT_FALSE(panels.isShowMainRoot());
+    Show("A", false);
+    EXPECT_TRUE(panels.isShowMainRoot());
+    EXPECT_FALSE(object->IsActiveInScene());
+    Show("A");
+    EXPECT_TRUE(object->IsActiveInScene());
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("A.OnStart(0)", "A.OnShow(true)", "A.OnClose(true)",
+                                             "CallMethodFromCS.CloseUICheckTaskAutoTrack()", "A.OnShow(true)"));
+}
+
+TEST_F(PanelsTest, WhatCannotBeOpenedIsLoggedAndStaysClosed) {
+    Configure(R"(panel_list { panel_info { name: "LostPanel" layer: 1 } })");
+    Show("OtherPanel");
+    EXPECT_TRUE(log.Contains("ShowPanel : OtherPanel conf is null! check conf/xml_config/panel_config.xml"));
+    for (int i = 0; i < 2; ++i) {
+        Show("LostPanel");
+        EXPECT_FALSE(panels.IsPanelActive("LostPanel"));
+        EXPECT_TRUE(panels.isShowMainRoot());
+    }
+}
+
+TEST_F(PanelsTest, WindowsGiveWayAndComeBack) {
+    Configure(R"(panel_list {
+        panel_info { name: "A" layer: 1 canBackspace: true }
+        panel_info { name: "B" layer: 1 canBackspace: true }
+        panel_info { name: "C" layer: 2 }
+        panel_info { name: "D" layer: 1 dont_close_by_other: true enable_exclusion: false }
+    })");
+    Show("A");
+    Show("C");
+    EXPECT_EQ(Seen(), "AC");
+    Show("D");
+    EXPECT_EQ(Seen(), "ACD");
+    lua.TakeCalls();
+    Show("B");
+    EXPECT_EQ(Seen(), "BD");
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("A.AddBackspaceParams()", "A.OnClose(true)", "C.OnClose(true)",
+                                             "CallMethodFromCS.AddUIPanelToBackspace(\"B\", {\"A\"})", "B.OnStart(3)",
+                                             "B.OnShow(true)"));
+    EXPECT_TRUE(panels.CloseWindowToBackspaceCache());
+    EXPECT_FALSE(panels.CloseWindowToBackspaceCache());
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.CloseWindowToBackspace(\"B\")"));
+
+    Show("A", true, "B");
+    EXPECT_EQ(Seen(), "AD");
+    Show("A", false);
+    EXPECT_EQ(Seen(), "BD");
+}
+
+// Each of the two groups names the panel that drives the other one.
+TEST_F(PanelsTest, GroupsGoWhileTheirPanelIsOpen) {
+    Configure(R"(panel_list {
+        panel_info { name: "A" layer: 10 exclusion_id: 1 }
+        panel_info { name: "B" layer: 10 exclusion_id: 2 }
+        panel_info { name: "C" layer: 10 }
+    }
+    exclusion_info { id: 1 panel_name: "A" panel_name: "B" panel_name: "C" }
+    exclusion_info { id: 2 panel_name: "A" })");
+    Show("C");
+    Show("A");
+    EXPECT_EQ(Seen(), "A");
+    Show("A", false);
+    EXPECT_EQ(Seen(), "BC");
+}
+
+TEST_F(PanelsTest, ACutsceneStandsAlone) {
+    Configure(R"(panel_list {
+        panel_info { name: "A" layer: 0 } panel_info { name: "B" layer: 99 } panel_info { name: "C" layer: 1 }
+    })");
+    Show("A");
+    EXPECT_EQ(Seen(), "A");
+    Show("B");
+    EXPECT_EQ(Seen(), "B");
+    Show("C");
+    Show("B", false);
+    EXPECT_EQ(Seen(), "C");
+    // Nobody may hide this one for good.
+    Show("A", false);
+    Show("C", false);
+    EXPECT_EQ(Seen(), "A");
+}
+
+TEST_F(PanelsTest, ClosedPanelsGoAsTheDeviceWantsIt) {
+    Configure(R"(panel_list {
+        panel_info { name: "A" layer: 10 }
+        panel_info { name: "B" layer: 10 destroy_type: 100 }
+        panel_info { name: "C" layer: 10 remove_type: 4 }
+    })");
+    for (const char* const name : {"A", "B", "C"}) {
+        Show(name);
+        Show(name, false);
+    }
+    lua.TakeCalls();
+    const auto pass = [&](double seconds) {
+        for (int frame = 0; frame < 40; ++frame) {
+            Frame::Step(seconds / 40);
+            panels.DoUpdate(0);
+        }
+        return lua.TakeCalls();
+    };
+    EXPECT_THAT(pass(9), IsEmpty());
+    EXPECT_THAT(pass(2), ElementsAre("A.OnRemove()"));
+    EXPECT_FALSE(LuaPanels::GetLuaBehaviourByID(0));
+    panels.ClearAllUselessRes(true);
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("C.OnRemove()"));
+    Show("A");
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("A.OnStart(0)", "A.OnShow(true)"));
+}
+
+TEST_F(PanelsTest, AScriptMayDestroyItsPanel) {
+    Configure(R"(panel_list { panel_info { name: "A" layer: 1 } })");
+    Show("A");
+    panels.GetPanelInfo("A").panelObject()->Destroy();
+    PackageWorld::Step();
+    Show("A", false);
+    lua.TakeCalls();
+    Show("A");
+    EXPECT_EQ(Seen(), "A");
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("A.OnStart(0)", "A.OnShow(true)"));
+}
