@@ -93,6 +93,10 @@ void Component::DestroyNow() {
     ObjectWorld::Bury(std::move(dead));
 }
 
+bool Component::IsPassedOver() const {
+    return m_isDoomed || m_object->IsPassedOver();
+}
+
 TaskHandle Component::StartTask(Task task) {
     if (m_isDead || !m_object->IsActiveInScene()) {
         LogWarning("{0} is not active: its task does not start", Describe());

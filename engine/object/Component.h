@@ -64,6 +64,8 @@ public:
     void Destroy();
     // Its hooks run, and every `Ref` to it reads absent, before this returns.
     void DestroyNow();
+    // One of the two was called, for it or for its object.
+    bool IsPassedOver() const;
 
     // Tasks end when this component's object goes inactive, or with the component.
     TaskHandle StartTask(Task task);

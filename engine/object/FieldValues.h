@@ -13,6 +13,14 @@ template <class V>
 concept NumberTuple = std::is_same_v<V, Vector2> || std::is_same_v<V, Vector3> || std::is_same_v<V, Vector4> ||
     std::is_same_v<V, Colour> || std::is_same_v<V, Rect>;
 
+// A value with a form of its own in content.
+template <class V>
+concept ReadsItself = requires(V& value, const V& constant, const Json& json) {
+    { value.Read(json) } -> std::same_as<bool>;
+    { constant.Write() } -> std::same_as<Json>;
+    { V::What() } -> std::same_as<std::string>;
+};
+
 bool ReadNumbers(float* to, std::size_t count, const Json& from);
 Json WriteNumbers(const float* from, std::size_t count);
 bool ReadCurve(Curve& to, const Json& from);
@@ -55,6 +63,8 @@ struct Value {
             return ReadCurve(to, from);
         } else if constexpr (std::is_same_v<V, LayerMask>) {
             return ReadLayers(to, from);
+        } else if constexpr (ReadsItself<V>) {
+            return to.Read(from);
         } else {
             static_assert(HasFields<V>, "give the record a static Fields(FieldList&)");
             // It complains about its own faults.
@@ -78,6 +88,8 @@ struct Value {
             return WriteCurve(from);
         } else if constexpr (std::is_same_v<V, LayerMask>) {
             return WriteLayers(from);
+        } else if constexpr (ReadsItself<V>) {
+            return from.Write();
         } else {
             Json object{Json::Members()};
             WriteFields(FieldsOf<V>(), &from, object, references);
@@ -106,6 +118,8 @@ struct Value {
             return "a curve, [[time, value, slope before, slope after], ...]";
         else if constexpr (std::is_same_v<V, LayerMask>)
             return "a list of layers";
+        else if constexpr (ReadsItself<V>)
+            return V::What();
         else
             return DescribeRecord(FieldsOf<V>());
     }

@@ -7,11 +7,13 @@
 #include "engine/input/VirtualJoystick.h"
 #include "engine/motion/MotionTypes.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/particles/ParticleTypes.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/runtime/Runtime.h"
 #include "engine/skin/SkinTypes.h"
 #include "engine/text/Font.h"
+#include "engine/timeline/TimelineTypes.h"
 #include "engine/ui/Interface.h"
 
 namespace engine {
@@ -29,6 +31,8 @@ void AddEngineTypes() {
     AddAnimationTypes();
     AddSkinTypes();
     AddMotionTypes();
+    AddParticleTypes();
+    AddTimelineTypes();
     AddAudioTypes();
     AddFilmTypes();
 }

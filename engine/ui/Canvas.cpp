@@ -217,6 +217,24 @@ bool Canvas::IsInsideClip(const CanvasElement& element, Vector2 screenPoint) con
     return true;
 }
 
+std::optional<Rect> Canvas::ClipAround(const Transform& inner) const {
+    const Matrix4 toCanvas = GetTransform().WorldToLocal();
+    std::optional<Rect> clip;
+    for (const Transform* at = &inner; at && at != &GetTransform(); at = at->Parent()) {
+        const RectTransform* const rect = RectTransform::Of(at);
+        if (!rect || !rect->Parts().mask)
+            continue;
+        const Rect mask = BoundsIn(*rect, toCanvas);
+        clip = clip ? Intersection(*clip, mask) : mask;
+    }
+    return clip;
+}
+
+bool Canvas::IsShownBy(const Camera* camera) const {
+    const Canvas& root = Root();
+    return root.m_mode != CanvasMode::Camera || root.m_camera.Get() == camera;
+}
+
 void Canvas::PlaceRoot() {
     if (&Root() != this || m_mode == CanvasMode::World)
         return;
@@ -346,9 +364,7 @@ std::optional<Bounds> Canvas::WorldBounds() const {
 }
 
 void Canvas::Draw(DrawList& list, const Camera* camera) {
-    const Canvas& root = Root();
-    const bool isMeant = root.m_mode != CanvasMode::Camera || root.m_camera.Get() == camera;
-    if (isMeant)
+    if (IsShownBy(camera))
         m_mesh.Draw(list, GetTransform().LocalToWorld());
 }
 

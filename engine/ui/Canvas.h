@@ -53,6 +53,10 @@ public:
     const std::vector<CanvasElement>& Elements();
     // Whether the masks around it leave this point.
     bool IsInsideClip(const CanvasElement& element, Vector2 screenPoint) const;
+    // What the masks around something on it leave, in own space; none without a mask.
+    std::optional<Rect> ClipAround(const Transform& inner) const;
+    // Whether this camera draws it, or the screen when that is none.
+    bool IsShownBy(const Camera* camera) const;
     // Of the last drawing.
     int BatchCount() const { return m_mesh.BatchCount(); }
 

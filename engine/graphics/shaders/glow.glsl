@@ -13,5 +13,11 @@ vec4 Effect() {
         (isClipped && (onScreen.x < _MyClip.x || onScreen.x > _MyClip.z || onScreen.y > _MyClip.y ||
                        onScreen.y < _MyClip.w)))
         discard;
+    if (_MaskSide != 0.0) {
+        vec2 onCanvas = (_ToCanvas * vec4(place, 1.0)).xy;
+        bool isInside = all(greaterThan(onCanvas, _CanvasMask.xy)) && all(lessThan(onCanvas, _CanvasMask.zw));
+        if (isInside != (_MaskSide > 0.0))
+            discard;
+    }
     return texture(_MainTex, uv) * colour;
 }
