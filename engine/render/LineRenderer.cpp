@@ -60,6 +60,11 @@ TrailRenderer::TrailRenderer() {
     m_mesh.MarkDynamic();
 }
 
+void TrailRenderer::Enabled() {
+    Renderer::Enabled();
+    Clear();
+}
+
 void TrailRenderer::LateInFrame() {
     std::erase_if(m_points, [](const Point& point) { return point.diesAt <= Clock::Time(); });
     const Vector3 place = GetTransform().Position();

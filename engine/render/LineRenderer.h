@@ -23,7 +23,7 @@ private:
     Mesh m_mesh;
 };
 
-// What its object leaves behind while it moves.
+// What its object leaves behind while it moves. It begins anew each time when it is switched on.
 class TrailRenderer : public Renderer {
 public:
     TrailRenderer();
@@ -39,6 +39,7 @@ public:
 
     std::optional<Bounds> WorldBounds() const override;
     void Draw(DrawList& list, const Camera* camera) override;
+    void Enabled() override;
     void LateInFrame() override;
     static void Fields(FieldList& fields);
 
