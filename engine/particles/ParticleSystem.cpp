@@ -120,21 +120,23 @@ void ParticleSystem::Advance(float seconds) {
 void ParticleSystem::SendOut(float seconds) {
     const float round = std::max(plan.duration, ShortestRound);
     while (m_isPlaying && seconds > 0) {
-        const float to = std::min(m_time + seconds, round);
-        seconds -= to - m_time;
+        const bool isOver = m_time + seconds >= round;
+        const float to = isOver ? round : m_time + seconds;
+        const float left = isOver ? m_time + seconds - round : 0;
         const float rate = emits ? plan.rate : 0;
         m_owed = std::min(m_owed + rate * (to - m_time), static_cast<float>(std::max(plan.most, 0)));
         for (; m_owed >= 1; --m_owed)
-            Add(seconds + (m_owed - 1) / rate);
+            Add(left + (m_owed - 1) / rate);
         bool hasMore = plan.rate > 0;
         for (const Burst& burst : plan.bursts) {
             const bool isDue = burst.time >= m_time && burst.time < to;
             hasMore |= burst.time >= to;
             for (int i = isDue && emits ? static_cast<int>(std::lround(Pick(burst.count))) : 0; i > 0; --i)
-                Add(seconds + to - burst.time);
+                Add(left + to - burst.time);
         }
-        m_isPlaying = plan.loops || (hasMore && to < round);
-        m_time = to < round ? to : 0;
+        m_isPlaying = plan.loops || (hasMore && !isOver);
+        m_time = isOver ? 0 : to;
+        seconds = left;
     }
 }
 

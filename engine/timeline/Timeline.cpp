@@ -20,17 +20,19 @@ std::vector<Ref<TimelineItem>> ItemsOf(const Timeline& timeline) {
     return items;
 }
 
+float LastEnd(const std::vector<Ref<TimelineItem>>& items) {
+    float end = 0;
+    for (const Ref<TimelineItem>& item : items)
+        end = std::max(end, EndOf(*item));
+    return end;
+}
+
 }
 
 float Timeline::Duration() const {
     if (m_duration > 0)
         return m_duration;
-    if (m_state != TimelineState::Inactive)
-        return m_end;
-    float end = 0;
-    for (const Ref<TimelineItem>& item : ItemsOf(*this))
-        end = std::max(end, EndOf(*item));
-    return end;
+    return m_state == TimelineState::Inactive ? LastEnd(ItemsOf(*this)) : m_end;
 }
 
 void Timeline::Fields(FieldList& fields) {
@@ -39,11 +41,12 @@ void Timeline::Fields(FieldList& fields) {
 }
 
 void Timeline::Collect() {
-    m_end = Duration();
+    const std::vector<Ref<TimelineItem>> items = ItemsOf(*this);
+    m_end = m_duration > 0 ? m_duration : LastEnd(items);
     m_items.clear();
     m_dues.clear();
     m_next = 0;
-    for (const Ref<TimelineItem>& item : ItemsOf(*this)) {
+    for (const Ref<TimelineItem>& item : items) {
         const float start = std::max(item->time, 0.0f);
         if (start > m_end)
             continue;

@@ -28,6 +28,8 @@ protected:
         rect.SetAnchoredPosition({0, 0});
         half->AddComponent<Image>()->SetColour({1, 0, 0, 1});
         half->AddComponent<RectMask>();
+        // The canvas takes its place on the screen.
+        Frame::Step(0.02);
         const Ref<Object> effect = Object::Create("effect", &half->GetTransform());
         effect->GetTransform().SetPosition({Side / 2, Side / 2, 0});
         system = effect->AddComponent<ParticleSystem>();
