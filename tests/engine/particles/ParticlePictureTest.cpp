@@ -20,6 +20,9 @@ protected:
     ParticlePictureTest() {
         Graphics::Use(MakeOffscreenOpenGl());
         Screen::SetSize(Side, Side);
+        const Ref<Camera> background = Object::Create("background")->AddComponent<Camera>();
+        background->clearMode = ClearMode::Colour;
+        background->clearColour = {0, 0, 0, 1};
         canvas->SetSortingOrder(10);
         const Ref<Object> half = Object::CreateWith<RectTransform>("half", &canvas->GetTransform());
         auto& rect = static_cast<RectTransform&>(half->GetTransform());
@@ -86,7 +89,9 @@ TEST_F(ParticlePictureTest, ASheetShowsOnePictureAfterTheOther) {
     Picture sheet(2, 1);
     sheet.At(0, 0) = {255, 0, 0, 255};
     sheet.At(1, 0) = {0, 255, 0, 255};
-    renderer->MainMaterial()->SetMainTexture(MakeAsset<Texture2D>(std::move(sheet)));
+    const Ref<Texture> texture = MakeAsset<Texture2D>(std::move(sheet));
+    texture->SetFilter(TextureFilter::Point);
+    renderer->MainMaterial()->SetMainTexture(texture);
     renderer->SetSortingOrder(11);
     system->plan.lifetime = 1;
     system->plan.colour = {};
