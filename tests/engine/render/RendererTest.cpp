@@ -84,12 +84,12 @@ TEST_F(RenderTest, ATrailFollowsAndForgets) {
     EXPECT_EQ(move(3), 3u);
     EXPECT_EQ(move(4), 3u);
     trail->Clear();
-    EXPECT_EQ(move(50), 0u);
-    EXPECT_EQ(move(51), 1u);
+    EXPECT_EQ(move(5), 0u);
+    EXPECT_EQ(move(6), 1u);
     // An effect that is used again comes without a band from its last place.
     trail->GetObject().SetActive(false);
     trail->GetObject().SetActive(true);
-    EXPECT_EQ(move(90), 0u);
+    EXPECT_EQ(move(2), 0u);
 }
 
 TEST_F(RenderTest, ALineTurnsItsFlatSideToTheCamera) {
