@@ -5,7 +5,13 @@ local findChunk, logError = ...
 
 -- 64-bit integers. Scripts don't get `ffi` itself, which reaches all memory.
 local ffi = require "ffi"
-package.loaded.ffi, package.preload.ffi = nil, nil
+package.loaded.ffi, package.preload.ffi, package.loadlib = nil, nil, nil
+-- Nor do they look into other functions, where it still is.
+for _, name in ipairs {"getregistry", "getupvalue", "setupvalue", "upvalueid", "upvaluejoin", "getlocal", "setlocal",
+                       "sethook", "getfenv", "setfenv"} do
+    debug[name] = nil
+end
+package.preload["jit.util"], jit.attach = nil, nil
 local int64, uint64 = ffi.typeof("int64_t"), ffi.typeof("uint64_t")
 
 local function makeInteger(high, low, isUnsigned)

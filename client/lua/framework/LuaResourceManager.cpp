@@ -38,8 +38,9 @@ void LuaResourceManager::LoadDependencies(const std::string& name) {
         return;
     }
     for (const std::string& needed : m_manifest->AllNeedsOf(name).value_or(std::vector<std::string>())) {
-        if (!m_bundles[needed])
-            m_bundles[needed] = engine::PackageStore::Open(ResourcePath::persistentBundlePath() + "/" + needed);
+        const auto path = engine::SafePath(ResourcePath::persistentBundlePath(), needed);
+        if (path && !m_bundles[needed])
+            m_bundles[needed] = engine::PackageStore::Open(*path);
     }
 }
 

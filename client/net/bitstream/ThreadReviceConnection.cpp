@@ -76,8 +76,8 @@ bool ThreadReviceConnection::Receive() {
     if (_NetState != State_Connected || m_InformState != NS_Null)
         return false;
     QueueFrames();
-    // While the queue is full the server waits, until the game has taken some.
-    if (m_InformState != NS_Null || !_RecvQueue.HasIdle())
+    // While too much waits the server waits, until the game has taken some.
+    if (m_InformState != NS_Null || !HasRoom())
         return false;
     std::array<char, 64 * 1024> buffer;
     const std::size_t count = m_socket.Receive(buffer.data(), buffer.size());
@@ -96,7 +96,7 @@ bool ThreadReviceConnection::Receive() {
 }
 
 void ThreadReviceConnection::QueueFrames() {
-    while (_RecvQueue.HasIdle()) {
+    while (HasRoom()) {
         const std::optional<std::string_view> frame = m_received.Next();
         if (!frame)
             break;
@@ -107,6 +107,7 @@ void ThreadReviceConnection::QueueFrames() {
         }
         Stream message = GetRecvMsg();
         message->LoadBytes(frame->substr(MemStream::Head));
+        m_waitingBytes += message->LengthR();
         _RecvQueue.Push(std::move(message));
     }
     if (const auto badLength = m_received.BadLength()) {
@@ -122,6 +123,18 @@ ThreadReviceConnection::Stream ThreadReviceConnection::GetRecvMsg() {
     message->Clear();
     message->SetInOut(true);
     return message;
+}
+
+bool ThreadReviceConnection::GetOneMessage(Stream& msg) {
+    if (!_RecvQueue.Pop(msg))
+        return false;
+    m_waitingBytes -= msg->LengthR();
+    return true;
+}
+
+void ThreadReviceConnection::ReturnRecvMsg(Stream msg) {
+    if (msg->BufferLengthR() <= LargestKept)
+        _TmpRecvQueue.Push(std::move(msg));
 }
 
 void ThreadReviceConnection::NoticeDisconnected(NetState state) {

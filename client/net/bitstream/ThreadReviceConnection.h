@@ -65,6 +65,9 @@ protected:
 private:
     static constexpr std::size_t QUEUE_SIZE = 400, RECV_QUEUE_CACHE_SIZE = 100;
     static constexpr std::size_t LargestFrame = 16 << 20;
+    // Bytes of frames that may wait for the game, and the largest stream that is worth keeping.
+    static constexpr std::int64_t MostWaiting = 8 << 20;
+    static constexpr int LargestKept = 64 << 10;
     // Streams go round: filled by the thread, emptied here, and given back for the next frame.
     using Stream = std::unique_ptr<BitMemStream>;
 
@@ -72,11 +75,12 @@ private:
     // Waits for what is being received.
     void CloseAndJoin(NetState state);
     void ResetCacheQueue();
-    bool GetOneMessage(Stream& msg) { return _RecvQueue.Pop(msg); }
-    void ReturnRecvMsg(Stream msg) { _TmpRecvQueue.Push(std::move(msg)); }
+    bool GetOneMessage(Stream& msg);
+    void ReturnRecvMsg(Stream msg);
 
     // These run on the thread. The first is false when there is nothing to do.
     bool Receive();
+    bool HasRoom() const { return _RecvQueue.HasIdle() && m_waitingBytes < MostWaiting; }
     void QueueFrames();
     Stream GetRecvMsg();
     void NoticeDisconnected(NetState state);
@@ -88,6 +92,7 @@ private:
 
     SafeQueue<Stream> _RecvQueue{QUEUE_SIZE};
     SafeQueue<Stream> _TmpRecvQueue{RECV_QUEUE_CACHE_SIZE};
+    std::atomic<std::int64_t> m_waitingBytes = 0;
 
     // Held while something is received, so that nothing of a connection comes after its end.
     std::mutex m_lock;

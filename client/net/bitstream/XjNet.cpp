@@ -58,13 +58,21 @@ bool XjNet::Read(std::int32_t msgId, BitMemStream& body, Ombrin::Record& message
     return true;
 }
 
-void XjNet::OnNewMessage(BitMemStream& stream) {
+std::optional<std::int32_t> XjNet::ReadId(BitMemStream& stream) {
     std::int32_t msgId = 0;
+    if (stream.Length() < static_cast<int>(sizeof msgId))
+        return std::nullopt;
     stream.Serial(msgId);
+    return msgId;
+}
+
+void XjNet::OnNewMessage(BitMemStream& stream) {
+    const std::optional<std::int32_t> id = ReadId(stream);
     const int bodyAt = stream.GetPos();
-    const auto found = _MsgCallbacks.find(msgId);
+    const auto found = id ? _MsgCallbacks.find(*id) : _MsgCallbacks.end();
     if (found == _MsgCallbacks.end())
         return;
+    const std::int32_t msgId = *id;
     for (const MsgStreamCallbackDelegate& handler : std::vector(found->second)) {
         stream.SetPos(bodyAt);
         try {

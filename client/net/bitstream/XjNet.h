@@ -55,6 +55,8 @@ protected:
     void OnConnectedServerFailed() override { _ConnectCallback(false); }
     void OnDisconnected(NetState state) override;
     void OnNewMessage(BitMemStream& stream) override;
+    // None for a frame that is too short to have one.
+    static std::optional<std::int32_t> ReadId(BitMemStream& stream);
 
 private:
     // False, with a line in the log, when the body is no such message.

@@ -28,11 +28,12 @@ void XjNetClient::Register(std::int32_t msgId, const Ombrin::Record& prototype, 
 }
 
 void XjNetClient::Connection::OnNewMessage(BitMemStream& stream) {
-    std::int32_t msgId = 0;
-    stream.Serial(msgId);
-    client.DoNetReceive(msgId);
-    const std::string_view body = stream.Content().substr(sizeof msgId);
-    client.m_handlers.DispatcherMessageData(client.m_handlers.DeserializeMessageData({msgId, std::string(body)}));
+    const std::optional<std::int32_t> id = ReadId(stream);
+    if (!id)
+        return;
+    client.DoNetReceive(*id);
+    const std::string_view body = stream.Content().substr(sizeof *id);
+    client.m_handlers.DispatcherMessageData(client.m_handlers.DeserializeMessageData({*id, std::string(body)}));
 }
 
 }

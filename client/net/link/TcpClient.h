@@ -45,6 +45,8 @@ public:
     void Stop();
     // Any thread. Dropped when there is no connection.
     void SendData(std::string_view frame);
+    // Any thread. While this is off the server has to wait with what it sends.
+    void SetReceiving(bool isOn) { m_socket.SetReceiving(isOn); }
     void DoFrameUpdate();
 
     ConnectionStatus Status() const;

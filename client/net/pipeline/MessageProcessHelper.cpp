@@ -2,6 +2,15 @@
 
 namespace Ombrin::Net {
 
+namespace {
+
+// The smallest message takes memory too.
+std::size_t WeightOf(const MessageDataBlock& body) {
+    return sizeof(MessagePackage) + body.Buffer.size();
+}
+
+}
+
 void MessageProcessHelper::EncryptBuff(std::string& bytes, std::size_t position, std::size_t length) {
     if (version != 1 || s_EncryptKey.empty())
         return;
@@ -56,8 +65,12 @@ bool MessageProcessHelper::SendNext() {
 
 bool MessageProcessHelper::OnReceiveData(std::string_view bytes) {
     const std::lock_guard lock(_packageRecvLock);
-    const bool areFrames = m_MessageProtocal.ReceiveData(
-        bytes, [this](MessageDataBlock body) { m_receivePackageData.Enqueue(std::move(body)); });
+    const bool areFrames = m_MessageProtocal.ReceiveData(bytes, [this](MessageDataBlock body) {
+        m_waiting += WeightOf(body);
+        m_receivePackageData.Enqueue(std::move(body));
+    });
+    if (m_waiting > MostWaiting && !std::exchange(m_isHeldBack, true))
+        m_TcpClient.SetReceiving(false);
     WakeWorker();
     return areFrames;
 }
@@ -71,9 +84,19 @@ bool MessageProcessHelper::DecodeNext() {
     return true;
 }
 
+std::optional<MessagePackage> MessageProcessHelper::TakePackage() {
+    const std::lock_guard lock(_packageRecvLock);
+    std::optional<MessagePackage> package = m_receivePackage.Dequeue();
+    if (package)
+        m_waiting -= WeightOf(package->block);
+    if (m_waiting < MostWaiting / 2 && std::exchange(m_isHeldBack, false))
+        m_TcpClient.SetReceiving(true);
+    return package;
+}
+
 void MessageProcessHelper::OnFrameUpdate(const NetReceiveDelegate& watcher) {
     for (int count = 0; count <= s_FrameDisCount; ++count) {
-        std::optional<MessagePackage> package = m_receivePackage.Dequeue();
+        std::optional<MessagePackage> package = TakePackage();
         if (!package)
             return;
         watcher(package->block.MessageId);
@@ -93,6 +116,7 @@ void MessageProcessHelper::ClearData() {
         m_MessageProtocal.DropPartialMessage();
         m_receivePackageData.Clear();
         m_receivePackage.Clear();
+        m_waiting = 0;
     }
     const std::lock_guard lock(_packageSendLock);
     m_sendPackageData.Clear();

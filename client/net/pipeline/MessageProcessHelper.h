@@ -21,6 +21,9 @@ public:
     // A frame dispatches one message more than this; the rest waits. The device's settings set it.
     static inline int s_FrameDisCount = 40;
 
+    // How many bytes of messages may wait for the game. Then the server has to wait too, until half of them are gone.
+    static constexpr std::size_t MostWaiting = 8 << 20;
+
     // Scrambles bytes where they stand. Only version 1 of the protocol does, with a key that the server has too.
     static inline int version = 2;
     static inline std::string s_EncryptKey;
@@ -49,6 +52,7 @@ public:
 
 private:
     void Work();
+    std::optional<MessagePackage> TakePackage();
     bool DecodeNext();
     bool SendNext();
     void WakeWorker();
@@ -61,6 +65,9 @@ private:
     mutable std::mutex _packageRecvLock;
     ThreadSafeQueue<std::optional<MessageDataBlock>> m_receivePackageData;
     ThreadSafeQueue<std::optional<MessagePackage>> m_receivePackage;
+    // What both hold, as it counts towards the most.
+    std::size_t m_waiting = 0;
+    bool m_isHeldBack = false;
 
     std::mutex _packageSendLock;
     ThreadSafeQueue<std::optional<MessageDataBlock>> m_sendPackageData;

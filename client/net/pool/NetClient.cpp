@@ -61,7 +61,10 @@ void NetClient::Update() {
 
 void NetClient::Receive() {
     static std::array<char, 64 * 1024> buffer;
-    while (const std::size_t count = tcpSession.Receive(buffer.data(), buffer.size())) {
+    for (int turn = 0; turn < BlocksAFrame; ++turn) {
+        const std::size_t count = tcpSession.Receive(buffer.data(), buffer.size());
+        if (count == 0)
+            break;
         m_received.Append({buffer.data(), count});
         while (const auto frame = m_received.Next())
             SerializationManager::Instance().PushMsg(std::string(*frame));

@@ -36,6 +36,8 @@ public:
 
 private:
     static constexpr std::size_t LargestFrame = 16 << 20;
+    // Of 64 KB. The rest comes in the next frame of the game, so that no server holds it up.
+    static constexpr int BlocksAFrame = 4;
 
     // Else the log says so.
     bool CanSend() const;

@@ -36,11 +36,10 @@ bool RobotNetwork::SendMessage(std::int32_t msgId, const Record& message) {
 
 bool RobotNetwork::Update(const Receiver& onMessage) {
     static std::array<char, ReceiveBuffLength> buffer;
-    while (const std::size_t count = m_Socket.Receive(buffer.data(), buffer.size())) {
-        m_received.Append({buffer.data(), count});
-        while (const auto frame = m_received.Next())
-            onMessage(Net::MessageIdOf(*frame), Net::BodyOf(*frame));
-    }
+    // The rest comes in the next frame, so that no server holds it up.
+    m_received.Append({buffer.data(), m_Socket.Receive(buffer.data(), buffer.size())});
+    while (const auto frame = m_received.Next())
+        onMessage(Net::MessageIdOf(*frame), Net::BodyOf(*frame));
     if (!m_received.BadLength() && m_Socket.IsConnected())
         return true;
     engine::LogError("Recv:{0} Socket Error:{1}", m_received.BadLength().value_or(0), m_Socket.Error());

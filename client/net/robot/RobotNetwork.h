@@ -19,7 +19,7 @@ public:
     bool SendMessage(std::string_view frame) { return m_Socket.Send(frame); }
 
     using Receiver = std::function<void(std::int32_t msgId, std::string_view body)>;
-    // Gives every message that has come. False when the connection has failed or ended.
+    // Gives the messages that have come, up to 100 KB of them. False when the connection has failed or ended.
     bool Update(const Receiver& onMessage);
 
 private:

@@ -7,7 +7,8 @@
 
 namespace Ombrin {
 
-// Downloads the packages of a resource update, forty at a time. A package gets three attempts; those that fail get
+// Downloads the packages of a resource update. They are handed over far ahead, so that the web has something to fetch
+// however long a frame lasts. A package gets three attempts; those that fail get
 // another round, which begins at the standby address. What arrived is kept whatever happens.
 class UpdateResController : public engine::Component {
 public:
@@ -16,7 +17,7 @@ public:
     enum ErrorMsgCodeDefine { ERR_DOWNLOAD_RES = -4, ERR_DOWNLOAD_NETWORK = -5 };
 
     static constexpr int DOWNLOAD_SAVE_COUNT = 50;
-    static constexpr std::size_t MAX_DOWNLOADING_COUNT = 40;
+    static constexpr std::size_t MAX_DOWNLOADING_COUNT = 480;
 
     // All in which the server's version differs.
     void StartUpdateRes(FileList localFileList, const FileList& serverFileList, UpdateResComplete onUpdateResComplete);

@@ -2,6 +2,7 @@
 
 #include "client/core/base/RootUtility.h"
 #include "client/core/storage/PlayerPrefsManager.h"
+#include "client/resources/web/WebPicture.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
@@ -19,8 +20,11 @@ namespace {
 using FileCallback = engine::Delegate<void(bool)>;
 using ImageCallback = engine::Delegate<void(bool, const Ref<Texture2D>&)>;
 
+// Seconds without a byte.
+constexpr double StallTimeout = 10;
+
 engine::Task Fetch(std::string path, std::string target, FileCallback call_back) {
-    const engine::WebCall call = engine::Web::Start({.address = path});
+    const engine::WebCall call = engine::Web::Start({.address = path, .stallTimeout = StallTimeout});
     while (!call.IsDone())
         co_await engine::NextFrame();
     std::string error = call.Result().error;
@@ -33,14 +37,16 @@ engine::Task Fetch(std::string path, std::string target, FileCallback call_back)
 }
 
 engine::Task FetchImage(std::string url, ImageCallback callback) {
-    const engine::WebCall call = engine::Web::Start({.address = url});
+    const engine::WebCall call = engine::Web::Start({.address = url, .stallTimeout = StallTimeout});
     while (!call.IsDone())
         co_await engine::NextFrame();
-    const Ref<Texture2D> texture =
-        call.Result().IsFine() ? Texture2D::FromFile(call.Result().body, url) : Ref<Texture2D>();
-    if (!texture)
-        engine::LogError("texture request ++ {0}", call.Result().error);
-    engine::Guarded("picture answer", [&] { callback(texture != nullptr, texture); });
+    if (call.Result().IsFine()) {
+        DecodeWebPicture(call.Result().body, url,
+                         [callback](const Ref<Texture2D>& texture) { callback(texture != nullptr, texture); });
+        co_return;
+    }
+    engine::LogError("texture request ++ {0}", call.Result().error);
+    engine::Guarded("picture answer", [&] { callback(false, Ref<Texture2D>()); });
 }
 
 }

@@ -1,5 +1,6 @@
 #include "client/resources/web/NewWebRequest.h"
 
+#include "client/resources/web/WebPicture.h"
 #include "engine/base/Log.h"
 #include "engine/object/Object.h"
 
@@ -37,7 +38,10 @@ void NewWebRequest::DownloadFile(const std::string& url, const std::string& file
 
 void NewWebRequest::GetTexture(const std::string& url, engine::Delegate<void(const Ref<engine::Texture2D>&)> callback) {
     Get(url, RequestCallback([url, callback](const WebResult& result) {
-            callback(result.IsFine() ? engine::Texture2D::FromFile(result.body, url) : Ref<engine::Texture2D>());
+            if (result.IsFine())
+                DecodeWebPicture(result.body, url, callback);
+            else
+                callback(Ref<engine::Texture2D>());
         }));
 }
 

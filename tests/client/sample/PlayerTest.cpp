@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "engine/audio/Audio.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
@@ -10,6 +8,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Raycaster.h"
 #include "engine/window/Window.h"
+#include "tests/support/Patience.h"
 #include "tests/support/display/VirtualDisplay.h"
 #include "tests/support/folders/Folders.h"
 #include "tests/support/form/SampleForm.h"
@@ -22,11 +21,10 @@ namespace {
 // Frames until something has happened: the display takes its time.
 template <class Condition>
 bool Wait(Condition hasHappened) {
-    for (int i = 0; i < 1000; ++i) {
+    for (Patience patience; patience.Lasts();) {
         Frame::Step(0.01);
         if (hasHappened())
             return true;
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     return false;
 }

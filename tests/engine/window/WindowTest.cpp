@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/TextInput.h"
 #include "engine/window/Window.h"
+#include "tests/support/Patience.h"
 #include "tests/support/display/VirtualDisplay.h"
 
 using namespace engine;
@@ -17,11 +18,10 @@ namespace {
 // Frames until something has happened: the display takes its time.
 template <class Condition>
 bool Wait(Condition hasHappened) {
-    for (int i = 0; i < 500; ++i) {
+    for (Patience patience; patience.Lasts();) {
         Frame::Step(0.01);
         if (hasHappened())
             return true;
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     return false;
 }

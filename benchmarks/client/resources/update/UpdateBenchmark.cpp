@@ -17,7 +17,7 @@ namespace {
 
 constexpr int Packages = 2000;
 constexpr std::size_t PackageSize = 20'000;
-constexpr int FreelyRunning = 5000;
+constexpr int FramesASecond = 60;
 
 std::string Name(int number) {
     return engine::Format("scenes/{0}.bundle", number);
@@ -81,7 +81,7 @@ BENCHMARK(FetchWithCurl)->Unit(benchmark::kMillisecond)->UseRealTime()->Iteratio
 // From the first request to the saved file list, every package checked and in its place.
 void UpdateResources(benchmark::State& state) {
     LargeUpdate update;
-    engine::Clock::SetTargetFrameRate(FreelyRunning);
+    engine::Clock::SetTargetFrameRate(FramesASecond);
     double seconds = 0;
     for (auto _ : state) {
         state.PauseTiming();
@@ -97,7 +97,7 @@ void UpdateResources(benchmark::State& state) {
             state.SkipWithError("some packages did not arrive");
     }
     state.SetItemsProcessed(state.iterations() * Packages);
-    state.SetLabel(engine::Format("{0:F2} of FetchWithCurl's rate, target: 0.7", s_curlSeconds / seconds));
+    state.SetLabel(engine::Format("{0:F2} times FetchWithCurl, target: 1.5", seconds / s_curlSeconds));
 }
 BENCHMARK(UpdateResources)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
 

@@ -178,6 +178,9 @@ TEST_F(LuaCall, ReadsChunksThroughTheFinder) {
     EXPECT_TRUE(lua.Run<bool>({"return Packed"}, "=test"));
     EXPECT_THAT(ErrorOf([&] { Run("assert(loadstring(string.dump(function() end)))"); }), HasSubstr("wrong mode"));
     EXPECT_THAT(ErrorOf([&] { Run("require 'ffi'"); }), HasSubstr("no script 'ffi'"));
+    for (const char* door : {"debug.getregistry()", "debug.getupvalue(tostring, 1)", "debug.getupvalue(load, 1)",
+                             "debug.sethook(print, 'c')", "package.loadlib('libc.so.6', '*')", "jit.attach(print)"})
+        EXPECT_THAT(ErrorOf([&] { Run(door); }), HasSubstr("a nil value")) << door;
 }
 
 TEST(LuaCallRecorder, WritesCallsDownAndAnswers) {

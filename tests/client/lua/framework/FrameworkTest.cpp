@@ -1,5 +1,3 @@
-#include <thread>
-
 #include "client/lua/framework/ByteBuffer.h"
 #include "client/lua/framework/GameManager.h"
 #include "client/lua/framework/LuaResourceManager.h"
@@ -10,6 +8,7 @@
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
 #include "engine/object/ObjectWorld.h"
+#include "tests/support/Patience.h"
 #include "tests/support/ScratchFolder.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
@@ -114,9 +113,9 @@ TEST_F(FrameworkTest, DownloadsOneFileAfterTheOther) {
         const std::string address = "file://" + (m_folder / "server/") + name;
         threads.AddEvent({Ombrin::NotiConst::UPDATE_DOWNLOAD, {address, m_folder / "data/" + name}}, report);
     }
-    for (int i = 1; i < 2000 && reports.size() < 2; ++i) {
+    int i = 0;
+    for (Patience patience; reports.size() < 2 && patience.Lasts(); ++i) {
         engine::Frame::Step(0.02);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
         // A file may be there some frames before its answer.
         if (i % 20 == 0)
             engine::Web::Update();

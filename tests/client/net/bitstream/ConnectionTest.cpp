@@ -39,6 +39,32 @@ TEST_F(ConnectionTest, ExchangesMessages) {
     EXPECT_THAT(notes, ElementsAre("key 5", "\x10\x05"));
 }
 
+TEST_F(ConnectionTest, PassesOverWhatHasNoId) {
+    ConnectToPeer();
+    peer.Send("\5\0\0\0x"s + "\7\0\0\0xyz"s + TestPeer::Response(Answer, "next"));
+    UntilNoted(1);
+    EXPECT_THAT(notes, ElementsAre("next"));
+
+    XjNet plain;
+    plain.Connect("127.0.0.1", peer.Port(), nullptr);
+    peer.Accept();
+    peer.Send("\5\0\0\0x"s);
+    StepUntil([&] { return plain.UpdateConnection() && plain.GetTotalRecvLength() > 0 && plain.WaitingCount() == 0; });
+}
+
+TEST_F(ConnectionTest, LetsTheServerWaitWhileTheGameDoesNotFollow) {
+    ConnectToPeer();
+    constexpr std::size_t Size = 1 << 20, Sent = 50;
+    for (std::size_t i = 0; i < Sent; ++i)
+        peer.Send(TestPeer::Response(Answer, std::string(Size, 'x')));
+    for (std::int64_t before = -1; before != client.ReceivedCount() || before < std::int64_t(Size);) {
+        before = client.ReceivedCount();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    EXPECT_LT(client.receivePackageCount(), 10);
+    UntilNoted(Sent);
+}
+
 TEST_F(ConnectionTest, TakesTenFramesAStep) {
     ConnectToPeer();
     std::string frames;

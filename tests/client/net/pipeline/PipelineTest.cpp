@@ -54,6 +54,25 @@ TEST_F(PipelineTest, DispatchesALimitedNumberAFrame) {
     }
 }
 
+TEST_F(PipelineTest, LetsTheServerWaitWhileTheGameDoesNotFollow) {
+    std::size_t count = 0;
+    client.RegisterBytes(1, MsgBytesCallbackDelegate([&](std::int32_t, const std::string&) { ++count; }));
+    ConnectToPeer();
+    constexpr std::size_t Sent = 1000;
+    const std::string frame = TestPeer::Response(1, std::string(60'000, 'x'));
+    for (std::size_t i = 0; i < Sent; ++i)
+        peer.Send(frame);
+    const auto waiting = [this] { return client.receivePackageCount() + client.receivePackageDataCount(); };
+    StepUntil([&] { return waiting() * frame.size() > MessageProcessHelper::MostWaiting; });
+    // Whatever was under way has arrived when bytes come no more.
+    for (std::int64_t before = -1; before != client.ReceivedCount();) {
+        before = client.ReceivedCount();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    EXPECT_LT(client.ReceivedCount(), 2 * MessageProcessHelper::MostWaiting);
+    Until([&] { return count == Sent; });
+}
+
 TEST_F(PipelineTest, GivesBothSidesWhatTheyWant) {
     const auto note = [this](std::int32_t, const PBProto::PBMsgHeartbeatResponse* answer) {
         notes.push_back(answer ? "key " + std::to_string(answer->key()) : "none");

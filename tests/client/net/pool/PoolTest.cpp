@@ -76,6 +76,28 @@ TEST_F(PoolTest, ExchangesMessages) {
     EXPECT_THAT(notes, ElementsAre("connected1", "a6", "b6", "anone", "bnone"));
 }
 
+TEST_F(PoolTest, TakesSoMuchAFrame) {
+    std::size_t count = 0;
+    SerializationManager::Instance().Register(
+        65554, MsgPBCallbackDelegate<PBMsgHeartbeatResponse>([&](auto, const PBMsgHeartbeatResponse*) { ++count; }));
+    pool.RigisterSocketServer("127.0.0.1", peer.Port(), Key);
+    pool.ConnentSocketServer(Key);
+    peer.Accept();
+    ASSERT_TRUE(Until(1));
+    std::string frames;
+    for (int i = 0; i < 1'000'000; ++i)
+        frames += TestPeer::Response(65554);
+    peer.Send(frames);
+    std::size_t most = 0;
+    StepUntil([&] {
+        const std::size_t before = count;
+        pool.Update();
+        most = std::max(most, count - before);
+        return count == 1'000'000;
+    });
+    EXPECT_LE(most, 256 * 1024 / 8 + 1);
+}
+
 TEST_F(PoolTest, TellsHowItEnds) {
     const int unused = engine::Listener().Port();
     pool.RigisterSocketServer("127.0.0.1", unused, 7);

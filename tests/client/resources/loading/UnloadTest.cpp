@@ -1,13 +1,12 @@
 #include <gmock/gmock.h>
 
-#include <thread>
-
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/device/Memory.h"
 #include "engine/files/File.h"
 #include "engine/graphics/Picture.h"
 #include "engine/web/Web.h"
+#include "tests/support/Patience.h"
 #include "tests/support/resources/PackageWorld.h"
 
 namespace Ombrin::Common {
@@ -82,10 +81,8 @@ TEST_F(UnloadTest, APlainPictureIsLoadedOnceForAllWhoAsk) {
     EXPECT_FALSE(ask("logo.png"));
     EXPECT_FALSE(ask("logo.png"));
     EXPECT_FALSE(ask("../logo.png"));
-    for (int i = 0; i < 500 && widths.empty(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    for (Patience patience; widths.empty() && patience.Lasts();)
         engine::Web::Update();
-    }
     EXPECT_THAT(widths, ElementsAre(3, 3));
     EXPECT_TRUE(ask("logo.png"));
     EXPECT_EQ(widths.size(), 2u);

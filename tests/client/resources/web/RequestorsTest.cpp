@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "client/core/base/BaseManager.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/resources/web/AssetBundleRequestorManager.h"
@@ -13,8 +11,10 @@
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
+#include "engine/files/Preferences.h"
 #include "engine/frame/Frame.h"
 #include "engine/runtime/Runtime.h"
+#include "tests/support/Patience.h"
 #include "tests/support/ScratchFolder.h"
 
 using namespace Ombrin;
@@ -42,11 +42,11 @@ protected:
             told.push_back(name + (isFine ? ": " : " failed: ") + text);
         });
     }
-    bool StepUntil(const std::function<bool()>& isTrue, double frame = 0.01) {
-        for (int i = 0; i < 3000 && !isTrue(); ++i) {
+    // The game's time passes no faster than that of the server.
+    bool StepUntil(const std::function<bool()>& isTrue, double frame = 0.0002) {
+        for (Patience patience(std::chrono::microseconds(100)); !isTrue() && patience.Lasts();) {
             engine::Frame::Step(frame);
             BaseManager::UpdateAll(static_cast<float>(frame));
-            std::this_thread::sleep_for(std::chrono::microseconds(300));
         }
         return isTrue();
     }
@@ -201,4 +201,27 @@ TEST_F(RequestorsTest, FilesAreFetchedOncePerVersion) {
     EXPECT_THAT(download("/files/a.zip?v=3", 4), ElementsAre(false));
     EXPECT_EQ(engine::ReadFile(folder / "data/a.zip?v=3"), "text");
     EXPECT_THAT(download("/files/..", 1), ElementsAre(false));
+
+    PlayerPrefsManager::SaveLocalDatabase("name", 5);
+    engine::Preferences::Flush();
+    answer.body = "{}";
+    EXPECT_THAT(download("/files/preferences.json", 1), ElementsAre(true));
+    EXPECT_THAT(engine::ReadFile(engine::Folders::Own() + "/preferences.json").value(), testing::HasSubstr("name"));
+}
+
+TEST_F(RequestorsTest, PicturesOfServersHaveALimit) {
+    std::vector<int> widths;
+    const auto load = [&](int side) {
+        answer.body = engine::EncodePng(engine::Picture(side, 1));
+        const std::size_t count = widths.size();
+        DownLoadMgr::instance().DownloadImage(Url("/head.png"),
+                                              engine::Delegate<void(bool, const engine::Ref<engine::Texture2D>&)>(
+                                                  [&](bool isThere, const engine::Ref<engine::Texture2D>& texture) {
+                                                      widths.push_back(isThere ? texture->Width() : 0);
+                                                  }));
+        StepUntil([&] { return widths.size() > count; });
+    };
+    load(2048);
+    load(2049);
+    EXPECT_THAT(widths, ElementsAre(2048, 0));
 }
