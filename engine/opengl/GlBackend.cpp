@@ -32,6 +32,10 @@ std::unique_ptr<Backend> MakeOpenGl(std::unique_ptr<GlContext> context) {
 }
 
 GlBackend::GlBackend(std::unique_ptr<GlContext> context) : m_context(std::move(context)) {
+    // Without a graphics card each instance takes memory and gives it back. Let the program keep it: to fetch it from
+    // the system anew costs more than all the drawing.
+    constexpr int KeptBytes = 256 << 20;
+    mallopt(M_TRIM_THRESHOLD, KeptBytes);
     m_context->MakeCurrent();
     m_deviceName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     glGenBuffers(1, &m_instances);

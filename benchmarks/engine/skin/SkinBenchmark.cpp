@@ -28,7 +28,8 @@ public:
             AddFigure({static_cast<float>(i % 10) * 1.5f - 7, 0, static_cast<float>(i / 10) * 3});
         if (isSeen) {
             const Ref<Object> eye = Object::Create("eye");
-            eye->GetTransform().SetPosition({0, 2, -9});
+            // As far away as the game's camera is.
+            eye->GetTransform().SetLocalPlace({0, 10, -14}, Euler(32, 0, 0));
             eye->AddComponent<Camera>();
             eye->AddComponent<Light>();
         }
