@@ -21,6 +21,9 @@ constexpr int StepInCells = static_cast<int>(Walker::Step / Walker::CellHeight);
 constexpr int SearchLimit = 16384;
 // A tile takes some 50 µs.
 constexpr int TilesInStep = 8;
+// The search runs in zigzags from tile to tile, which seem longer than they are. Without this it would look everywhere
+// before it believes that the straight way is the shortest.
+constexpr float Eagerness = 0.9f;
 // The mesh may be so far off the ground.
 constexpr float HeightTolerance = 1;
 // The bits of a polygon's number that tiles and their polygons share.
@@ -138,6 +141,8 @@ dtQueryFilter NavigationTiles::FilterOf(AreaMask areas) const {
     }
     dtQueryFilter filter;
     filter.setIncludeFlags(flags);
+    for (int area = 0; area < DT_MAX_AREAS; ++area)
+        filter.setAreaCost(area, Eagerness);
     return filter;
 }
 

@@ -40,8 +40,7 @@ public:
         ground.Finish(1);
         ground.Add({-10, 30, -10}, {20, 0, 0}, {0, 0, 20});
         ground.Finish(2);
-        ground.m_mesh.SetPositions(ground.m_points);
-        return std::move(ground.m_mesh);
+        return ground.Done();
     }
 
     static NavigationPlan Plan() {
@@ -49,7 +48,7 @@ public:
         return BakeNavigation(Model(), {"Walkable", "CenterWalkable", "Fly"});
     }
 
-private:
+    // It looks up; with right and forward exchanged, down.
     void Add(Vector3 corner, Vector3 right, Vector3 forward) {
         const auto first = static_cast<std::uint32_t>(m_points.size());
         for (const Vector3 point : {corner, corner + forward, corner + right, corner + forward + right})
@@ -62,6 +61,12 @@ private:
         m_indices.clear();
     }
 
+    Mesh Done() {
+        m_mesh.SetPositions(m_points);
+        return std::move(m_mesh);
+    }
+
+private:
     Mesh m_mesh;
     std::vector<Vector3> m_points;
     std::vector<std::uint32_t> m_indices;

@@ -96,6 +96,22 @@ TEST_F(QueryTest, EdgesPointIntoTheMesh) {
     }
 }
 
+TEST_F(QueryTest, HousesAreSolidAndRoomsUnderRoofsAreNot) {
+    Ground town;
+    town.Add({-10, 0, -10}, {20, 0, 0}, {0, 0, 20});
+    town.Finish(0);
+    // A house, sunk into the ground, and an awning.
+    town.Add({-8, 5, -4}, {6, 0, 0}, {0, 0, 6});
+    town.Add({-8, -1, -4}, {0, 0, 6}, {6, 0, 0});
+    town.Add({2, 5, -4}, {6, 0, 0}, {0, 0, 6});
+    town.Finish(1);
+    surface->mesh = MakeAsset<NavigationMesh>(BakeNavigation(town.Done(), {"Walkable", "Not Walkable"}));
+    EXPECT_FALSE(Navigation::Nearest({-5, 0, -1}, 1, everything));
+    EXPECT_FALSE(Navigation::Nearest({-5, 5, -1}, 1, everything));
+    EXPECT_TRUE(Navigation::Nearest({5, 0, -1}, 1, everything));
+    EXPECT_THROW(BakeNavigation(Ground::Model(), {"Walkable", "Walkabel", "Fly"}), std::exception);
+}
+
 TEST_F(QueryTest, WithoutAMeshNothingIsFound) {
     Object::FindComponent<NavigationSurface>()->SetEnabled(false);
     EXPECT_FALSE(Navigation::Nearest({5, 0, 5}, 1, everything));

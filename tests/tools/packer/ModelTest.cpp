@@ -7,8 +7,10 @@
 #include "engine/digest/Base64.h"
 #include "engine/files/File.h"
 #include "engine/graphics/MeshFile.h"
+#include "engine/navigation/NavigationFile.h"
 #include "engine/physics/CollisionFile.h"
 #include "tests/support/folders/Folders.h"
+#include "tools/packer/Convert.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -93,4 +95,17 @@ TEST(Model, BrokenModelsAreRefused) {
     std::string wild = file;
     wild[wild.size() - 4] = 99;
     EXPECT_THROW(DecodeMesh(wild), std::exception);
+}
+
+TEST(Model, ANavigationMeshTakesItsAreasFromTheMaterials) {
+    const std::string folder = SourceFolder() + "/content/packages/scenes/sample.bundle";
+    const auto convert = [&](const std::string& file) {
+        return ConvertModel({"terrace-navigation", ReadFile(folder + "/" + file).value(), folder, {}});
+    };
+    const std::vector<PackageContent> made = convert("terrace-navigation.glb");
+    ASSERT_EQ(made.size(), 1u);
+    EXPECT_EQ(made[0].name, "terrace-navigation.navigation");
+    EXPECT_THAT(DecodeNavigation(made[0].bytes).areas, ElementsAre("Walkable"));
+    // Its material has another name.
+    EXPECT_THROW(convert("terrace-collision.glb"), std::exception);
 }
