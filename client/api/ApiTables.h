@@ -19,8 +19,9 @@ void AddFrameworkToScripts(LuaModule& globals);
 void AddFacadesToScripts(LuaModule& globals);
 // The facades' functions by their subjects: the client itself.
 void AddClientFunctionsToScripts(LuaModule& globals);
-// Panels and their widgets.
+// Panels and their widgets, and the loading screen.
 void AddPanelsToScripts(LuaModule& globals);
+void AddLoadingToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.
 void AddMissingToScripts(LuaModule& globals);
 

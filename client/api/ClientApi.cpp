@@ -12,7 +12,7 @@ namespace {
 constexpr void (*Tables[])(LuaModule& globals) = {
     &AddNetworkToScripts,   &AddServicesToScripts, &AddEngineToScripts,          &AddUtilToScripts,
     &AddFrameworkToScripts, &AddFacadesToScripts,  &AddClientFunctionsToScripts, &AddCallbacksToScripts,
-    &AddPanelsToScripts,    &AddMissingToScripts,
+    &AddPanelsToScripts,    &AddLoadingToScripts,  &AddMissingToScripts,
 };
 
 }

@@ -33,8 +33,8 @@ constexpr MissingNames Missing[] = {
      "IsMiniClient PauseMiniUpdate IsMiniUpdatePause SetMiniResDownloadType GetMiniUpdateProgress "
      "OpenMiniMaxDownloadSet RecoverMiniNormalDownloadSet SetMiniDownloadedFrameCount SetMiniDownloadSaveVal "
      "SetMiniCheckNetInterval SetHttpDownloadFileVal IsShowSceneMiniDownloadUI MiniCheckVideoRes "
-     "GetUpdateAppProgress SetUpdateAppMaxReadStreamSize ShowUpdateSingleConfirmPanel "
-     "ShowUpdateMultiConfirmPanel CloseUILoadingPanel SetUILoadingDynamicBg ShowDebugInfos ReloadScene"},
+     "GetUpdateAppProgress SetUpdateAppMaxReadStreamSize "
+     "SetUILoadingDynamicBg ReloadScene"},
     // Screen, input, cameras, paths and the device.
     {"Voltis.CallCorvaneFromLua",
      "GetMousePosition EntityWorldPosToScreemPos GetScreenSize GetScreenRealSize GetNotchSize "

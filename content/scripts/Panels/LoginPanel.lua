@@ -34,6 +34,7 @@ function panel:Shown()
     self.password:SetInputFieldValue ""
     self.account:Show(Client.HasOwnAccounts)
     self.password:Show(Client.HasOwnAccounts)
+    self:Find("text", "Form/Channel"):Show(not Client.HasOwnAccounts)
     self.message:SetTextValue ""
     ShowServer()
 end
