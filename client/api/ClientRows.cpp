@@ -5,9 +5,9 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/NativeTime.h"
 #include "client/core/base/PowerSaving.h"
-#include "client/core/neighbours/SdkServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/files/File.h"
@@ -62,7 +62,7 @@ LuaRows ClientRows() {
     return {
         {"SetGameActiveState", [](EGameStateType state) { ClientStateMgr::GetInstance().EnterState(state); }},
         {"LuaLeavePowerSaving", [] { PowerSaving::GetInstance().LeavePowerSaving(); }},
-        {"SDKExit", [] { SdkServices::Get().SDKExit(); }},
+        {"SDKExit", [] { ZkSDKInterface::Instance().SDKExit(); }},
         {"QuitGame", &engine::Runtime::Quit},
         {"AddStartUpLog", &StartUpLogUtil::AddLog},
         {"BeginSample", &DoNothing<std::string_view>},

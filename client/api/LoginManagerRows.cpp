@@ -3,10 +3,12 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/startup/ClientVersion.h"
+#include "client/resources/startup/ServerManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/runtime/Runtime.h"
@@ -18,8 +20,8 @@ namespace {
 
 using Self = LoginManager&;
 
-SdkServices& Sdk() {
-    return SdkServices::Get();
+ZkSDKInterface& Sdk() {
+    return ZkSDKInterface::Instance();
 }
 CharacterServices& Characters() {
     return CharacterServices::Get();
@@ -35,7 +37,11 @@ auto Decoded(void (LoginManager::*handle)(const T*)) {
 }
 
 void SelectServer(Self, const std::string& id, const std::string& name, const std::string& openTime) {
-    ServerServices::Get().SelectServer(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)), name, openTime);
+    ServerManager& servers = ServerManager::instance();
+    servers.serverId = static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0));
+    servers.serverName = name;
+    servers.serverOpenTime = openTime;
+    servers.set_activeServerID(servers.serverId);
 }
 
 std::optional<PBProto::PBAccRole4Login> GetRole(Self login, int index) {
@@ -44,8 +50,8 @@ std::optional<PBProto::PBAccRole4Login> GetRole(Self login, int index) {
 }
 
 void RequestRoleList(Self, const std::string& userId) {
-    if (const ADIDConfig* const channel = ServerServices::Get().Channel())
-        ServerServices::Get().RequestRoleList(userId, channel->Account_from);
+    ServerManager& servers = ServerManager::instance();
+    servers.SendURLGetRoleList(userId, servers.adIDConfig().account_from());
 }
 
 void ShowQuestionnaire(Self login, const std::string& url, const std::string& formId) {
@@ -53,7 +59,7 @@ void ShowQuestionnaire(Self login, const std::string& url, const std::string& fo
     if (!user)
         return;
     const engine::Json::Members form{{"roleId", user->roleId},
-                                     {"serverId", ServerServices::Get().ActiveServer().gatewayId},
+                                     {"serverId", ServerManager::instance().activeGatewayID()},
                                      {"uid", login.m_UserAccount},
                                      {"formId", formId},
                                      {"url", url}};
@@ -107,8 +113,8 @@ LuaRows LoginManagerRows() {
         {"OpenServerTime", &LoginManager::OpenServerTime},
         {"ReportLoginException", &LoginManager::ReportLoginException, {"", ""}},
         {"GetAccountPrefs", &LoginManager::GetAccountPrefs},
-        {"GetClientVersionStr", [](Self) { return ServerServices::Get().Versions().clientText; }},
-        {"GetResVersionStr", [](Self) { return ServerServices::Get().Versions().resourcesText; }},
+        {"GetClientVersionStr", [](Self) { return ClientVersion::clientVersionStr(); }},
+        {"GetResVersionStr", [](Self) { return ClientVersion::resVersionStr(); }},
 
         // Roles.
         {"GetPBAccRole4Login", &GetRole},
@@ -167,9 +173,9 @@ LuaRows LoginManagerRows() {
         {"GetGid", [](Self) { return Sdk().getGID(); }},
 
         // The rest of the client.
-        {"NoticeRequest", [](Self) { ServerServices::Get().RequestNotices(); }},
+        {"NoticeRequest", [](Self) { ServerManager::instance().NoticeRequest(); }},
         {"StartLoadNoticeConf",
-         [](Self, const LuaFunction& take) { take.Notify(ServerServices::Get().NoticeBytes()); }},
+         [](Self, const LuaFunction& take) { take.Notify(ServerManager::instance().GetNoticeListInfoBytes()); }},
         {"OnQuitGame", [](Self) { engine::Runtime::Quit(); }},
         {"ClearCloseFlag", &ClearCloseFlag},
         {"ShowGameWindow", [](Self) { WorldServices::Get().ShowGameWindows(); }},

@@ -1,9 +1,9 @@
 #include "client/api/ApiTables.h"
 #include "client/api/ScenePlace.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/lua/host/Util.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/startup/ServerManager.h"
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "engine/frame/Clock.h"
@@ -106,9 +106,10 @@ LuaRows UtilRows() {
         // Bytes for a function of the scripts: what they decode messages and records with, and the server lists.
         {"GetClientPBC", [](const LuaFunction& take) { take.Notify(Util::ClientDescription()); }},
         {"GetMsgPBC", [](const LuaFunction& take) { take.Notify(Util::MessageDescription()); }},
-        {"StartLoadServiceConf", [](const LuaFunction& take) { take.Notify(ServerServices::Get().ServerListBytes()); }},
+        {"StartLoadServiceConf",
+         [](const LuaFunction& take) { take.Notify(ServerManager::instance().GetServerListInfoBytes()); }},
         {"StartLoadServiceRoleList",
-         [](const LuaFunction& take) { take.Notify(ServerServices::Get().RoleListBytes()); }},
+         [](const LuaFunction& take) { take.Notify(ServerManager::instance().GetServerRoleListInfoBytes()); }},
     };
 }
 

@@ -4,16 +4,20 @@
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/base/PowerSaving.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/android/PluginTool.h"
 #include "client/resources/loading/LoadingTask.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/partial/MiniClientResManager.h"
+#include "client/resources/update/UpdateController.h"
 #include "client/resources/web/WebRequestor.h"
 #include "client/ui/framework/panels/UIPanelInfo.h"
 #include "engine/base/Text.h"
+#include "engine/device/Device.h"
 
 namespace Ombrin {
 
@@ -52,7 +56,7 @@ void TakeSkillSwitches() {
 }
 
 void PreloadLoginFx() {
-    const bool hasBackground = ResourceServices::Get().IsPackaged(LoginBackground);
+    const bool hasBackground = ResourcePath::IsPackaged(LoginBackground);
     for (const std::string& fx : SettingMgr::GetInstance().ResPreLoad(hasBackground))
         CharacterServices::Get().PreloadFx(fx, EFxResPreloadType::EFxResPreload_Default);
 }
@@ -60,30 +64,33 @@ void PreloadLoginFx() {
 void LogNewDevice() {
     if (!OmbrinGame::s_IsInstallApp)
         return;
-    const DeviceFacts device = PlatformServices::Get().Device();
+    PluginTool& device = PluginTool::instance();
     const AdapterFacts adapter = CharacterServices::Get().Adapter();
-    engine::LogInfo("DeviceInfo : [{0}]-[{1}]-[{2}]-[{3}]-[{4}]-[{5}]-[{6}]", device.model, device.processor,
-                    device.freeStorage, device.graphics, adapter.hardwareLevel, adapter.defaultResolution,
-                    adapter.specialId);
+    engine::LogInfo("DeviceInfo : [{0}]-[{1}]-[{2}]-[{3}]-[{4}]-[{5}]-[{6}]", device.GetMobilePhoneMode(),
+                    device.GetMobileCPUInfo(), device.GetRomSpace(), engine::Device::Graphics(), adapter.hardwareLevel,
+                    adapter.defaultResolution, adapter.specialId);
 }
 
 void StartBackgroundUpdate() {
-    ResourceServices& resources = ResourceServices::Get();
-    const bool isMini = resources.IsMiniClient();
-    TellScripts("CallMethodFromCS", "OnMiniClientInit", isMini ? 1 : 0);
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    const bool isMini = mini.isMiniClient();
+    CallLuaMethodManager::OnMiniClientInit(isMini ? 1 : 0);
     if (!isMini) {
-        resources.CheckNeedBackgroundUpdateApp();
+        UpdateController::instance().CheckNeedBackgroundUpdateApp();
         return;
     }
-    resources.TakeMiniClientSetting();
-    resources.StartMiniUpdate();
-    if (resources.IsUpdateDirectChosen())
-        resources.PauseMiniUpdate(false);
+    MiniClientResManager& settings = MiniClientResManager::GetInstance();
+    MiniClientManager::s_IsCheckLocalSpace = settings.isCheckLocalSpace();
+    MiniClientManager::s_NeedFreeSpaceSize = settings.needFreeSpaceSize();
+    MiniClientManager::s_TryReDownloadCnt = settings.reDownloadCnt();
+    mini.StartupUpdate();
+    if (mini.m_IsSelUpdateDirect)
+        mini.PauseUpdate(false);
 }
 
 // Two switches that the scripts decide.
 void SetGameModuleOptimize() {
-    const auto answer = Voltis::Util::Invoke<engine::ValueList>("CallMethodFromCS", "GetGameModuleOptimize");
+    const auto answer = CallLuaMethodManager::GetGameModuleOptimize();
     const auto isOn = [&answer](std::size_t index) {
         return index < answer.size() && engine::EqualsIgnoringCase(engine::Trim(answer[index].Text()), "true");
     };

@@ -9,11 +9,15 @@
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/net/login/LoginMsgHandler.h"
+#include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/loading/ResourceProcessor.h"
+#include "client/resources/preload/PreloadResManager.h"
+#include "client/resources/startup/SystemTexts.h"
 #include "engine/base/Log.h"
 #include "schema/config/preload.pb.h"
 
@@ -21,6 +25,7 @@ namespace Ombrin {
 
 using Common::SheetCfgManager;
 using Common::XmlCfgManager;
+using Common::Resource::ResourceProcessor;
 
 namespace {
 
@@ -34,9 +39,9 @@ struct Step {
 };
 
 constexpr Step Configurations[] = {
-    {"XmlCfgManager", [] { XmlCfgManager::GetInstance().OnInit(ResourceServices::Get().ConfigFolder()); }},
-    {"SheetCfgManager", [] { SheetCfgManager::GetInstance().OnInit(ResourceServices::Get().ConfigFolder()); }},
-    {"PreloadResManager", [] { ResourceServices::Get().PreLoadCreatePlayerRes(); }},
+    {"XmlCfgManager", [] { XmlCfgManager::GetInstance().OnInit(ResourcePath::persistentConfPath()); }},
+    {"SheetCfgManager", [] { SheetCfgManager::GetInstance().OnInit(ResourcePath::persistentConfPath()); }},
+    {"PreloadResManager", [] { PreloadResManager::GetInstance().PreLoadCreatePlayerRes(); }},
     {"OmbrinAdapterSetting", [] { CharacterServices::Get().InitAdapter(); }},
 };
 
@@ -49,11 +54,16 @@ constexpr Step Services[] = {
     {"VoiceManager", [] { PlatformServices::Get().InitVoice(); }},
 };
 
+template <class Handler>
+void Register() {
+    engine::Service<Handler>::Get().RegisterMsgHandler();
+}
+
 constexpr Step MessageHandlers[] = {
-    {"LoginMsgHandler", [] { NetworkServices::Get().RegisterLoginMessages(); }},
+    {"LoginMsgHandler", &Register<MsgHandle::LoginMsgHandler>},
     {"EntityMsgHandler", [] { EntityServices::Get().RegisterEntityMessages(); }},
     {"FightMsgHandler", [] { EntityServices::Get().RegisterFightMessages(); }},
-    {"HeartbeatMsgHandler", [] { NetworkServices::Get().RegisterHeartbeatMessages(); }},
+    {"HeartbeatMsgHandler", &Register<MsgHandle::HeartbeatMsgHandler>},
     {"PropsMsgHandler", [] { EntityServices::Get().RegisterPropsMessages(); }},
     {"FlyMsgHandler", [] { WorldServices::Get().RegisterFlyMessages(); }},
 };
@@ -84,11 +94,11 @@ constexpr Step FirstView[] = {
 void GameInitController::Init(engine::Delegate<void()> callback) {
     m_Initing = true;
     m_Callback = std::move(callback);
-    ResourceServices::Get().InitResources(engine::Bind<&GameInitController::OnResourcesReady>(this));
+    StartTask(InitAsync());
 }
 
 float GameInitController::progress() const {
-    return 0.3f * ResourceServices::Get().ShaderProgress() + 0.3f * mProgressXml + 0.3f * mProgressProto +
+    return 0.3f * ResourceProcessor::GetInstance().shader_progress() + 0.3f * mProgressXml + 0.3f * mProgressProto +
            0.1f * mProgressManager;
 }
 
@@ -97,11 +107,24 @@ void GameInitController::EachFrame() {
         LoadingServices::Get().SetLoadingProgress(progress());
 }
 
-void GameInitController::OnResourcesReady() {
-    StartTask(InitAsync());
+// Without the list of the packages nothing can go on.
+engine::Task GameInitController::InitResources() {
+    for (bool isRead = false; !isRead;) {
+        const auto reading = std::make_shared<engine::PendingState<bool>>();
+        ResourceProcessor::GetInstance().InitResources(
+            engine::Delegate<void(bool)>([reading](bool isFine) { reading->Finish(isFine); }));
+        const engine::Pending<bool> read(reading);
+        co_await read;
+        isRead = read.Result();
+        if (!isRead) {
+            const engine::Pending<bool> retry = AskToRetry(ESystemText_UpdateFailed);
+            co_await retry;
+        }
+    }
 }
 
 engine::Task GameInitController::InitAsync() {
+    co_await InitResources();
     Run(Configurations);
     s_enableXml = CharacterServices::Get().Adapter().preloadXml;
     s_enableInitSheet = CharacterServices::Get().Adapter().preloadSheet;

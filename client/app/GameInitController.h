@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Setting.h"
 #include "engine/life/Delegate.h"
 #include "engine/object/Component.h"
 
@@ -12,8 +13,8 @@ class GameInitController : public engine::Component {
 public:
     // Load every named configuration, and the sheets of the preload list, now rather than on first use. The device's
     // level decides.
-    static inline bool s_enableXml = false;
-    static inline bool s_enableInitSheet = false;
+    static inline engine::Setting<bool> s_enableXml{false};
+    static inline engine::Setting<bool> s_enableInitSheet{false};
 
     void Init(engine::Delegate<void()> callback);
     // From 0 to 1.
@@ -22,8 +23,8 @@ public:
     void EachFrame() override;
 
 private:
-    void OnResourcesReady();
     engine::Task InitAsync();
+    engine::Task InitResources();
     engine::Task InitXml();
     engine::Task InitSheets();
     engine::Task InitManagers();

@@ -12,16 +12,19 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/PowerSaving.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/LuaServices.h"
-#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
-#include "client/core/neighbours/SdkServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/lua/host/LuaManager.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/loading/ResourceManager.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/resources/update/UpdateController.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -29,10 +32,12 @@
 
 namespace Ombrin {
 
+using Common::ResourceManager;
 using Common::SettingMgr;
 using Common::ClientEvent::ClientEventManager;
 using engine::Bind;
 using engine::Clock;
+using Voltis::LuaManager;
 
 namespace {
 
@@ -48,8 +53,8 @@ void Milestone(const char* code) {
     PlatformServices::Get().AddTavoLog(code);
 }
 
-const ADIDConfig& Channel() {
-    return ServerServices::Get().ChannelValues();
+const StartUp::ADIDConfig& Channel() {
+    return ServerManager::instance().adIDConfig();
 }
 
 }
@@ -62,7 +67,7 @@ void GameRoot::Started() {
         LoadingServices::Get().SetLoadingProgress(0);
     });
     engine::LogInfo("The client starts and waits for the channel SDK");
-    engine::Guarded("channel SDK", [] { SdkServices::Get().Init(); });
+    engine::Guarded("channel SDK", [] { ZkSDKInterface::Instance().Init(); });
     StartTask(OnSDKInitialized());
 }
 
@@ -73,20 +78,20 @@ engine::Task GameRoot::OnSDKInitialized() {
     GetObject().Persist();
     engine::Device::SetKeepsAwake(true);
     engine::LogInfo("The channel SDK is ready; the start-up configuration looks for the channel");
-    ServerServices::Get().LoadPlatFromInfo();
+    ServerManager::instance().LoadPlatFromInfo();
     CharacterServices::Get().ApplyFirstResolution();
 }
 
 void GameRoot::StartGame() {
     PlatformServices::Get().QQPush("_01_启动游戏");
-    if (Channel().NotPlayMp4)
+    if (Channel().notplaymp4())
         InitStart2();
     else
         PlayFilm(logo_name, false, Bind<&GameRoot::InitStart2>(this));
 }
 
 void GameRoot::PlayFilm(const std::string& film, bool useInterface, engine::Delegate<void()> next) {
-    if (ResourceServices::Get().IsPackaged(film))
+    if (ResourcePath::IsPackaged(film))
         PlatformServices::Get().PlayStreamingVideo(film, useInterface, std::move(next));
     else
         next();
@@ -103,7 +108,7 @@ void GameRoot::InitStart3() {
     states.OnInit();
     states.EnterState(EGameStateType::Launch);
     engine::LogInfo("The client is launched; the start-up configuration looks for the servers");
-    ServerServices::Get().StartLoadServiceConf(Bind<&GameRoot::LoadUpdateConfEnd>(this));
+    ServerManager::instance().StartLoadServiceConf(Bind<&GameRoot::LoadUpdateConfEnd>(this));
 }
 
 void GameRoot::LoadUpdateConfEnd(int errCode) {
@@ -112,12 +117,12 @@ void GameRoot::LoadUpdateConfEnd(int errCode) {
         return;
     m_SrvInfoInited = true;
     engine::LogInfo("The servers are known; the update controller looks for updates");
-    ResourceServices::Get().StartUpdate();
+    UpdateController::instance().StartUpdate();
 }
 
 void GameRoot::OnUpdateEnd() {
     Milestone("n20080");
-    ServerServices::Get().ClearMiniUpdate();
+    ServerManager::instance().m_miniupdate = 0;
     engine::PackageStore::SetTimeInFrame(LoadingTimeInFrame);
     DirectorRuntimeHelper::s_use_def = true;
     engine::LogInfo("Everything is up to date; services, managers and first panels are made");
@@ -134,7 +139,7 @@ void GameRoot::InitEnd() {
 }
 
 engine::Task GameRoot::InitAsync() {
-    const bool isLogged = Channel().GameInitLog;
+    const bool isLogged = Channel().gameinitlog();
     for (const auto stage :
          {&GameRoot::StartScripts, &GameRoot::LoadScripts, &GameRoot::TellStartValues, &GameRoot::EnterLogin}) {
         if (isLogged)
@@ -146,7 +151,8 @@ engine::Task GameRoot::InitAsync() {
 void GameRoot::StartScripts() {
     Milestone("n30001");
     engine::LogInfo("The game runs; its scripts start");
-    LuaServices::Get().InitStart();
+    if (const auto scripts = LuaManager::Instance())
+        scripts->InitStart();
 }
 
 void GameRoot::LoadScripts() {
@@ -177,11 +183,11 @@ void GameRoot::EachFrame() {
         EntityServices::Get().UpdateAllEntities(static_cast<float>(Clock::Time()), frameTime);
     });
     BaseManager::UpdateAll(frameTime);
-    engine::Guarded("resources", [] { ResourceServices::Get().Update(); });
+    engine::Guarded("resources", &ResourceManager::Update);
     engine::Guarded("effects", [] { CharacterServices::Get().UpdateDisabledFx(); });
     // Not when it only closes a list or takes back what was written.
     if (engine::Input::WentDown(engine::Key::Escape) && !engine::EventSystem::TookEscape())
-        SdkServices::Get().quitGame();
+        ZkSDKInterface::Instance().quitGame();
     PowerSaving::GetInstance().OnUpdate();
 }
 
@@ -192,9 +198,9 @@ void GameRoot::FocusChanged(bool hasFocus) {
     is_background = !hasFocus;
     if (hasFocus) {
         AndroidCheckServiceRuning();
-        NetworkServices::Get().OnFocusCheckNet();
+        MsgHeartbeatManager::GetInstance().OnFocusCheckNet();
     } else {
-        NetworkServices::Get().OnFocusLose();
+        MsgHeartbeatManager::GetInstance().OnFocusLose();
         PlatformServices::Get().RegisterAllNotifications();
     }
     if (PowerSaving::IsPowerSaving())
@@ -205,15 +211,16 @@ void GameRoot::FocusChanged(bool hasFocus) {
 
 void GameRoot::Quitting() {
     is_playing = false;
-    NetworkServices::Get().Clear();
+    NetManager::GetInstance().Clear();
     Common::XmlCfgManager::GetInstance().Clear();
     Common::SheetCfgManager::GetInstance().Clear();
     if (PowerSaving::IsPowerSaving())
         PowerSaving::GetInstance().LeavePowerSaving();
     if (s_IsLuaReady)
         TellScripts("Game", "OnApplicationQuit");
-    LuaServices::Get().Close();
-    SdkServices::Get().LaunchGameCenter();
+    if (const auto scripts = LuaManager::Instance())
+        scripts->Close();
+    ZkSDKInterface::Instance().LaunchGameCenter();
 }
 
 void GameRoot::SetChannelUrl2Lua(const std::string& channel_path) {
@@ -229,10 +236,11 @@ void GameRoot::AndroidCheckServiceRuning() {
 
 void GameRoot::OnQuitGame() {
     if (!EntityServices::Get().User())
-        TellScripts("CallMethodFromCS", "OnQuitGame");
+        CallLuaMethodManager::OnQuitGame();
     else
-        engine::Guarded("role report", [] { NetworkServices::Get().ReportExit(); });
-    SdkServices::Get().SDKExit();
+        engine::Guarded("role report",
+                        [] { LoginManager::GetInstance().ReportExit(CallLuaMethodManager::GetUserLevel()); });
+    ZkSDKInterface::Instance().SDKExit();
 }
 
 void GameRoot::SetAvatarLightStatus(bool show) {

@@ -5,11 +5,12 @@
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/net/login/RoleRandomNameManager.h"
+#include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/resources/preload/PreloadResManager.h"
 #include "engine/files/Preferences.h"
 
 namespace Ombrin {
@@ -54,7 +55,7 @@ void LoginState::Enter(GameState*) {
     PlatformServices::Get().PlaySound(LoginMusic, true);
     OpenPanels({"ScreenFxPanel", "MsgCodePanel", "LoginPanel"});
     LoadingServices::Get().CloseLoadingPanel(false);
-    ResourceServices::Get().LoginPreloadRes();
+    PreloadResManager::GetInstance().LoginPreloadRes();
     PlatformServices::Get().QQPush("_03_进入登录状态");
     UseDeviceFxLevel();
     if (OmbrinGame* const game = OmbrinGame::Instance())
@@ -74,7 +75,7 @@ void LoginState::OnUpdate(float frameTime) {
 
 void CreateRoleState::Enter(GameState*) {
     if (Common::SettingMgr::GetInstance().use_server_random_name())
-        NetworkServices::Get().InitRandomNames();
+        RoleRandomNameManager::GetInstance().OnInit();
     WorldServices::Get().LoadLoginScene(LoginScene, engine::Bind<&CreateRoleState::OnSceneLoaded>(this), false);
     UseDeviceFxLevel();
 }
@@ -92,7 +93,7 @@ void CreateRoleState::Leave(GameState&) {
     ClosePanel("CreatePlayerPanel");
     ClearRoleModels();
     if (Common::SettingMgr::GetInstance().use_server_random_name())
-        NetworkServices::Get().ClearRandomNames();
+        RoleRandomNameManager::GetInstance().Clear();
     WorldServices::Get().SetCameraActive(true);
 }
 
@@ -123,7 +124,7 @@ void SelectRoleState::Leave(GameState&) {
 
 void MainGameState::Enter(GameState*) {
     OpenPanels({"HeadNamePanel", "ScreenFxPanel", "MsgCodePanel", "ScreenEffectPanel"});
-    NetworkServices::Get().SetAutoReconnectFlag(true);
+    NetManager::GetInstance().SetAutoReconnectFlag(true);
     if (!engine::Preferences::Has(FilmSeenKey)) {
         engine::Preferences::SetInteger(FilmSeenKey, 1);
         engine::Preferences::Flush();
@@ -132,7 +133,7 @@ void MainGameState::Enter(GameState*) {
 }
 
 void MainGameState::Leave(GameState&) {
-    NetworkServices::Get().StopPingGameServer();
+    MsgHeartbeatManager::GetInstance().StopPingGameServer();
 }
 
 void AddGameStates(ClientStateMgr& states) {

@@ -3,8 +3,8 @@
 #include "client/app/AppFacade.h"
 #include "client/core/base/ReflectionScript.h"
 #include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/filelist/FileListFiles.h"
+#include "client/resources/loading/ResourceManager.h"
 #include "client/ui/framework/widgets/WidgetTypes.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Log.h"
@@ -15,7 +15,7 @@ void Main::Started() {
     PlatformServices::Get().AddTavoLog("n00001");
     s_android64 = s_Enable64 = sizeof(void*) == 8;
     engine::LogInfo("pointer size = {0}, 64 bit = {1}", sizeof(void*), s_Enable64);
-    ResourceServices::Get().PreLoadTexture();
+    Common::ResourceManager::PreLoadTexture();
     AppFacade::Instance().StartUp();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Setting.h"
 #include "engine/object/Component.h"
 
 namespace Ombrin {
@@ -8,8 +9,8 @@ namespace Ombrin {
 class Main : public engine::Component {
 public:
     // The scripts of a 64-bit process come from folders of their own.
-    static inline bool s_android64 = false;
-    static inline bool s_Enable64 = false;
+    static inline engine::Setting<bool> s_android64{false};
+    static inline engine::Setting<bool> s_Enable64{false};
 
     void Started() override;
 };

@@ -3,7 +3,6 @@
 #include "client/api/ClientApi.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/neighbours/WorldServices.h"
-#include "client/lua/host/LuaForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
@@ -49,10 +48,9 @@ void InstallNeighbours() {
     ZkSDKInterface::Instance();
     PlatformServices::Install(std::make_unique<NoMedia>());
     InstallWebForCore();
-    ServerServices::Install(std::make_unique<ServersForCore>());
-    ResourceServices::Install(std::make_unique<ResourcesForCore>());
+    InstallServersForCore();
+    InstallResourcesForCore();
     WorldServices::Install(std::make_unique<NoWorld>());
-    InstallLuaForCore();
     InstallPanelsForCore();
     InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);

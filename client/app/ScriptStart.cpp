@@ -1,41 +1,44 @@
 #include "client/app/ScriptStart.h"
 
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/LuaServices.h"
-#include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/ResourceServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/lua/host/LuaManager.h"
+#include "client/resources/startup/ClientVersion.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/resources/update/UpdateManager.h"
 
 namespace Ombrin {
 
 namespace {
+
+// As the scripts number the platforms.
+#ifdef __ANDROID__
+constexpr int Platform = 1;
+#else
+constexpr int Platform = 2;
+#endif
 
 template <class... Args>
 void TellGame(const char* function, const Args&... args) {
     TellScripts("Game", function, args...);
 }
 
-template <class... Args>
-void TellCallbacks(const char* function, const Args&... args) {
-    TellScripts("CallMethodFromCS", function, args...);
-}
-
 void TellServerLimits() {
     engine::LogInfo("SetServerLimit2Lua");
-    const auto* limits = ServerServices::Get().ServerLimits();
+    const auto& limits = ServerManager::instance().server_limit;
     if (!limits) {
         engine::LogInfo(
             "SetServerLimit2Lua ServerManager.instance == null || ServerManager.instance.server_limit == null");
         return;
     }
     engine::LogInfo("SetServerLimit2Lua Count = {0}", limits->size());
-    for (const PbCfgPublishVersionLimit& limit : *limits) {
-        engine::LogInfo("SetServerLimit {0} {1} {2} {3} {4}", limit.update_ctl_id, limit.min_client_version,
-                        limit.max_client_version, limit.min_res_version, limit.max_res_version);
-        TellCallbacks("SetServerLimit", limit.update_ctl_id, limit.min_client_version, limit.max_client_version,
-                      limit.min_res_version, limit.max_res_version);
+    for (const PBProto::PbCfgPublishVersionLimit& limit : *limits) {
+        engine::LogInfo("SetServerLimit {0} {1} {2} {3} {4}", limit.update_ctl_id(), limit.min_client_version(),
+                        limit.max_client_version(), limit.min_res_version(), limit.max_res_version());
+        CallLuaMethodManager::SetServerLimit(limit.update_ctl_id(), limit.min_client_version(),
+                                             limit.max_client_version(), limit.min_res_version(),
+                                             limit.max_res_version());
     }
 }
 
@@ -43,35 +46,38 @@ void TellServerLimits() {
 
 void ScriptStart::Load() {
     engine::Guarded("the entry module", [] {
-        LuaServices::Get().RequireFile("Logic/Game");
-        Voltis::Util::Call("Game", "SetPlatForm", PlatformServices::Get().Device().platform);
-        LuaServices::Get().LoadFixLua();
+        const auto scripts = Voltis::LuaManager::Instance();
+        if (!scripts)
+            return;
+        scripts->RequireFile("Logic/Game");
+        Voltis::Util::Call("Game", "SetPlatForm", Platform);
+        scripts->LoadFixLua();
     });
     TellGame("SetPlatFormDefine", "Mobile");
-    TellCallbacks("OnAppropriateIconGotten", OmbrinGame::s_appropriateURL);
+    CallLuaMethodManager::OnAppropriateIconGotten(OmbrinGame::s_appropriateURL);
 }
 
 void ScriptStart::TellStartValues() {
-    ServerServices& servers = ServerServices::Get();
-    const ADIDConfig channel = servers.ChannelValues();
-    const VersionFacts versions = servers.Versions();
+    const ServerManager& servers = ServerManager::instance();
+    const StartUp::ADIDConfig& channel = servers.adIDConfig();
     TellGame("SetClientCodeVersion", OmbrinGame::CLIENT_CODE_VERSION);
     TellGame("UseNewToLua", true);
-    TellGame("SetVersion", versions.application, versions.resources, channel.CHID, servers.UpdateCheckUrl());
-    TellGame("SetHideCustomerBtn", channel.HideCustomerBtn);
-    TellGame("SetSuperVIPOpen", channel.SuperVIPOpen);
-    TellGame("SetUpdateVersion", ResourceServices::Get().UpdatedResVersion());
-    TellGame("SetAdIdString", servers.ChannelXml());
+    TellGame("SetVersion", ClientVersion::clientVersion(), ClientVersion::resVersion(), channel.chid(),
+             servers.srvListSetting().updatecheckurl());
+    TellGame("SetHideCustomerBtn", channel.hidecustomerbtn());
+    TellGame("SetSuperVIPOpen", channel.supervipopen());
+    TellGame("SetUpdateVersion", UpdateManager::GetInstance().resources().res_version());
+    TellGame("SetAdIdString", servers.ADIDConfig_xml());
     TellGame("EnableCGCallBack");
     TellGame("SetYoumiVoiceSwitch", true);
-    TellGame("SetGameBanhaoInfo", channel.GameBanhaoInfo);
+    TellGame("SetGameBanhaoInfo", channel.gamebanhaoinfo());
     TellGame("EnableCheckServiceRunning");
     if (const auto stops = CharacterServices::Get().Adapter().stopLoginVideoInBackground)
         TellGame("SetBackGroundStopLoginVideo", *stops);
-    OmbrinGame::Instance()->SetChannelUrl2Lua(channel.ChannelInfoUrl);
+    OmbrinGame::Instance()->SetChannelUrl2Lua(channel.channelinfourl());
     TellServerLimits();
     TellGame("OnInitOK");
-    TellCallbacks("IsXjUser", channel.XjUser);
+    CallLuaMethodManager::IsXjUser(channel.xjuser());
     OmbrinGame::s_IsLuaReady = true;
 }
 

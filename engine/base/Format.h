@@ -5,6 +5,9 @@
 
 namespace engine {
 
+template <class T>
+class Setting;
+
 // One value of a pattern, whatever its kind.
 class FormatValue {
 public:
@@ -20,6 +23,8 @@ public:
     FormatValue(const std::string& value) : m_value(std::string_view(value)) {}
     template <class T>
     requires std::is_enum_v<T> FormatValue(T value) : m_value(static_cast<std::int64_t>(value)) {}
+    template <class T>
+    FormatValue(const Setting<T>& setting) : FormatValue(static_cast<const T&>(setting)) {}
 
     // Formats: none or "G"; "D3" and "000" pad with zeros; "X", "x", "X2" and "X02" are hexadecimal; "F1", "0.0" and
     // "0.##" fix the decimals, halves away from zero; "N0" groups thousands.

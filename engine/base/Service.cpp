@@ -1,5 +1,7 @@
 #include "engine/base/Service.h"
 
+#include "engine/base/Setting.h"
+
 namespace engine {
 
 namespace {
@@ -9,10 +11,19 @@ std::vector<void (*)()>& Ends() {
     return *ends;
 }
 
+std::vector<std::function<void()>>& Resets() {
+    static auto* resets = new std::vector<std::function<void()>>;
+    return *resets;
+}
+
 }
 
 void detail::OwnService(void (*end)()) {
     Ends().push_back(end);
+}
+
+void detail::WhenServicesEnd(std::function<void()> reset) {
+    Resets().push_back(std::move(reset));
 }
 
 void EndServices() {
@@ -21,6 +32,8 @@ void EndServices() {
         Ends().pop_back();
         end();
     }
+    for (const auto& reset : Resets())
+        reset();
 }
 
 }

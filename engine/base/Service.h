@@ -31,6 +31,7 @@ private:
     static inline T* s_instance = nullptr;
 };
 
+// Settings have their first values again afterwards: see Setting.
 void EndServices();
 
 }

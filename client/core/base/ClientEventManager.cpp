@@ -1,6 +1,6 @@
 #include "client/core/base/ClientEventManager.h"
 
-#include "client/lua/binding/LuaCalls.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "engine/base/Log.h"
 
 namespace Ombrin::Common::ClientEvent {
@@ -42,7 +42,7 @@ void ClientEventManager::PushEvent(std::int32_t eventID, bool isImmediately, flo
 
 void ClientEventManager::PushEventToLua(std::int32_t eventID, bool isImmediately, float timeLock,
                                         const engine::ValueList& arguments) {
-    Voltis::Util::Call("CallMethodFromCS", "PushClientEvent", eventID, isImmediately, timeLock, arguments);
+    CallLuaMethodManager::PushClientEvent(eventID, isImmediately, timeLock, arguments);
 }
 
 void ClientEventManager::Update(float frameTime) {

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "client/core/base/SingleManager.h"
+#include "engine/base/Setting.h"
 #include "engine/object/Object.h"
 
 namespace Ombrin {
@@ -36,7 +37,7 @@ private:
 class ComponentPoolManager : public BaseSingle<ComponentPoolManager> {
 public:
     // A pool that holds more than this destroys what comes back.
-    static inline std::size_t s_MaxComponentCacheCount = 20;
+    static inline engine::Setting<std::size_t> s_MaxComponentCacheCount{20};
 
     void OnInit() override { isInited = true; }
     // From here on what came back since the last frame can be taken again.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/framework/Facade.h"
+#include "engine/base/Setting.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {
@@ -13,19 +14,19 @@ public:
 
     // False from the moment when the application begins to quit: clean-up that only matters in a running game is left
     // out.
-    static inline bool is_playing = true;
+    static inline engine::Setting<bool> is_playing{true};
     // The application has no focus.
-    static inline bool is_background = false;
+    static inline engine::Setting<bool> is_background{false};
     // Set by the channel SDK once it is ready, and its icon's address.
-    static inline bool s_SDKInitialized = false;
-    static inline std::string s_appropriateURL;
+    static inline engine::Setting<bool> s_SDKInitialized{false};
+    static inline engine::Setting<std::string> s_appropriateURL;
     // The scripts know the start-up values.
-    static inline bool s_IsLuaReady = false;
+    static inline engine::Setting<bool> s_IsLuaReady{false};
     // The main panels have been shown. Owned by the scripts' facade.
-    static inline bool s_UIInitialized = false;
+    static inline engine::Setting<bool> s_UIInitialized{false};
     // The packaged resources were copied out in this run.
-    static inline bool s_IsInstallApp = false;
-    static inline int m_quitCnt = 0;
+    static inline engine::Setting<bool> s_IsInstallApp{false};
+    static inline engine::Setting<int> m_quitCnt{0};
 
     // None before the root starts and after its end.
     static OmbrinGame* Instance() { return s_instance.Get(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/neighbours/Neighbour.h"
+#include "engine/base/Setting.h"
 #include "engine/life/Delegate.h"
 
 namespace Ombrin {
@@ -15,7 +16,7 @@ struct ConfirmQuestion {
 class LoadingServices : public Neighbour<LoadingServices> {
 public:
     // It may change its background.
-    static inline bool s_EnableChangeBg = true;
+    static inline engine::Setting<bool> s_EnableChangeBg{true};
 
     virtual void InitLoadingPanel() {}
     // Whether it is seen. The player stands still then.

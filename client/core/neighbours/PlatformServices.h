@@ -5,15 +5,6 @@
 
 namespace Ombrin {
 
-struct DeviceFacts {
-    // As the scripts number the platforms.
-    int platform = 0;
-    std::string model;
-    std::string processor;
-    std::string graphics;
-    std::int32_t freeStorage = 0;
-};
-
 class PlatformServices : public Neighbour<PlatformServices> {
 public:
     // A milestone of the start, by its code.
@@ -32,7 +23,6 @@ public:
     virtual void ClearOnceNotifications() {}
     virtual void RegisterAllNotifications() {}
 
-    virtual DeviceFacts Device() { return {}; }
     virtual void SetChargeUrl(const std::string& /*ip*/, int /*port*/) {}
     // Calls back with code 0 once the motion-capture file is there.
     virtual void CheckDongbuAnimExit(const std::string& /*fileId*/, const std::string& /*url*/,

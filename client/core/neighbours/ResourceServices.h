@@ -9,36 +9,12 @@ namespace Ombrin {
 // Packages, and what brings them up to date.
 class ResourceServices : public Neighbour<ResourceServices> {
 public:
-    // Checks for updates, fetches them and ends with OmbrinGame::OnUpdateEnd.
-    virtual void StartUpdate() {}
-    virtual void CheckNeedBackgroundUpdateApp() {}
-    // What the update reached.
-    virtual std::int32_t UpdatedResVersion() { return 0; }
-
-    // Where the configuration packs lie.
-    virtual std::string ConfigFolder() { return {}; }
-
-    // Opens the package system with its shaders, and calls back once.
-    virtual void InitResources(engine::Delegate<void()>) {}
-    virtual float ShaderProgress() { return 0; }
-    // Unloads unused packages when it is time.
-    virtual void Update() {}
-    virtual bool IsPackaged(const std::string& /*streamingFile*/) { return false; }
-
-    // The textures of the first screens.
-    virtual void PreLoadTexture() {}
-    virtual void PreLoadCreatePlayerRes() {}
-    virtual void LoginPreloadRes() {}
     virtual void EnterGameScenePreloadRes() {}
     virtual void ClearPreloads() {}
     virtual void ClearPreLoadCreateInfo() {}
 
     // A mini client downloads missing packages while it runs. For a full client these do nothing.
     virtual bool IsMiniClient() { return false; }
-    virtual bool IsUpdateDirectChosen() { return false; }
-    virtual void TakeMiniClientSetting() {}
-    virtual void StartMiniUpdate() {}
-    virtual void PauseMiniUpdate(bool /*pause*/) {}
     virtual void ClearMiniClient() {}
     // The role level from which the whole game has to be there.
     virtual int DownloadAllLevel() { return 999; }

@@ -31,32 +31,17 @@ struct ZkLoginResult {
 // The channel SDK.
 class SdkServices : public Neighbour<SdkServices> {
 public:
-    // Its success sets OmbrinGame::s_SDKInitialized.
-    virtual void Init() {}
-    // Asks the player; the answer is OmbrinGame::OnQuitGame.
-    virtual void quitGame() {}
-    virtual bool SDKExit() { return false; }
-    virtual void LaunchGameCenter() {}
-
     virtual void Login() {}
     virtual bool Logout() { return false; }
-    virtual void SwitchAccount() {}
     // Each replaces the one before.
     virtual void SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)>) {}
     virtual void SetOnSwitchLogout(engine::Delegate<void()>) {}
     virtual void SetOnLogout(engine::Delegate<void()>) {}
-    // As if the SDK had sent this JSON text.
-    virtual void TakeLoginSuc(const std::string& /*json*/) {}
     virtual void SubmitGameData(const ZkExtraGameData&) {}
 
     virtual std::int32_t getAppID() { return 0; }
     virtual std::string getGID() { return {}; }
     virtual std::string getPID() { return {}; }
-    virtual void ageAppropriate() {}
-    virtual void showUAgreement() {}
-    virtual void showPrivace() {}
-    virtual void showQuestionnaire(const std::string& /*json*/) {}
-    virtual void showSQPush(const std::string& /*json*/) {}
 };
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Setting.h"
+
 namespace Ombrin {
 
 // Hides stored texts and script files from a glance, under one key of the build. It protects nothing.
@@ -18,7 +20,7 @@ public:
     static void DecryptBytes(std::string& bytes) { EncryptBytes(bytes); }
 
 private:
-    static inline std::string s_key;
+    static inline engine::Setting<std::string> s_key;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "client/core/base/BaseManager.h"
 #include "client/core/storage/PlayerPrefsUtils.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
@@ -9,7 +10,7 @@ namespace Ombrin {
 // behind. A value is a text, a float, a 32-bit integer or a bool, and reaches the disk at once.
 class PlayerPrefsManager : public Singleton<PlayerPrefsManager> {
 public:
-    static inline std::string ProjectName = "Qf.Xj";
+    static inline engine::Setting<std::string> ProjectName{"Qf.Xj"};
 
     // "Qf.Xj.USER", or "Qf.Xj.USER_7" for role 7. Before the player's entity exists a role key is the general one.
     static std::string GetKey(const std::string& key, bool inRole = false);

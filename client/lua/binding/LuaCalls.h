@@ -39,8 +39,8 @@ inline bool CheckMethod(std::string_view module, std::string_view /*function*/) 
 // default, without a module name, before the scripts run and when they have no such function. What a script raises
 // comes out as a LuaError.
 //
-//     Util::Call("CallMethodFromCS", "UpdateEntityState", entityId, 1);
-//     const int level = Util::Invoke<int>("CallMethodFromCS", "GetUserLevel");
+//     Util::Call("Network", "OnSocket", id, bytes);
+//     const int level = Util::Invoke<int>("Panel", "GetLevel");
 template <class R, class... Args>
 R Invoke(std::string_view module, std::string_view function, const Args&... args) {
     if (!CheckMethod(module, function) || !Ombrin::LuaCalls::Current())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/lua/binding/LuaCallable.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
@@ -72,6 +73,11 @@ void BindValue(LuaRow& row, V* variable) {
         if constexpr (!std::is_const_v<V>)
             row.set = LuaCallable::Of([variable](const V& value) { *variable = value; });
     }
+}
+template <class V>
+void BindValue(LuaRow& row, engine::Setting<V>* setting) {
+    row.call = LuaCallable::Of([setting] { return setting->Get(); });
+    row.set = LuaCallable::Of([setting](const V& value) { *setting = value; });
 }
 template <class V>
 void BindValue(LuaRow& row, V constant) {

@@ -2,6 +2,7 @@
 
 #include "client/core/framework/Facade.h"
 #include "client/lua/framework/ThreadManager.h"
+#include "engine/base/Setting.h"
 #include "engine/frame/Task.h"
 
 namespace Voltis {
@@ -13,7 +14,7 @@ namespace Voltis {
 class GameManager : public Core::Manager {
 public:
     // The scripts run.
-    static inline bool initialize = false;
+    static inline engine::Setting<bool> initialize{false};
 
     void Started() override;
     void Destroyed() override;

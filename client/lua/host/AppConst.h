@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Setting.h"
 #include "engine/files/Folders.h"
 
 namespace Voltis {
@@ -12,7 +13,7 @@ struct AppConst {
     static constexpr bool UpdateMode = false;
     static constexpr bool LuaByteMode = true;
     // Scripts come from packages.
-    static inline bool LuaBundleMode = true;
+    static inline engine::Setting<bool> LuaBundleMode{true};
 
     static constexpr int TimerInterval = 1;
     static constexpr int GameFrameRate = 30;
@@ -29,9 +30,9 @@ struct AppConst {
     // Of the framework's own updates.
     static constexpr const char* WebUrl = "http://localhost:6688/";
 
-    static inline std::string UserId;
-    static inline int SocketPort = 0;
-    static inline std::string SocketAddress;
+    static inline engine::Setting<std::string> UserId;
+    static inline engine::Setting<int> SocketPort{0};
+    static inline engine::Setting<std::string> SocketAddress;
 
     static std::string FrameworkRoot() { return engine::Folders::Packaged() + "/client-code/Voltis"; }
 };

@@ -1,5 +1,6 @@
 #include "client/lua/host/Util.h"
 
+#include "client/core/storage/Accounts.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/assets/Resources.h"
@@ -90,13 +91,11 @@ std::string Util::md5file(const std::string& path) {
 }
 
 std::string Util::GetSecurityMd5String(const std::string& user_name, const std::string& passwd) {
-    return engine::ToUpper(md5(user_name + " " + passwd));
+    return Ombrin::PasswordDigest(user_name, passwd);
 }
 
 bool Util::CheckAcountRight(std::string_view strAccount) {
-    return !strAccount.empty() && std::all_of(strAccount.begin(), strAccount.end(), [](char c) {
-        return c == '_' || (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
-    });
+    return Ombrin::IsAccountName(strAccount);
 }
 
 std::string Util::GetRelativePath() {

@@ -3,6 +3,7 @@
 #include "client/net/codec/FrameCutter.h"
 #include "client/net/codec/FrameHeads.h"
 #include "client/net/codec/MessageDataPool.h"
+#include "engine/base/Setting.h"
 #include "schema/codec/Codec.h"
 
 namespace Ombrin::Net {
@@ -16,7 +17,7 @@ public:
     static constexpr std::size_t SEND_BUFFER_SIZE = 16384, RECV_BUFFER_SIZE = 65536;
 
     // Goes into every request. The network manager draws it anew each frame.
-    static inline std::uint16_t s_MsgRandom = 1;
+    static inline engine::Setting<std::uint16_t> s_MsgRandom{1};
 
     // The whole frame; none, with a line in the log, for one that is too large.
     std::optional<MessageDataBlock> EncodeMessage(std::int32_t messageId, const Record& message);

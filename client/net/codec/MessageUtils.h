@@ -5,13 +5,15 @@
 #include <ostream>
 #include <type_traits>
 
+#include "engine/base/Setting.h"
+
 namespace Ombrin::Net {
 
 // Numbers as the wire has them: little-endian, as in memory, without gaps.
 class MessageUtils {
 public:
     // For servers of the other byte order. The game has none.
-    static inline bool DATA_BIG_ENDIAN = false;
+    static inline engine::Setting<bool> DATA_BIG_ENDIAN{false};
 
     template <class T>
     requires std::is_arithmetic_v<T>

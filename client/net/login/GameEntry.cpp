@@ -2,7 +2,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/NativeTime.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
@@ -12,6 +11,7 @@
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
@@ -39,20 +39,15 @@ constexpr LoginFailure NoEnterReply{"OnEnterGameSceneResponse pb=null", LoginFai
 constexpr LoginFailure EnterRefused{"EnterGame失败 return_code=", LoginFailure::AtScene, 0, ReturnReason::EnterRefused};
 constexpr LoginFailure NoPlayerEntity{nullptr, LoginFailure::AtScene, ENTER_GAME_NO_USER, ReturnReason::NoPlayerEntity};
 
-template <class... Args>
-void Tell(const char* function, const Args&... args) {
-    TellScripts("CallMethodFromCS", function, args...);
-}
-
 std::int64_t Tick() {
     return NativeTime::GetInstance().tick_time();
 }
 
 void TellZone(const PBProto::PBMsgEnterGameSceneResponse& reply) {
-    Tell("KuaFuOpenState", reply.kuafu());
-    Tell("SetWorldLevel", reply.world_level());
-    Tell("SetCurGateWayId", reply.gateway_id(), reply.main_game_id());
-    Tell("SetCampRoom", reply.server_zone_id(), reply.main_game_id());
+    CallLuaMethodManager::KuaFuOpenState(reply.kuafu());
+    CallLuaMethodManager::SetWorldLevel(reply.world_level());
+    CallLuaMethodManager::SetCurGateWayId(reply.gateway_id(), reply.main_game_id());
+    CallLuaMethodManager::SetCampRoom(reply.server_zone_id(), reply.main_game_id());
 }
 
 // The player's entity, with the automatic action of the one that it replaces, and all those around it.
@@ -65,7 +60,7 @@ void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     entities.AddEntity(user.entity_id(), EEntityType::User, user);
     if (user.has_role_main_data())
         InterfaceServices::Get().SetIsRovazeri(user.role_main_data().gateway_id());
-    Tell("CreateUserEntity", Encode(user));
+    CallLuaMethodManager::CreateUserEntity(Encode(user));
     if (entities.User()) {
         const int autoState = before ? before->autoState : 0;
         entities.SetAutoState(autoState);
@@ -82,7 +77,7 @@ void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
 void LoginManager::SetServerTime(std::int32_t seconds) {
     TimeManager::SyncServerTime(seconds);
     NativeTime::GetInstance().set_server_time(seconds);
-    Tell("SetServerTime", seconds);
+    CallLuaMethodManager::SetServerTime(seconds);
 }
 
 void LoginManager::RequestJoinGame(std::int32_t roleID) {
@@ -201,11 +196,11 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     ClientStateMgr::GetInstance().EnterState(EGameStateType::Game);
     MsgHeartbeatManager::GetInstance().StartPingGameServer();
 
-    Tell("OnUpdateUserNumerical", Encode(reply.num_data()));
+    CallLuaMethodManager::OnUpdateUserNumerical(Encode(reply.num_data()));
     ClientDataManager::GetInstance().InitializeServerData(reply.front_data());
     CharacterServices::Get().RemovePreloadFx();
     ResourceServices::Get().EnterGameScenePreloadRes();
-    Tell("OnShowGMBtn", reply.user_cmd());
+    CallLuaMethodManager::OnShowGMBtn(reply.user_cmd());
     isDebug = reply.user_cmd();
     ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_ShowFPSPanel, true, 0, {reply.user_cmd()});
     ReportEntry(reply);

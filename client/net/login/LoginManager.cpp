@@ -108,7 +108,7 @@ void LoginManager::ReportLoginException(const std::string& reason, bool isLoginI
 }
 
 bool LoginManager::UsesOwnAccounts() {
-    return ServerServices::Get().ChannelValues().XjUser;
+    return ServerServices::Get().ChannelValues().xjuser();
 }
 
 void LoginManager::ShowConnecting(bool isConnecting) {

@@ -5,6 +5,7 @@
 #include "client/net/login/PlayerAccountPrefs.h"
 #include "client/net/login/RoleReport.h"
 #include "client/net/login/RoleShow.h"
+#include "engine/base/Setting.h"
 #include "engine/life/Value.h"
 #include "schema/protocol/core.pb.h"
 
@@ -92,7 +93,7 @@ public:
                               const std::string& title = {}) const;
 
     // For the scripts and the neighbours.
-    static inline std::string m_LogoResName = "login.png", m_LogoBgResName = "loginbg.png";
+    static inline engine::Setting<std::string> m_LogoResName{"login.png"}, m_LogoBgResName{"loginbg.png"};
     std::int32_t m_AccId = 0;
     std::int32_t m_GMEOpenId = 0;
     std::string m_UserAccount = "UnKnownUserAccount";

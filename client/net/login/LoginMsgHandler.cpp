@@ -1,9 +1,9 @@
 #include "client/net/login/LoginMsgHandler.h"
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/PlatformServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 
@@ -87,8 +87,8 @@ void LoginMsgHandler::OnServerTime(const PBMsgServerTimerNotify* notice) {
 void LoginMsgHandler::OnKuafuChange(const PBMsgKuafuChangeNotify* notice) {
     if (!notice)
         return;
-    TellScripts("CallMethodFromCS", "KuaFuOpenState", notice->kuafu());
-    TellScripts("CallMethodFromCS", "SetCampRoomBgServerZoneId", notice->server_zone_id());
+    CallLuaMethodManager::KuaFuOpenState(notice->kuafu());
+    CallLuaMethodManager::SetCampRoomBgServerZoneId(notice->server_zone_id());
 }
 
 }

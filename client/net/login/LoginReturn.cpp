@@ -1,6 +1,5 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
@@ -78,7 +77,7 @@ void LoginManager::OnLinkDead(bool isRecoverable) {
 }
 
 void LoginManager::PromptForLostConnection() {
-    engine::Guarded("lost connection", [] { CallLuaMethodManager::LostConnectionPrompt(true); });
+    CallLuaMethodManager::LostConnectionPrompt(true);
 }
 
 void LoginManager::OnReConnectServer() {

@@ -2,12 +2,12 @@
 #include "client/config/SettingMgr.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
@@ -98,7 +98,7 @@ void LoginManager::OnRemoveRoleResponse(const PBProto::PBMsgRemoveRoleResponse* 
     }
     auto& roles = *m_RoleInfoList.mutable_acc_role();
     roles.erase(std::ranges::remove(roles, reply->role_id(), &PBProto::PBAccRole4Login::role_id).begin(), roles.end());
-    TellScripts("CallMethodFromCS", "InitSelectPlayerPanel");
+    CallLuaMethodManager::InitSelectPlayerPanel();
 }
 
 void LoginManager::OnRecoverRoleResponse(const PBProto::PBMsgRecoverRoleResponse* reply) {
@@ -112,7 +112,7 @@ void LoginManager::SetTimeBeforeDelete(std::int32_t roleId, std::int32_t seconds
             role.set_time_before_delete(seconds);
     }
     m_DeletionTimes[roleId] = Clock::UnscaledTime() + seconds;
-    TellScripts("CallMethodFromCS", "InitSelectPlayerPanel");
+    CallLuaMethodManager::InitSelectPlayerPanel();
 }
 
 int LoginManager::GetRoleNameLength(std::string_view name) {
@@ -193,7 +193,7 @@ void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply)
         TakeRoles(reply->acc_role_list());
         // The new one is the last.
         JoinGame(roleCount() - 1);
-        if (ServerServices::Get().ChannelValues().OpenSDKUp) {
+        if (ServerServices::Get().ChannelValues().opensdkup()) {
             const PBProto::PBAccRole4Login& made = m_RoleInfoList.acc_role(roleCount() - 1);
             SdkServices::Get().SubmitGameData(RoleReport::CreateRole(made));
             RoleReport::LogTimes(made);

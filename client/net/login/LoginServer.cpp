@@ -1,19 +1,19 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/NativeTime.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/ServerServices.h"
+#include "client/core/storage/Accounts.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/core/utilities/DeviceInfo.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "engine/base/Text.h"
-#include "engine/digest/Digest.h"
 
 namespace Ombrin {
 
@@ -33,15 +33,6 @@ constexpr LoginFailure Refused{"OnLoginFailed return_code"};
 
 std::int32_t NumberOf(const std::string& text) {
     return static_cast<std::int32_t>(engine::ParseInteger(text).value_or(0));
-}
-
-// All that a server learns of a password.
-std::string PasswordDigest(const std::string& account, const std::string& password) {
-    return engine::ToUpper(engine::Md5Of(account + " " + password));
-}
-
-bool IsAccountName(const std::string& account) {
-    return std::ranges::all_of(account, [](unsigned char c) { return c < 0x80 && (std::isalnum(c) || c == '_'); });
 }
 
 }
@@ -74,7 +65,7 @@ void LoginManager::StartLogin(const PlayerAccountInfo& accountInfo) {
 }
 
 void LoginManager::RequestLogin(const std::string& account, const std::string& password) {
-    if (account.empty() || !IsAccountName(account)) {
+    if (!IsAccountName(account)) {
         NetManager::HandleReturnCode(account.empty() ? LOGIN_ACCOUNT_NULL : LOGIN_ACCOUNT_INVALID);
         return;
     }
@@ -121,7 +112,7 @@ void LoginManager::OnConnectLogin(bool isConnected) {
 }
 
 PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
-    const ADIDConfig& channel = ServerServices::Get().ChannelValues();
+    const StartUp::ADIDConfig& channel = ServerServices::Get().ChannelValues();
     SdkServices& sdk = SdkServices::Get();
     const VersionFacts versions = ServerServices::Get().Versions();
 
@@ -131,7 +122,7 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
     request.set_other_token(m_LastLoginInfo.m_SdkToken);
     if (LoginRequestresult) {
         const ZkLoginResult& user = *LoginRequestresult;
-        const bool hasOwnTokens = channel.CHID == ChannelWithOwnTokens;
+        const bool hasOwnTokens = channel.chid() == ChannelWithOwnTokens;
         request.set_user_name(user.username);
         request.set_other_uid(hasOwnTokens ? user.sdkUserID : user.userID);
         request.set_other_token(hasOwnTokens ? user.token + ";" + user.userID : user.token);
@@ -139,8 +130,8 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
     if (UsesOwnAccounts()) {
         request.set_password(PasswordDigest(request.user_name(), m_StrPassword));
     } else {
-        request.set_channel_id(channel.CHID);
-        request.set_plat_code(channel.CHID);
+        request.set_channel_id(channel.chid());
+        request.set_plat_code(channel.chid());
     }
     request.set_other_login_time(NumberOf(m_LastLoginInfo.m_SdkTime));
 
@@ -154,8 +145,8 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
     request.set_res_version(versions.resourcesText);
 
     request.set_gateway_id(static_cast<std::uint32_t>(ServerServices::Get().ActiveServer().gatewayId));
-    request.set_advertise_id(channel.ADID);
-    request.set_account_from(channel.Account_from);
+    request.set_advertise_id(channel.adid());
+    request.set_account_from(channel.account_from());
     request.set_other_app_id(std::to_string(sdk.getAppID()));
     request.set_gid(sdk.getGID());
     request.set_pid(sdk.getPID());
@@ -174,7 +165,7 @@ void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* re
         if (!UsesOwnAccounts())
             ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0, {false, m_UserAccount});
         if (code != 0)
-            TellScripts("CallMethodFromCS", "LoginFail");
+            CallLuaMethodManager::LoginFail();
     } else {
         TakeAccount(*reply);
     }
@@ -182,7 +173,7 @@ void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* re
 
 void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
     ServerServices::Get().SetGameId(reply.game_id());
-    TellScripts("CallMethodFromCS", "SetGameID", reply.game_id());
+    CallLuaMethodManager::SetGameID(reply.game_id());
     m_AccId = reply.acc_id();
     m_GMEOpenId = reply.gme_open_id();
     m_UserAccount = reply.user_name();
@@ -200,9 +191,9 @@ void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
     } else if (!CheckShowMiniDownload()) {
         ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
     }
-    if (const ADIDConfig* const channel = ServerServices::Get().Channel())
-        TellScripts("CallMethodFromCS", "OnLoginPlatfrom",
-                    engine::ValueList{channel->Account_from, channel->CHID, reply.acc_id(), reply.game_id()});
+    if (const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel())
+        CallLuaMethodManager::CallLuaMethodToLua(
+            "OnLoginPlatfrom", {channel->account_from(), channel->chid(), reply.acc_id(), reply.game_id()});
 }
 
 void LoginManager::OpenServerTime(std::int32_t code, std::int32_t seconds) const {

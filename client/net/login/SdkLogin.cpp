@@ -1,7 +1,6 @@
 #include <ctime>
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/PlayerPrefsManager.h"
@@ -15,13 +14,8 @@ using engine::Bind;
 
 namespace {
 
-template <class... Args>
-void Tell(const char* function, const Args&... args) {
-    TellScripts("CallMethodFromCS", function, args...);
-}
-
 void TellLoggedOut() {
-    Tell("SetSDKLoginState", 0);
+    CallLuaMethodManager::SetSDKLoginState(0);
 }
 
 // On the device's own calendar.
@@ -63,27 +57,29 @@ void LoginManager::Lua_SDKStartLogin() {
     SdkServices& sdk = SdkServices::Get();
     sdk.SetOnLoginSuc(Bind(this, [this](const ZkLoginResult& user) {
         LoginRequestresult = user;
-        Tell("OnLoginSuc", engine::ValueList{user.isSuc, user.isSwitchAccount, user.userID, user.sdkUserID,
-                                             user.username, user.sdkUsername, user.token});
+        CallLuaMethodManager::CallLuaMethodToLua("OnLoginSuc",
+                                                 {user.isSuc, user.isSwitchAccount, user.userID, user.sdkUserID,
+                                                  user.username, user.sdkUsername, user.token});
     }));
-    sdk.SetOnSwitchLogout(Bind(this, [] { Tell("OnSwitchLogout"); }));
+    sdk.SetOnSwitchLogout(Bind(this, [] { CallLuaMethodManager::OnSwitchLogout(); }));
     sdk.SetOnLogout(Bind<&TellLoggedOut>());
     sdk.Login();
 }
 
 void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
     LoginRequestresult = user;
-    Tell("OnLoginSucSDK", engine::ValueList{user.userID, user.sdkUserID, user.username, user.sdkUsername, user.token});
+    CallLuaMethodManager::CallLuaMethodToLua(
+        "OnLoginSucSDK", {user.userID, user.sdkUserID, user.username, user.sdkUsername, user.token});
     if (user.isSwitchAccount) {
         Return2Login(ReturnReason::Logout);
-        Tell("SetSDKLoginState", 1);
+        CallLuaMethodManager::SetSDKLoginState(1);
         engine::LogInfo("Switch Count+++++++++++++++");
         return;
     }
     TakeSdkUser(user.username, user.token);
-    const ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (channel && !channel->XjUser)
-        ServerServices::Get().RequestRoleList(user.userID, channel->Account_from);
+    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
+    if (channel && !channel->xjuser())
+        ServerServices::Get().RequestRoleList(user.userID, channel->account_from());
     Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0,
                                                             {user.isSuc, m_UserAccount});
 }
@@ -161,7 +157,7 @@ void LoginManager::SDKInfoUpData(const RoleReport::Occasion& occasion) {
 }
 
 bool LoginManager::ReportsRoles() const {
-    return currentRole && ServerServices::Get().ChannelValues().OpenSDKUp;
+    return currentRole && ServerServices::Get().ChannelValues().opensdkup();
 }
 
 }

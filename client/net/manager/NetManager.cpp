@@ -19,8 +19,7 @@ constexpr double ReconnectCoolDown = 30;
 NetManager::NetManager() : m_NetClient(std::make_unique<Net::SimpleClient>()) {}
 
 bool NetManager::HandleReturnCode(std::int32_t code, const engine::ValueList& arguments) {
-    engine::Guarded("message code", [&] { CallLuaMethodManager::ParseReturnCode(code, arguments); });
-    return code == 0;
+    return CallLuaMethodManager::ParseReturnCode(code, arguments);
 }
 
 void NetManager::OnUpdate(float frameTime) {

@@ -7,6 +7,7 @@
 #include "client/net/codec/MessageProtocal.h"
 #include "client/net/link/TcpClient.h"
 #include "client/net/pipeline/MessageDataFactory.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Net {
 
@@ -19,14 +20,14 @@ namespace Ombrin::Net {
 class MessageProcessHelper {
 public:
     // A frame dispatches one message more than this; the rest waits. The device's settings set it.
-    static inline int s_FrameDisCount = 40;
+    static inline engine::Setting<int> s_FrameDisCount{40};
 
     // How many bytes of messages may wait for the game. Then the server has to wait too, until half of them are gone.
     static constexpr std::size_t MostWaiting = 8 << 20;
 
     // Scrambles bytes where they stand. Only version 1 of the protocol does, with a key that the server has too.
-    static inline int version = 2;
-    static inline std::string s_EncryptKey;
+    static inline engine::Setting<int> version{2};
+    static inline engine::Setting<std::string> s_EncryptKey;
     static void EncryptBuff(std::string& bytes, std::size_t position, std::size_t length);
 
     MessageProcessHelper(TcpClient& client, MessageProtocal& protocal, const MessageDataFactory& handlers);

@@ -2,6 +2,7 @@
 
 #include "client/net/robot/PacketRecorder.h"
 #include "client/net/robot/RobotPlayer.h"
+#include "engine/base/Setting.h"
 #include "engine/life/Event.h"
 #include "engine/ui/Text.h"
 
@@ -16,7 +17,7 @@ public:
     // None where no scene has one.
     static inline engine::Ref<RobotClient> instance;
     // Failures of all robots.
-    static inline int m_LoginErrorCount = 0;
+    static inline engine::Setting<int> m_LoginErrorCount{0};
 
     EWorkMode m_WorkMode = EWorkMode::WORK_MODE_NO;
     // Robots are called "<prefix>_0" and so on, and have one password.

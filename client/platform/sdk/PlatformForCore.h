@@ -4,13 +4,12 @@
 
 namespace Ombrin {
 
-// Reports and the device. What plays and what notifies does nothing here.
+// Reports. What plays and what notifies does nothing here.
 class PlatformForCore : public PlatformServices {
 public:
     void AddTavoLog(const std::string& code) override;
     void QQPush(const std::string& action, const std::vector<std::string>& keys,
                 const std::vector<std::string>& values) override;
-    DeviceFacts Device() override;
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
@@ -9,7 +10,7 @@ namespace Ombrin {
 class SDKInterfaceAndroid : public ZkSDKInterface {
 public:
     // Where the operator's pages lie: "https://..." without a path.
-    static inline std::string s_webHost, s_staticHost;
+    static inline engine::Setting<std::string> s_webHost, s_staticHost;
 
     void Init() override;
 

@@ -2,12 +2,12 @@
 
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
-#include "client/lua/binding/LuaCalls.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/Android.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
+#include "client/resources/startup/AccountServer.h"
 #include "engine/base/Text.h"
 #include "engine/files/Folders.h"
 #include "engine/graphics/Graphics.h"
@@ -41,7 +41,7 @@ bool ReadFlag(const Json& value, bool& flag) {
 }
 
 void TellBinding(bool isBound, bool isNew) {
-    Voltis::Util::Call("CallMethodFromCS", "OnBindStateBack", isBound ? 1 : 0, isBound && isNew ? 1 : 0);
+    CallLuaMethodManager::OnBindStateBack(isBound ? 1 : 0, isBound && isNew ? 1 : 0);
 }
 
 }
@@ -94,7 +94,7 @@ void ZkSDKCallback::OnLoginSecurity(const std::string& json) {
     const auto login = ParseObject(json);
     if (!login || !login->Has("token"))
         return;
-    const std::string url = ServerServices::Get().GetLoginSecurityURL(TextOf((*login)["token"]));
+    const std::string url = AccountServer::GetLoginSecurityURL(TextOf((*login)["token"]));
     StartUpLogUtil::AddTavoLog("n40003");
     const WebServices::Callback answered = engine::Bind<&ZkSDKCallback::OnSecurityAnswer>(this);
     if (!WebServices::Get().StartWebRequest(url, answered, REQUEST_TIMEOUT_DES, true))
@@ -207,7 +207,7 @@ void ZkSDKCallback::HeadImageCallBack(const std::string& text) {
 void ZkSDKCallback::HeadImageUploadCallback(const std::string& result) {
     LogInfo("HeadImageUploadCallback {0}", result);
     if (!result.empty())
-        Voltis::Util::Call("CallMethodFromCS", "OnCustomHeadUploaded");
+        CallLuaMethodManager::OnCustomHeadUploaded();
 }
 
 void ZkSDKCallback::HeadImageDownloadCallback(const std::string& fileName) {

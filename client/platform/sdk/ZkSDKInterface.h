@@ -26,15 +26,17 @@ public:
     void SetOnLoginSuc(LoginSucHandler handler) final { OnLoginSuc = std::move(handler); }
     void SetOnLogout(LogoutHandler handler) final { OnLogout = std::move(handler); }
     void SetOnSwitchLogout(SwitchLogoutHandler handler) final { OnSwitchLogout = std::move(handler); }
-    void TakeLoginSuc(const std::string& json) final;
+    // As if the SDK had sent this JSON text.
+    void TakeLoginSuc(const std::string& json);
     void TellLogin(const ZkLoginResult& result) const;
 
-    void Init() override;
+    // Its success sets OmbrinGame::s_SDKInitialized.
+    virtual void Init();
 
     void Login() override = 0;
     virtual void sdkLogin() = 0;
     bool Logout() override = 0;
-    void SwitchAccount() override = 0;
+    virtual void SwitchAccount() = 0;
     virtual bool ShowAccountCenter() = 0;
     virtual bool IsSupportAccountCenter() = 0;
     virtual bool IsSupportLogout() = 0;
@@ -49,9 +51,11 @@ public:
     // Reports a named event.
     virtual void SubmitStartGameData(const std::string& eventName) = 0;
 
-    bool SDKExit() override = 0;
+    virtual bool SDKExit() = 0;
     virtual bool IsSupportExit() = 0;
-    void quitGame() override {}
+    // Asks the player; the answer is OmbrinGame::OnQuitGame.
+    virtual void quitGame() {}
+    virtual void LaunchGameCenter() {}
 
     // Channel and device.
     std::int32_t getAppID() override = 0;
@@ -66,6 +70,11 @@ public:
 
     // Pages and dialogs.
     virtual void OpenCustomer(const std::string& url, const std::string& se, const std::string& bg) = 0;
+    virtual void ageAppropriate() {}
+    virtual void showUAgreement() {}
+    virtual void showPrivace() {}
+    virtual void showQuestionnaire(const std::string& /*json*/) {}
+    virtual void showSQPush(const std::string& /*json*/) {}
     virtual void TakePhoto() = 0;
     virtual void PickFromAlbum() = 0;
     virtual void ScreenShot(const std::string& /*path*/) {}

@@ -27,7 +27,7 @@ std::string Query(const std::string& action, std::string_view keyMark, const Eve
         {"client_second", std::to_string(engine::Clock::UnixMilliseconds() / 1000)},
         {"game_id", std::to_string(servers.GameId())},
         {"gateway_id", std::to_string(servers.ActiveServer().gatewayId)},
-        {"ch_id", servers.Channel()->CHID},
+        {"ch_id", servers.Channel()->chid()},
         // Of players that come from a lobby on the desktop.
         {"openid", ""},
         {"os", DeviceInfo::getOSInfo()},
@@ -59,9 +59,9 @@ void OnServerOpenQQPush(const std::string&, bool) {
 }
 
 void EventPush::QQPush(const std::string& action_id, const Texts& keys, const Texts& values) {
-    const ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (channel && channel->OpenQQPush && !channel->QQ_pushUrl.empty())
-        QQPush(action_id, channel->QQ_pushUrl, keys, values);
+    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
+    if (channel && channel->openqqpush() && !channel->qq_pushurl().empty())
+        QQPush(action_id, channel->qq_pushurl(), keys, values);
 }
 
 void EventPush::QQPush(const std::string& action_id, const std::string& url, const Texts& keys, const Texts& values) {
@@ -74,11 +74,11 @@ void EventPush::QQPush(const std::string& action_id, const std::string& url, con
 }
 
 void EventPush::TavoPush(const std::string& action_id, const Texts& keys, const Texts& values) {
-    const ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (!channel || channel->TavoPushUrl.empty())
+    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
+    if (!channel || channel->tavopushurl().empty())
         return;
     Try("TavoPush", [&] {
-        WebServices::Get().StartWebRequest(channel->TavoPushUrl + "?" + Query(action_id, "&", keys, values), {},
+        WebServices::Get().StartWebRequest(channel->tavopushurl() + "?" + Query(action_id, "&", keys, values), {},
                                            Timeout, false);
     });
 }

@@ -21,7 +21,7 @@ struct StartupLogInfo {
 };
 
 struct Channel {
-    std::string ADIDConfig::*address;
+    const std::string& (StartUp::ADIDConfig::*address)() const;
     void (*push)(const std::string& action, const EventPush::Texts& keys, const EventPush::Texts& values);
     std::vector<StartupLogInfo> cache;
     std::optional<StartupLogInfo> last;
@@ -50,9 +50,9 @@ private:
     }
 
     void Push(Channel& channel, const StartupLogInfo& info) {
-        const ADIDConfig* const record = ServerServices::Get().Channel();
+        const StartUp::ADIDConfig* const record = ServerServices::Get().Channel();
         channel.cache.push_back(info);
-        if (!record || (record->*channel.address).empty()) {
+        if (!record || (record->*channel.address)().empty()) {
             engine::LogInfo("StartUpLogUtil Push Cache {0} ", info.message);
             return;
         }
@@ -70,8 +70,8 @@ private:
                       std::to_string(info.frameCount), sDeviceInfo});
     }
 
-    Channel m_platform{&ADIDConfig::QQ_pushUrl, &EventPush::QQPush};
-    Channel m_publisher{&ADIDConfig::TavoPushUrl, &EventPush::TavoPush};
+    Channel m_platform{&StartUp::ADIDConfig::qq_pushurl, &EventPush::QQPush};
+    Channel m_publisher{&StartUp::ADIDConfig::tavopushurl, &EventPush::TavoPush};
     // Of this run, in both channels.
     std::string sPushGuid, sDeviceInfo;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Setting.h"
 #include "engine/object/Asset.h"
 
 namespace Ombrin {
@@ -32,7 +33,7 @@ enum BundleUpdateMode {
 
 struct FileListUtils {
     // The update service's reply sets it before lists are compared.
-    static inline int s_updateMode = Update_CRCANDMD5;
+    static inline engine::Setting<int> s_updateMode{Update_CRCANDMD5};
 };
 
 // The packages of one resource version: what the server has, what came with the application, or what the device holds

@@ -2,6 +2,7 @@
 
 #include "engine/assets/ObjectTemplate.h"
 #include "engine/assets/Package.h"
+#include "engine/base/Setting.h"
 #include "engine/life/Event.h"
 
 namespace Ombrin::Common::Resource {
@@ -67,7 +68,7 @@ using ResourceLoadedCallback = engine::Delegate<void(AssetResource&)>;
 class AssetResource : public engine::Mortal {
 public:
     // Seconds that it may take to load the assets in the background.
-    static inline int s_UnpackMaxTime = 5;
+    static inline engine::Setting<int> s_UnpackMaxTime{5};
 
     AssetResource(std::string resourceKey, std::string resName, EAssetType resourceType, AssetPathType pathType);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/resources/loading/AssetResource.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -9,7 +10,7 @@ namespace Ombrin::Common::Resource {
 class Loader {
 public:
     // Seconds of frame time.
-    static inline int s_MaxLoadTime = 15;
+    static inline engine::Setting<int> s_MaxLoadTime{15};
 
     // The resource begins to load.
     explicit Loader(std::shared_ptr<AssetResource> resource);

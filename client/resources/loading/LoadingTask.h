@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/resources/loading/AssetResource.h"
+#include "engine/base/Setting.h"
 #include "engine/life/Value.h"
 
 namespace Ombrin::Common::Resource {
@@ -21,7 +22,7 @@ using LoadingTaskCompletedCallback = engine::Delegate<void(LoadingTask&)>;
 class LoadingTask : public engine::Mortal {
 public:
     // Cutscenes are unpacked over several frames.
-    static inline bool s_CutsceneAsync = true;
+    static inline engine::Setting<bool> s_CutsceneAsync{true};
 
     explicit LoadingTask(EAssetType type) : m_AssetType(type) {}
 

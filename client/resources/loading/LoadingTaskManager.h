@@ -2,6 +2,7 @@
 
 #include "client/core/base/VessorSingleton.h"
 #include "client/resources/loading/LoadingTask.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -9,7 +10,7 @@ namespace Ombrin::Common::Resource {
 class LoadingTaskManager : public VessorSingleton<LoadingTaskManager> {
 public:
     // So many tasks complete in a frame; their callbacks often create objects.
-    static inline int s_TaskCompletedFrameCount = 10;
+    static inline engine::Setting<int> s_TaskCompletedFrameCount{10};
 
     // Taken up in the next step.
     void AddTask(LoadingTaskPtr task) { m_DelayLoadingTasks.push_back(std::move(task)); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Setting.h"
+
 namespace Ombrin {
 
 enum class ELoadType {
@@ -11,7 +13,7 @@ enum class ELoadType {
 // The names of folders, packages and lists.
 class ResourceConst {
 public:
-    static inline ELoadType s_LoadType = ELoadType::ELoad_AssetBundle;
+    static inline engine::Setting<ELoadType> s_LoadType{ELoadType::ELoad_AssetBundle};
 
     // The folder of the packages, packaged and downloaded, and the name of the manifest's package.
     static constexpr std::string_view PkgBundleFolder = "DataAndroid";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Setting.h"
 #include "engine/graphics/Texture.h"
 #include "engine/life/Event.h"
 
@@ -35,14 +36,14 @@ class ResourceManager {
 public:
     // From the device's settings. Without the first a change of scene unloads nothing; with the last an automatic
     // unload also looks for assets that nobody refers to.
-    static inline bool s_EnableSameSceneUnLoad = false;
-    static inline bool s_EnableUnload = true;
-    static inline bool s_DeepUnLoad = false;
+    static inline engine::Setting<bool> s_EnableSameSceneUnLoad{false};
+    static inline engine::Setting<bool> s_EnableUnload{true};
+    static inline engine::Setting<bool> s_DeepUnLoad{false};
     // Minutes between automatic unloads, in the main city and elsewhere.
-    static inline float s_CityFixedUnloadTime = 1;
-    static inline float s_FixedUnloadTime = 1;
+    static inline engine::Setting<float> s_CityFixedUnloadTime{1};
+    static inline engine::Setting<float> s_FixedUnloadTime{1};
     // Above 0 on devices that empty everything when memory runs low.
-    static inline int s_LowMemInterval = 0;
+    static inline engine::Setting<int> s_LowMemInterval{0};
 
     // Replaces the one before; ends with its target.
     static void SetCacheOwner(ECacheOwner owner, engine::Delegate<void(bool returnLogin)> clearUseless);
@@ -58,8 +59,8 @@ public:
     // Does nothing within 30 seconds of the last time.
     static void OnLowMemory();
 
-    // The texture when it is there already. Otherwise none, and the callback receives it once it is; after a failure
-    // the callback waits for the next call that succeeds.
+    // RemoteTextures.cpp: the texture when it is there already. Otherwise none, and the callback receives it once it
+    // is; after a failure the callback waits for the next call that succeeds.
     static engine::Ref<engine::Texture> LoadTexture(const std::string& key, bool is_streamingAssets,
                                                     const TextureCallback& call_back = {});
     // The logo of the login screen.

@@ -45,6 +45,10 @@ std::string ResourcePath::streamingLuaPath() {
     return Below(streamingBundlePath(), ResourceConst::resourceLuaPath());
 }
 
+bool ResourcePath::IsPackaged(std::string_view streamingFile) {
+    return !FileIn(streamingAssetsPath(), streamingFile).empty();
+}
+
 std::string ResourcePath::persistentDataPath() {
     return engine::Folders::Persistent();
 }

@@ -12,6 +12,8 @@ public:
     static std::string wwwStreamingBundlePath();
     static std::string streamingConfPath();
     static std::string streamingLuaPath();
+    // Whether this file came with the application.
+    static bool IsPackaged(std::string_view streamingFile);
 
     static std::string persistentDataPath();
     static std::string wwwPersistentDataPath();

@@ -4,6 +4,7 @@
 
 #include "client/core/base/VessorSingleton.h"
 #include "client/resources/loading/Loader.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -18,8 +19,8 @@ public:
     static constexpr int MAX_LOADING_CNT = 30;
     static constexpr int MAX_SMALLRES_LOADING_CNT = 20;
     // How many may load at once while a scene loads, and otherwise.
-    static inline int s_MaxLoadingCount = 20;
-    static inline int s_NormalLoadingCount = 5;
+    static inline engine::Setting<int> s_MaxLoadingCount{20};
+    static inline engine::Setting<int> s_NormalLoadingCount{5};
 
     void AddTask(ResLoadingInfo loadingInfo);
 

@@ -1,6 +1,6 @@
 #include "client/resources/partial/MiniClientManager.h"
 
-#include "client/core/base/TellScripts.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/partial/HttpDownloadFile.h"
@@ -137,7 +137,7 @@ void MiniClientManager::OnNetStateChange(int netState) {
         PauseUpdate(true);
     else if (UpdateFlow::Get().IsInitFileList())
         PauseUpdate(false);
-    TellScripts("CallMethodFromCS", "OnMiniClientNetStateChange", netState);
+    CallLuaMethodManager::OnMiniClientNetStateChange(netState);
 }
 
 void MiniClientManager::InitSetting(const Common::Config::CfgAdapterMiniSetting& mini_setting) {

@@ -4,6 +4,7 @@
 #include "client/resources/filelist/FileList.h"
 #include "client/resources/loading/BundleNames.h"
 #include "client/resources/partial/MiniUpdateDelegate.h"
+#include "engine/base/Setting.h"
 #include "schema/config/device.pb.h"
 
 namespace Ombrin {
@@ -23,16 +24,16 @@ public:
     static constexpr const char* MiniClientKey = "MiniClient";
 
     // The pace of the download: bytes a read and reads a frame, while the player plays and while the player waits.
-    static inline std::int32_t s_NormalReadStreamSize = 512, s_NormalReadStreamInterval = 25;
-    static inline std::int32_t s_MaxReadStreamSize = 512, s_MaxReadStreamInterval = 25;
+    static inline engine::Setting<std::int32_t> s_NormalReadStreamSize{512}, s_NormalReadStreamInterval{25};
+    static inline engine::Setting<std::int32_t> s_MaxReadStreamSize{512}, s_MaxReadStreamInterval{25};
     // Further attempts for a forced package.
-    static inline std::int32_t s_TryReDownloadCnt = 1;
+    static inline engine::Setting<std::int32_t> s_TryReDownloadCnt{1};
     // Bytes that stay free, if the free space is looked at.
-    static inline std::int64_t s_NeedFreeSpaceSize = 0;
-    static inline bool s_IsCheckLocalSpace = true;
+    static inline engine::Setting<std::int64_t> s_NeedFreeSpaceSize{0};
+    static inline engine::Setting<bool> s_IsCheckLocalSpace{true};
     // A scene change waits for the scene's packages; those of a panel are forced rather than moved to the front.
-    static inline bool s_ForceDownloadSceneRes = true;
-    static inline bool s_ForceDownloadUIRes = true;
+    static inline engine::Setting<bool> s_ForceDownloadSceneRes{true};
+    static inline engine::Setting<bool> s_ForceDownloadUIRes{true};
 
     void OnInit() override { isInited = true; }
     void DoUpdate(float deltaTime) override;
@@ -73,7 +74,8 @@ public:
     std::int64_t GetMiniBundleSizeByPaths(const Paths& miniResList, FileList::Entries* miniBundleInfoList = nullptr);
     bool CheckLocalSpaceEnough(std::int64_t size, bool resetSize);
 
-    // Shows the progress of packages that the caller has forced, as "{0}" of "{1}" packages and "{2}" of "{3}" bytes.
+    // ForcedDownload.cpp: the player waits. Shows the progress of packages that the caller has forced, as "{0}" of
+    // "{1}" packages and "{2}" of "{3}" bytes.
     void SetForceDownloadInfo(FileList::Entries forceDownloadResList, std::int64_t size, const std::string& tip);
     void ClearForceDownloadInfo();
     // Fetches all that is missing, while the player waits if the configuration wants that. True when it began.

@@ -2,7 +2,7 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
-#include "client/core/base/TellScripts.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "engine/device/Device.h"
@@ -24,9 +24,9 @@ namespace {
 constexpr std::int32_t NoLevel = 999;
 
 // Asked for again as long as the scripts have none.
-const std::string& AskForTip(std::string& tip, const char* function) {
+const std::string& AskForTip(std::string& tip, const CallbackFunction<std::string()>& function) {
     if (tip.empty())
-        tip = AskScripts<std::string>("CallMethodFromCS", function);
+        tip = function();
     return tip;
 }
 
@@ -64,11 +64,11 @@ std::int32_t MiniClientResManager::reDownloadCnt() {
 }
 
 const std::string& MiniClientResManager::miniDownloadAllTip() {
-    return AskForTip(m_MiniDownloadAllTip, "GetMiniDownloadAllTip");
+    return AskForTip(m_MiniDownloadAllTip, CallLuaMethodManager::GetMiniDownloadAllTip);
 }
 
 const std::string& MiniClientResManager::miniDownloadSceneTip() {
-    return AskForTip(m_MiniDownloadSceneTip, "GetMiniDownloadSceneTip");
+    return AskForTip(m_MiniDownloadSceneTip, CallLuaMethodManager::GetMiniDownloadSceneTip);
 }
 
 bool MiniClientResManager::Check(const std::string& name, EBundleType kind, bool raisePrority) {
@@ -99,7 +99,7 @@ bool MiniClientResManager::CheckUIPanelRes(const std::string& panelName) {
         client.ForceDownloadRes(missing);
     else
         client.RaiseResPriority(missing);
-    TellScripts("CallMethodFromCS", "ShowMiniClientUIResTips", panelName, isPaused, isLocal);
+    CallLuaMethodManager::ShowMiniClientUIResTips(panelName, isPaused, isLocal);
     return false;
 }
 

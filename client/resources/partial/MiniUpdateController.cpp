@@ -1,6 +1,6 @@
 #include "client/resources/partial/MiniUpdateController.h"
 
-#include "client/core/base/TellScripts.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/filelist/PackageDownload.h"
@@ -29,7 +29,7 @@ bool IsRefusal(const engine::WebResult& result) {
 }
 
 void TellNoSpace(int isRefusedResume) {
-    TellScripts("CallMethodFromCS", "MiniClientLocalSpaceNotEnough", isRefusedResume);
+    CallLuaMethodManager::MiniClientLocalSpaceNotEnough(isRefusedResume);
 }
 
 }
@@ -326,7 +326,7 @@ void MiniUpdateController::End() {
 void MiniUpdateController::TellEnd(bool success) {
     if (success) {
         engine::LogInfo("MiniClient update success!");
-        TellScripts("CallMethodFromCS", "OnMiniClientUpdateEnd");
+        CallLuaMethodManager::OnMiniClientUpdateEnd();
     } else {
         engine::LogError("MiniClient update failed! : {0} packages are refused, or the disk is full",
                          m_DownloadList.Count());

@@ -7,6 +7,7 @@
 #include "client/resources/partial/MiniUpdateDelegate.h"
 #include "client/resources/partial/MissingPackages.h"
 #include "client/resources/web/WebAnswers.h"
+#include "engine/base/Setting.h"
 #include "engine/object/Component.h"
 #include "engine/web/Web.h"
 
@@ -28,17 +29,17 @@ public:
     };
 
     // The local list is saved when more packages than this have arrived, or more MiB.
-    static inline std::int32_t s_DownloadSaveCount = 50;
-    static inline std::int32_t s_DownloadSaveSize = 30;
+    static inline engine::Setting<std::int32_t> s_DownloadSaveCount{50};
+    static inline engine::Setting<std::int32_t> s_DownloadSaveSize{30};
     // Frames between two looks at the network.
-    static inline std::int32_t s_CheckNetInterval = 100;
+    static inline engine::Setting<std::int32_t> s_CheckNetInterval{100};
 
     static MiniUpdateController& instance();
     static bool Exists() { return s_Instance != nullptr; }
 
     void Init(const std::string& resUrl, const std::string& standbyResUrl);
-    // Finds out what is missing; 0 is success. The first tries one address after the other while they hang, the second
-    // has a standby address for errors.
+    // MiniUpdateCheck.cpp: finds out what is missing; 0 is success. The first tries one address after the other while
+    // they hang, the second has a standby address for errors.
     engine::Pending<int> CheckMiniUpdate();
     engine::Pending<int> CheckMiniUpdateEx();
     void AnalysisMiniResUpdate(const FileList& server, const FileList& local);

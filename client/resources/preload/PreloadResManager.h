@@ -29,7 +29,7 @@ public:
     // What the server announces: a cutscene, and effects with ";" between them.
     void OnAIPreloadRes(int cutsceneID, const std::string& fxStr);
 
-    // Each skill once until the next Clear.
+    // SkillPreloads.cpp: what fights need. Each skill once until the next Clear.
     void PreLoadSkillRes(int skillId);
     void PreloadSkillLogicRes(int skillLogicID);
     // The animations of the player's model with this weapon take the place of those before.

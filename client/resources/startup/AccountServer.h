@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Address.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
@@ -8,9 +9,9 @@ namespace Ombrin {
 class AccountServer {
 public:
     // The project's settings change them. {0} is the channel's server, and the last number what is asked.
-    static inline std::string s_roleList = "https://{0}/qj/role_list?json_data={1}";
-    static inline std::string s_loginSecurity = "https://{0}/qj/login_security_xiaoq?token={1}";
-    static inline std::string s_customer = "http://{0}:{1}/zksdk/user/get_user_info?json_data={2}";
+    static inline engine::Setting<std::string> s_roleList{"https://{0}/qj/role_list?json_data={1}"};
+    static inline engine::Setting<std::string> s_loginSecurity{"https://{0}/qj/login_security_xiaoq?token={1}"};
+    static inline engine::Setting<std::string> s_customer{"http://{0}:{1}/zksdk/user/get_user_info?json_data={2}"};
 
     // Empty without something to ask.
     static std::string GetLoginServerURL(const std::string& json);

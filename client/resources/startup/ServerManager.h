@@ -2,7 +2,9 @@
 
 #include "client/core/neighbours/ServerServices.h"
 #include "client/resources/startup/ServerZones.h"
+#include "engine/life/Delegate.h"
 #include "engine/object/Component.h"
+#include "schema/startup/update.pb.h"
 
 namespace Ombrin {
 
@@ -28,7 +30,7 @@ public:
 
     static ServerManager& instance();
 
-    // The channel and its record; ends with OmbrinGame::StartGame.
+    // StartUpChain.cpp: the channel and its record; ends with OmbrinGame::StartGame.
     bool LoadPlatFromInfo();
     // The addresses and the version of the resources, then the server list. The callback hears PLATFORM_INFO_LOADED,
     // then SERVER_INFO_LOADED.
@@ -90,7 +92,7 @@ public:
     std::string ws_port;
     // From the update service:
     std::string m_UpdateNoticeUrl;
-    std::optional<std::vector<PbCfgPublishVersionLimit>> server_limit;
+    std::optional<std::vector<PBProto::PbCfgPublishVersionLimit>> server_limit;
     std::int32_t m_pingshen = 0, m_miniupdate = 0;
 
 private:

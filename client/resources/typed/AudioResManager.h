@@ -4,6 +4,7 @@
 
 #include "client/resources/typed/SharedLoad.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -14,7 +15,7 @@ public:
         engine::Delegate<void(const std::string& audioName, const engine::Ref<engine::AudioClip>& clip)>;
 
     // Seconds between two sweeps; below 1 there are none.
-    static inline int s_GCTimeInternal = 600;
+    static inline engine::Setting<int> s_GCTimeInternal{600};
 
     // The clip is absent when it can't be had. Each call with a name counts as one user all the same, who leaves with
     // RemoveAudioResRef.

@@ -2,6 +2,7 @@
 
 #include "client/core/utilities/CommonCounter.h"
 #include "client/resources/typed/SharedLoad.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -12,7 +13,7 @@ public:
     using FxResComplete = engine::Delegate<bool(const std::string& key, const engine::Ref<engine::Object>&)>;
 
     // False from the moment when the application quits.
-    static inline bool s_IsPlaying = true;
+    static inline engine::Setting<bool> s_IsPlaying{true};
 
     // Calls back at once when there is one. Otherwise gives the task that waits for it, which may be stopped.
     engine::TaskHandle LoadRes(const std::string& key, const FxResComplete& callback);

@@ -1,8 +1,8 @@
 #include "client/resources/typed/SceneResManager.h"
 
 #include "client/config/GameFacts.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/LoadingServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/SimpleLoaderManager.h"
@@ -174,7 +174,7 @@ engine::Task SceneResManager::LoadSceneAsync(std::string sceneName) {
 void SceneResManager::Fail(Failure failure) {
     SceneSwitchHooks::Get().ForgetScene();
     Clear(false, true);
-    TellScripts("CallMethodFromCS", "LoadSceneFailed", static_cast<int>(failure));
+    CallLuaMethodManager::LoadSceneFailed(static_cast<int>(failure));
 }
 
 engine::Task SceneResManager::SettleScene() {
@@ -251,7 +251,7 @@ void SceneResManager::OnMusicVolumeChange(float volume) {
 }
 
 void SceneResManager::SetSceneQuality(EDeviceLevel qualityType) {
-    if (std::exchange(s_QualityLevel, qualityType) != qualityType && m_NodeLevelInfo)
+    if (std::exchange(s_QualityLevel.Get(), qualityType) != qualityType && m_NodeLevelInfo)
         m_NodeLevelInfo->SetSceneQualityLevel(qualityType);
 }
 

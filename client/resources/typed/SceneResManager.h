@@ -3,6 +3,7 @@
 #include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/typed/NodeLevelInfo.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -13,9 +14,9 @@ public:
     using SceneCallback = engine::Delegate<void()>;
 
     // Objects with this tag move, so they are never joined with others. Nor are meshes of more corners than this.
-    static inline std::string s_DynamicTag = "Dynamic_Obj";
-    static inline int s_CombineVertexCount = 1024;
-    static inline EDeviceLevel s_QualityLevel = EDeviceLevel::Gao;
+    static inline engine::Setting<std::string> s_DynamicTag{"Dynamic_Obj"};
+    static inline engine::Setting<int> s_CombineVertexCount{1024};
+    static inline engine::Setting<EDeviceLevel> s_QualityLevel{EDeviceLevel::Gao};
 
     // While another scene loads, this one comes next, in the place of whoever was to come next. One that loads already
     // is not asked for again. On the return to the login whatever loads is given up.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Setting.h"
+
 namespace Ombrin {
 
 // One file of an enciphered build: its name in the folder "res", and its path below the player's package folder.
@@ -12,9 +14,9 @@ struct ResEncryptionInfo {
 // eyes away, and protects nothing: the key is in the application.
 class ResEncryption {
 public:
-    static inline bool ResEncryptionEnable = false;
+    static inline engine::Setting<bool> ResEncryptionEnable{false};
     // The tool that scrambles the files has the same. The project's settings change it.
-    static inline std::string ResEncryptionKey = "ombrin-resources!";
+    static inline engine::Setting<std::string> ResEncryptionKey{"ombrin-resources!"};
     static constexpr const char* ResEncryptionFolder = "res";
 
     // Empty, with a log line, when the packaged list is missing or broken.

@@ -1,96 +1,41 @@
 #include "client/resources/update/ResourcesForCore.h"
 
-#include "client/core/base/RootUtility.h"
-#include "client/resources/loading/ResourcePath.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
-#include "client/resources/startup/SystemTexts.h"
-#include "client/resources/update/UpdateController.h"
+#include "client/resources/preload/PreloadResManager.h"
 
 namespace Ombrin {
 
 namespace {
 
-MiniClientManager& Mini() {
-    return MiniClientManager::GetInstance();
-}
+class ResourcesForCore : public ResourceServices {
+    static MiniClientManager& Mini() { return MiniClientManager::GetInstance(); }
+
+    void EnterGameScenePreloadRes() override { PreloadResManager::GetInstance().EnterGameScenePreloadRes(); }
+    void ClearPreloads() override { PreloadResManager::GetInstance().Clear(); }
+    void ClearPreLoadCreateInfo() override { PreloadResManager::GetInstance().ClearPreLoadCreateInfo(); }
+
+    bool IsMiniClient() override { return Mini().isMiniClient(); }
+    void ClearMiniClient() override { Mini().Clear(); }
+    int DownloadAllLevel() override { return MiniClientResManager::GetInstance().download_all_lv(); }
+    bool ForceDownloadAllRes(engine::Delegate<void(bool, const engine::ValueList&)> ended) override {
+        return Mini().ForceDownloadAllRes(std::move(ended));
+    }
+    void ClearForceDownloadInfo() override { Mini().ClearForceDownloadInfo(); }
+    bool CheckLocalSpaceForDownload() override {
+        return !Mini().isMiniClient() || Mini().CheckLocalSpaceEnough(Mini().needDownloadSize(), true);
+    }
+    bool CheckResExistByPath(const std::string& path, std::vector<std::string>& missing, bool checkDep) override {
+        return Mini().CheckResExistByPath(path, missing, checkDep);
+    }
+    void RaiseResPriority(const std::vector<std::string>& paths) override { Mini().RaiseResPriority(paths); }
+};
 
 }
 
-void ResourcesForCore::StartUpdate() {
-    UpdateController::instance().StartUpdate();
-}
-
-void ResourcesForCore::CheckNeedBackgroundUpdateApp() {
-    UpdateController::instance().CheckNeedBackgroundUpdateApp();
-}
-
-std::int32_t ResourcesForCore::UpdatedResVersion() {
-    return UpdateManager::GetInstance().resources().res_version();
-}
-
-std::string ResourcesForCore::ConfigFolder() {
-    return ResourcePath::persistentConfPath();
-}
-
-bool ResourcesForCore::IsMiniClient() {
-    return Mini().isMiniClient();
-}
-
-bool ResourcesForCore::IsUpdateDirectChosen() {
-    return Mini().m_IsSelUpdateDirect;
-}
-
-void ResourcesForCore::TakeMiniClientSetting() {
-    MiniClientResManager& settings = MiniClientResManager::GetInstance();
-    MiniClientManager::s_IsCheckLocalSpace = settings.isCheckLocalSpace();
-    MiniClientManager::s_NeedFreeSpaceSize = settings.needFreeSpaceSize();
-    MiniClientManager::s_TryReDownloadCnt = settings.reDownloadCnt();
-}
-
-void ResourcesForCore::StartMiniUpdate() {
-    Mini().StartupUpdate();
-}
-
-void ResourcesForCore::PauseMiniUpdate(bool pause) {
-    Mini().PauseUpdate(pause);
-}
-
-void ResourcesForCore::ClearMiniClient() {
-    Mini().Clear();
-}
-
-int ResourcesForCore::DownloadAllLevel() {
-    return MiniClientResManager::GetInstance().download_all_lv();
-}
-
-bool ResourcesForCore::ForceDownloadAllRes(engine::Delegate<void(bool, const engine::ValueList&)> ended) {
-    return Mini().ForceDownloadAllRes(std::move(ended));
-}
-
-void ResourcesForCore::ClearForceDownloadInfo() {
-    Mini().ClearForceDownloadInfo();
-}
-
-bool ResourcesForCore::CheckLocalSpaceForDownload() {
-    return !Mini().isMiniClient() || Mini().CheckLocalSpaceEnough(Mini().needDownloadSize(), true);
-}
-
-bool ResourcesForCore::CheckResExistByPath(const std::string& path, std::vector<std::string>& missing, bool checkDep) {
-    return Mini().CheckResExistByPath(path, missing, checkDep);
-}
-
-void ResourcesForCore::RaiseResPriority(const std::vector<std::string>& paths) {
-    Mini().RaiseResPriority(paths);
-}
-
-void ResourcesForCore::AskToReadManifestAgain(engine::Delegate<void()> again) {
-    engine::StartTask(CoroutineManager::Instance(), ReadManifestWhenAsked(std::move(again)));
-}
-
-engine::Task ResourcesForCore::ReadManifestWhenAsked(engine::Delegate<void()> again) {
-    const engine::Pending<bool> retry = AskToRetry(ESystemText_UpdateFailed);
-    co_await retry;
-    again();
+void InstallResourcesForCore() {
+    ResourceServices::Install(std::make_unique<ResourcesForCore>());
 }
 
 }

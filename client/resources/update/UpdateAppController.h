@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/resources/web/DownloadPace.h"
+#include "engine/base/Setting.h"
 #include "engine/life/Delegate.h"
 #include "engine/object/Component.h"
 #include "engine/web/Web.h"
@@ -15,11 +16,11 @@ public:
     enum ErrorCode { ERR_HTTP_REQUEST = -1, ERR_DOWNLOAD_APP = -2, ERR_WRITE_APP = -3, ERR_NO_ENOUGH_SPACE = -4 };
 
     // For the background: bytes in each 25 ms, MB that stay free, and how many requests may fail.
-    static inline std::int32_t s_MaxReadStreamSize = 256;
-    static inline std::int32_t s_NeedExtraSpaceSize = 200;
-    static inline std::int32_t s_TryRequestHttpMaxCnt = 3;
+    static inline engine::Setting<std::int32_t> s_MaxReadStreamSize{256};
+    static inline engine::Setting<std::int32_t> s_NeedExtraSpaceSize{200};
+    static inline engine::Setting<std::int32_t> s_TryRequestHttpMaxCnt{3};
     // Frames between two looks at the network.
-    static inline std::int32_t s_CheckNetInterval = 100;
+    static inline engine::Setting<std::int32_t> s_CheckNetInterval{100};
 
     // An application is downloaded and installed. Anything else opens in the browser, and then this gives false: the
     // player comes back.

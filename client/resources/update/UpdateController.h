@@ -62,6 +62,7 @@ private:
     void StartInstallLocalApp();
     void BackgroundUpdateAppComplete();
 
+    // ResourceUpdate.cpp: the resources, once the application is the newest.
     void CheckResVersion();
     void CheckResVersionEnd();
     engine::Task CheckResComplete();

@@ -51,12 +51,16 @@ void TakeVersionLimits(const std::string& text) {
         engine::LogError("the version limits cannot be read: {0}", error);
         return;
     }
-    std::vector<PbCfgPublishVersionLimit> limits;
+    std::vector<PBProto::PbCfgPublishVersionLimit> limits;
     const auto number = [](const engine::Json& value) { return static_cast<std::int32_t>(value.Integer()); };
-    for (const engine::Json& limit : json->Items())
-        limits.push_back({limit["update_ctl_id"].Text(), number(limit["min_client_version"]),
-                          number(limit["max_client_version"]), number(limit["min_res_version"]),
-                          number(limit["max_res_version"])});
+    for (const engine::Json& entry : json->Items()) {
+        PBProto::PbCfgPublishVersionLimit& limit = limits.emplace_back();
+        limit.set_update_ctl_id(entry["update_ctl_id"].Text());
+        limit.set_min_client_version(number(entry["min_client_version"]));
+        limit.set_max_client_version(number(entry["max_client_version"]));
+        limit.set_min_res_version(number(entry["min_res_version"]));
+        limit.set_max_res_version(number(entry["max_res_version"]));
+    }
     ServerManager::instance().server_limit = std::move(limits);
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/base/SingleManager.h"
 #include "client/resources/update/UpdateSteps.h"
+#include "engine/base/Setting.h"
 #include "schema/startup/update.pb.h"
 
 namespace Ombrin {
@@ -18,7 +19,7 @@ public:
     // Seconds.
     static constexpr int REQUEST_TIMEOUT = 5;
     // What the client believes when the service does not answer. The project's settings change it.
-    static inline std::string s_defaultAppUrl = "https://update.example.com/xj/update/v0.0.0.1.apk";
+    static inline engine::Setting<std::string> s_defaultAppUrl{"https://update.example.com/xj/update/v0.0.0.1.apk"};
 
     void OnInit() override { isInited = true; }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/base/BaseManager.h"
 #include "client/resources/web/AssetBundleRequestor.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
@@ -13,7 +14,7 @@ public:
     using UpdateProgressDelegate = AssetBundleRequestor::UpdateProgressDelegate;
 
     // For which cached copies are good; 0 while it is unknown, and then there are none.
-    static inline std::int32_t s_ResVersion = 0;
+    static inline engine::Setting<std::int32_t> s_ResVersion{0};
 
     // False when it is refused, and then nobody is told.
     bool StartWWWRequest(Request request, ResponseDelegate callback, UpdateProgressDelegate progressCallback = {});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/neighbours/WebServices.h"
+#include "engine/base/Setting.h"
 #include "engine/object/Component.h"
 #include "engine/web/Web.h"
 
@@ -14,7 +15,7 @@ public:
     using Callback = WebServices::Callback;
 
     // Which of the platform's two ways to the web serves. There is one left; it still names itself in error texts.
-    static inline bool s_useWebRequest = true;
+    static inline engine::Setting<bool> s_useWebRequest{true};
 
     bool isFree() const { return m_WebReqStateType == EWebReqStateType::EWebReqState_Free; }
     // The time is in milliseconds. False for an empty address.

@@ -2,6 +2,7 @@
 
 #include "client/core/base/BaseManager.h"
 #include "client/resources/web/WebRequestor.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
@@ -12,7 +13,7 @@ public:
     using ResponseDelegate = WebServices::Callback;
 
     // The most pushes at a time.
-    static inline std::size_t s_MaxWebRequestCount = 2;
+    static inline engine::Setting<std::size_t> s_MaxWebRequestCount{2};
 
     // The time is in milliseconds; `retryOnce` gives two further attempts. False when it is refused, and then nobody is
     // told.

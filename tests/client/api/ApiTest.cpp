@@ -1,7 +1,6 @@
 #include "client/api/ClientApi.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/lua/framework/FrameworkTypes.h"
 #include "client/lua/framework/TimerManager.h"
@@ -181,10 +180,6 @@ TEST_F(ApiTest, ScriptsReachWhatStandsInTheScene) {
 }
 
 TEST_F(ApiTest, NativeCodeCallsTheScriptsBack) {
-    struct Servers : ServerServices {
-        std::string ServerListBytes() override { return std::string("\0\1", 2); }
-    };
-    ServerServices::Install(std::make_unique<Servers>());
     engine::ReplaceFile(m_folder / "resources/DataAndroid/config_dat/client_desc.bin", "a\nb");
     lua->Run({"Util, Helper, heard = Voltis.Util, Voltis.LuaHelper, '' "
               "function Hear(bytes) heard = heard .. #bytes .. ' ' end "
@@ -192,7 +187,7 @@ TEST_F(ApiTest, NativeCodeCallsTheScriptsBack) {
               "Util.GetClientPBC(Hear) Util.GetMsgPBC(Hear) Helper.OnCallLuaFunc('a\\0b', Hear) "
               "Helper.OnJsonCallFunc('secret', Hear)"},
              "=test");
-    EXPECT_EQ(Show("heard"), "2 0 3 0 3 6 ");
+    EXPECT_EQ(Show("heard"), "0 0 3 0 3 6 ");
     EXPECT_FALSE(log.Contains("secret"));
 }
 

@@ -1,118 +1,125 @@
+#include "ClientFixture.h"
 #include "NotedNeighbours.h"
 #include "client/app/AppFacade.h"
 #include "client/app/ManagerList.h"
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/OmbrinGame.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "engine/device/Device.h"
-#include "engine/files/File.h"
 #include "engine/input/Input.h"
 #include "engine/object/ObjectWorld.h"
 #include "engine/ui/Text.h"
-#include "schema/codec/Codec.h"
-#include "schema/config/client_setting.pb.h"
-#include "schema/config/preload.pb.h"
-#include "tests/support/ScratchFolder.h"
-#include "tests/support/lua/LuaCallRecorder.h"
-#include "tools/config/PackWriter.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
 
 using namespace Ombrin;
 using testing::ElementsAre;
+using testing::StartsWith;
 
 namespace {
 
-class StartUpTest : public testing::Test {
+// Logs each call of the client. Nobody logs in, so the client stays where the start has brought it.
+constexpr const char* NotingScript = R"(
+    function Game.OnInitOK() end
+    for name, module in pairs {Game = Game, CallMethodFromCS = CallMethodFromCS} do
+        for key, call in pairs(module) do
+            if type(call) == 'function' then
+                module[key] = function(...)
+                    local texts = {...}
+                    for i = 1, #texts do texts[i] = tostring(texts[i]) end
+                    Debugger.Log(name .. '.' .. key .. '(' .. table.concat(texts, ', ') .. ')')
+                    return call(...)
+                end
+            end
+        end
+    end
+)";
+
+class StartUpTest : public ClientFixture {
 protected:
     StartUpTest() {
         TakeDiary();
-        OmbrinGame::is_playing = true;
         engine::Device::SetKeepsAwake(false);
-        OmbrinGame::s_SDKInitialized = OmbrinGame::s_IsLuaReady = false;
-        engine::Object::Create("GameManager");
-        resources.configFolder = m_folder.Path();
-        WritePacks();
+        ReplaceScript("Logic/Game.lua",
+                      engine::ReadFile(Content + "/scripts/Logic/Game.lua").value_or("") + NotingScript);
+        InstallNeighbours();
+        Install(platform);
+        Install(world);
+        Install(panels);
+        Install(interface);
+        Install(loading);
+        Install(entities);
+        Install(characters);
     }
-    ~StartUpTest() override { engine::EndServices(); }
 
     template <class T>
-    static T& Install() {
-        return T::Install(std::make_unique<T>());
+    static void Install(T*& noted) {
+        noted = &T::Install(std::make_unique<T>());
     }
-    void WritePacks() {
-        using namespace Common::Config;
-        CfgPreloadSheetConfig sheets;
-        auto& listed = *sheets.add_sheet_info();
-        listed.set_sheet_id(3);
-        listed.set_sheet_type("Ombrin.Common.Config.CfgSceneSheet");
-        sheets.add_sheet_info();
-        const auto config = [](const char* name, const google::protobuf::Message& record) {
-            return Tools::NamedConfig{name, record.GetDescriptor()->full_name(), Encode(record)};
-        };
-        engine::ReplaceFile(
-            m_folder / "xml_config.dat",
-            Tools::WriteXmlPack("xml_config.dat", {config("preload_sheet_cfg", sheets),
-                                                   config("client_setting", CfgClientSettingConfig())}));
-        engine::ReplaceFile(m_folder / "sheet_config.dat", Tools::WriteSheetPack({"sheet_config.dat", {}, {}}));
-    }
-    // Steps until the client is in the state, or for long enough to say that it never will.
-    static bool StepTo(EGameStateType state) {
-        for (int frame = 0; frame < 100; ++frame) {
-            if (ClientStateMgr::GetInstance().cur_stateType() == state)
-                return true;
-            engine::Frame::Step(0.02);
+    void SetChannel(const std::string& values) {
+        for (const std::string record : {"/packaged/ad_id.xml", "/startup/ad_id.xml"}) {
+            const std::string text = engine::ReadFile(folder.Path() + record).value_or("");
+            engine::ReplaceFile(folder.Path() + record,
+                                engine::ReplaceAll(text, "</ADIDConfig>", values + "</ADIDConfig>"));
         }
-        return false;
+    }
+    // As far as the login state and the last milestone.
+    bool Starts() {
+        Publish();
+        Begin();
+        return StepUntil([] { return !s_diary.empty() && s_diary.back() == "n30004"; });
+    }
+    // Since the last time.
+    std::vector<std::string> TakeCalls() {
+        std::vector<std::string> calls = log.Lines(engine::LogLevel::Info);
+        std::erase_if(calls, [](const std::string& line) {
+            return !line.starts_with("Game.") && !line.starts_with("CallMethodFromCS.");
+        });
+        calls.erase(calls.begin(), calls.begin() + static_cast<std::ptrdiff_t>(m_taken));
+        m_taken += calls.size();
+        return calls;
+    }
+    // Without what each frame notes.
+    static Diary Noted() {
+        Diary noted = TakeDiary();
+        std::erase_if(noted, [](const std::string& line) { return line.ends_with("step"); });
+        return noted;
     }
 
-    ScratchFolder m_folder;
-    NotedSdk& sdk = Install<NotedSdk>();
-    NotedPlatform& platform = Install<NotedPlatform>();
-    NotedServers& servers = Install<NotedServers>();
-    NotedResources& resources = Install<NotedResources>();
-    NotedWorld& world = Install<NotedWorld>();
-    NotedPanels& panels = Install<NotedPanels>();
-    NotedInterface& interface = Install<NotedInterface>();
-    NotedLoading& loading = Install<NotedLoading>();
-    NotedEntities& entities = Install<NotedEntities>();
-    NotedCharacters& characters = Install<NotedCharacters>();
-    NotedNetwork& network = Install<NotedNetwork>();
-    NotedLua& scripts = Install<NotedLua>();
-    LuaCallRecorder lua;
+    NotedPlatform* platform;
+    NotedWorld* world;
+    NotedPanels* panels;
+    NotedInterface* interface;
+    NotedLoading* loading;
+    NotedEntities* entities;
+    NotedCharacters* characters;
+
+private:
+    std::size_t m_taken = 0;
 };
 
 }
 
 TEST_F(StartUpTest, WalksFromLaunchToLogin) {
-    AppFacade::Instance().StartUp();
-    AppFacade::Instance().StartUp();
-    ASSERT_TRUE(StepTo(EGameStateType::Login));
-    const Diary walked = TakeDiary();
-    EXPECT_THAT(walked,
-                ElementsAre("n10001", "SDK starts", "channel configuration", "_01_启动游戏", "service configuration",
-                            "update", "n20080", "resources", "login messages", "entity messages", "fight messages",
-                            "heartbeat messages", "props messages", "fly messages", "open BubblePanel",
-                            "open OperationActivityPanel", "open MainWindowPanel", "open MainInterfacePanel",
-                            "open HeadPanel", "camera Normal", "n20081", "n30001", "scripts start", "n30002",
-                            "require Logic/Game", "corrections", "n30003", "open ScreenFxPanel", "open MsgCodePanel",
+    ASSERT_TRUE(Starts());
+    EXPECT_THAT(Noted(),
+                ElementsAre("n00001", "n10001", "_01_启动游戏", "n20080", "entity messages", "fight messages",
+                            "props messages", "fly messages", "open BubblePanel", "open OperationActivityPanel",
+                            "open MainWindowPanel", "open MainInterfacePanel", "open HeadPanel", "camera Normal",
+                            "n20081", "n30001", "n30002", "n30003", "open ScreenFxPanel", "open MsgCodePanel",
                             "open LoginPanel", "_03_进入登录状态", "n30004"));
-    EXPECT_THAT(lua.TakeCalls(),
-                ElementsAre("Game.SetPlatForm(0)", "Game.SetPlatFormDefine(\"Mobile\")",
-                            "CallMethodFromCS.OnAppropriateIconGotten(\"\")", "Game.SetClientCodeVersion(14)",
-                            "Game.UseNewToLua(true)", "Game.SetVersion(7, 8, \"shop\", \"\")",
-                            "Game.SetHideCustomerBtn(false)", "Game.SetSuperVIPOpen(false)", "Game.SetUpdateVersion(0)",
-                            "Game.SetAdIdString(\"\")", "Game.EnableCGCallBack()", "Game.SetYoumiVoiceSwitch(true)",
-                            "Game.SetGameBanhaoInfo(\"\")", "Game.EnableCheckServiceRunning()",
-                            "Game.SetChannelInfoUrl(\"http://info\")",
-                            "CallMethodFromCS.SetServerLimit(\"a\", 1, 2, 3, 4)", "Game.OnInitOK()",
-                            "CallMethodFromCS.IsXjUser(false)", "Game.CheckRunningService()",
-                            "CallMethodFromCS.OnMiniClientInit(0)", "CallMethodFromCS.GetGameModuleOptimize()"));
-    EXPECT_EQ(loading.progress.front(), 0);
-    EXPECT_EQ(loading.progress.back(), 1);
-    EXPECT_TRUE(std::is_sorted(loading.progress.begin(), loading.progress.end()));
+    EXPECT_THAT(TakeCalls(),
+                ElementsAre("Game.SetPlatForm(2)", "Game.SetPlatFormDefine(Mobile)",
+                            "CallMethodFromCS.OnAppropriateIconGotten()", "Game.SetClientCodeVersion(14)",
+                            "Game.UseNewToLua(true)", StartsWith("Game.SetVersion(10000, 10000001, sample, "),
+                            "Game.SetHideCustomerBtn(false)", "Game.SetSuperVIPOpen(true)",
+                            "Game.SetUpdateVersion(10000001)", StartsWith("Game.SetAdIdString(<ADIDConfig>"),
+                            "Game.EnableCGCallBack()", "Game.SetYoumiVoiceSwitch(true)", "Game.SetGameBanhaoInfo()",
+                            "Game.EnableCheckServiceRunning()", "Game.OnInitOK()", "CallMethodFromCS.IsXjUser(false)",
+                            "Game.CheckRunningService()", "CallMethodFromCS.OnMiniClientInit(0)",
+                            "CallMethodFromCS.GetGameModuleOptimize()"));
+    EXPECT_EQ(ClientStateMgr::GetInstance().cur_stateType(), EGameStateType::Login);
+    EXPECT_EQ(loading->progress.front(), 0);
+    EXPECT_EQ(loading->progress.back(), 1);
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
     EXPECT_TRUE(engine::Device::KeepsAwake());
     ASSERT_EQ(ManagerList::Get().size(), 15u);
@@ -121,75 +128,43 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
 
 TEST_F(StartUpTest, ShowsTheScriptsProgressWhereASceneWantsIt) {
     engine::Object::Create("GlobalGenerator");
-    AppFacade::Instance().StartUp();
+    Begin();
+    engine::Frame::Step(0.02);
     AppFacade::Instance().SendMessageCommand(NotiConst::UPDATE_DOWNLOAD, "3 of 7");
     AppFacade::Instance().SendMessageCommand(NotiConst::UPDATE_MESSAGE, "loading");
     EXPECT_EQ(engine::Object::FindComponent<engine::Text>()->GetText(), "3 of 7\nloading\n");
 }
 
 TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
-    characters.adapter.preloadXml = characters.adapter.preloadSheet = true;
-    AppFacade::Instance().StartUp();
-    ASSERT_TRUE(StepTo(EGameStateType::Login));
-    // The shaders are there from the start; each configuration adds half of 0.3, the sheets 0.3, the managers the rest.
-    const std::vector<float>& seen = loading.progress;
-    for (const float expected : {0.3f, 0.45f, 0.6f, 0.9f, 0.92f, 0.94f, 0.96f, 0.98f, 1.0f})
+    characters->adapter.preloadXml = characters->adapter.preloadSheet = true;
+    SetChannel("<GameInitLog>true</GameInitLog>");
+    ASSERT_TRUE(Starts());
+    // The update had its own progress before. There are no shaders here; the configurations add 0.3, the sheets as
+    // much, the managers the rest.
+    const std::vector<float>& all = loading->progress;
+    const std::vector<float> seen(std::find(all.rbegin(), all.rend(), 0.3f).base() - 1, all.end());
+    for (const float expected : {0.3f, 0.6f, 0.62f, 0.64f, 0.66f, 0.68f, 1.0f})
         EXPECT_THAT(seen, testing::Contains(testing::FloatNear(expected, 1e-3f))) << expected;
     EXPECT_TRUE(std::is_sorted(seen.begin(), seen.end()));
-}
-
-TEST_F(StartUpTest, PausesBeforeEachStageWhereTheChannelWantsALogOfThem) {
-    servers.channel.GameInitLog = true;
-    AppFacade::Instance().StartUp();
-    ASSERT_TRUE(StepTo(EGameStateType::Login));
-    EXPECT_GE(engine::Clock::Time(), 4 * 0.2);
-}
-
-TEST_F(StartUpTest, StaysInTheLaunchStateWithoutItsServers) {
-    servers.serviceError = 3;
-    AppFacade::Instance().StartUp();
-    EXPECT_FALSE(StepTo(EGameStateType::Login));
-    EXPECT_EQ(ClientStateMgr::GetInstance().cur_stateType(), EGameStateType::Launch);
-    EXPECT_EQ(s_diary.back(), "service configuration");
+    EXPECT_GE(engine::Clock::Time(), 4 * 0.2) << "the channel wants a log of the stages, with pauses";
 }
 
 TEST_F(StartUpTest, PlaysThePackagedFilms) {
-    const struct {
-        std::set<std::string> packaged;
-        bool notPlayMp4;
-        Diary films;
-    } cases[] = {
-        {{"xj_start.mp4", "xj_cg.mp4"}, false, {"film xj_start.mp4", "film xj_cg.mp4 with interface"}},
-        {{"xj_start.mp4", "xj_cg.mp4"}, true, {"film xj_cg.mp4 with interface"}},
-        {{}, false, {}},
-    };
-    // The start ends after the films.
-    servers.serviceError = 1;
-    AppFacade::Instance().StartUp();
-    StepTo(EGameStateType::Login);
-    for (const auto& [packaged, notPlayMp4, films] : cases) {
-        resources.packaged = packaged;
-        servers.channel.NotPlayMp4 = notPlayMp4;
-        TakeDiary();
-        OmbrinGame::Instance()->StartGame();
-        for (int frame = 0; frame < 4; ++frame)
-            engine::Frame::Step(0.02);
+    for (const std::string film : {"xj_start.mp4", "xj_cg.mp4"})
+        engine::ReplaceFile(folder / "packaged/" + film, "film");
+    ASSERT_TRUE(Starts());
+    const auto films = [] {
         Diary played = TakeDiary();
         std::erase_if(played, [](const std::string& line) { return !line.starts_with("film"); });
-        EXPECT_EQ(played, films);
-    }
+        return played;
+    };
+    EXPECT_THAT(films(), ElementsAre("film xj_start.mp4", "film xj_cg.mp4 with interface"));
+    engine::DeleteFile(folder / "packaged/xj_start.mp4");
+    OmbrinGame::Instance()->StartGame();
+    EXPECT_THAT(films(), ElementsAre("film xj_cg.mp4 with interface"));
 }
 
-TEST_F(StartUpTest, AFailingScriptDoesNotStopTheStart) {
-    lua.Run("Game = {OnInitOK = function() error('broken') end, SetVersion = function() error('broken') end}");
-    lua.Run("CallMethodFromCS = {GetGameModuleOptimize = function() error('broken') end}");
-    AppFacade::Instance().StartUp();
-    EXPECT_TRUE(StepTo(EGameStateType::Login));
-    EXPECT_TRUE(OmbrinGame::s_IsLuaReady);
-    EXPECT_EQ(s_diary.back(), "n30004");
-}
-
-TEST_F(StartUpTest, AFailingNeighbourDoesNotStopTheStart) {
+TEST_F(StartUpTest, WhatFailsDoesNotStopTheStart) {
     struct DarkScreen : NotedLoading {
         void InitLoadingPanel() override { throw std::runtime_error("no screen"); }
     };
@@ -197,13 +172,13 @@ TEST_F(StartUpTest, AFailingNeighbourDoesNotStopTheStart) {
         void ShowShadows(bool) override { throw std::runtime_error("no shadows"); }
         void SetFxLevel(int) override { throw std::runtime_error("no effects"); }
     };
-    const engine::LogCapture log;
-    Install<DarkScreen>();
-    Install<NoShadows>();
-    AppFacade::Instance().StartUp();
-    EXPECT_TRUE(StepTo(EGameStateType::Login));
-    EXPECT_EQ(s_diary.back(), "n30004");
-    for (const char* missing : {"no screen", "no shadows", "no effects"})
+    LoadingServices::Install(std::make_unique<DarkScreen>());
+    CharacterServices::Install(std::make_unique<NoShadows>());
+    ReplaceScript("Logic/Game.lua", "Game = {OnInitOK = function() error 'no init' end}\n"
+                                    "CallMethodFromCS = {GetGameModuleOptimize = function() error 'no switches' end}");
+    ASSERT_TRUE(Starts());
+    EXPECT_TRUE(OmbrinGame::s_IsLuaReady);
+    for (const char* missing : {"no screen", "no shadows", "no effects", "no init", "no switches"})
         EXPECT_TRUE(log.Contains(missing)) << missing;
 }
 
@@ -219,68 +194,56 @@ TEST_F(StartUpTest, AFrameOfTheGameHasItsOrder) {
     struct Registered : Singleton<Registered> {
         void OnUpdate(float) override { Note("base manager step"); }
     };
-    AppFacade::Instance().StartUp();
-    ASSERT_TRUE(StepTo(EGameStateType::Login));
+    ASSERT_TRUE(Starts());
     Stepped stepped;
     ManagerList::Get().emplace_back(stepped);
     Registered::GetInstance();
     Common::ClientEvent::ClientEventManager::GetInstance().RegisterEvent(
         1, engine::Bind(&stepped, [](const auto&) { Note("event"); }));
     TakeDiary();
-    const engine::LogCapture log;
-    engine::Input::Feed(engine::KeyChange{.key = engine::Key::Escape});
     engine::Frame::Step(0.02);
     EXPECT_THAT(TakeDiary(), ElementsAre("notice step", "manager step", "event", "entities step", "base manager step",
-                                         "resources step", "effects step", "SDK asks to quit"));
+                                         "effects step"));
     EXPECT_TRUE(log.Contains("Stepped: broken"));
 }
 
 TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
-    AppFacade::Instance().StartUp();
-    engine::Frame::Step(0.02);
+    ASSERT_TRUE(Starts());
     TakeDiary();
+    TakeCalls();
     engine::ObjectWorld::TellFocus(false);
     EXPECT_TRUE(OmbrinGame::is_background);
-    EXPECT_THAT(TakeDiary(), ElementsAre("notices cleared", "link left alone", "notices registered"));
-    EXPECT_TRUE(lua.TakeCalls().empty());
-
-    ASSERT_TRUE(StepTo(EGameStateType::Login));
-    TakeDiary();
-    lua.TakeCalls();
+    EXPECT_THAT(TakeDiary(), ElementsAre("notices cleared", "notices registered"));
     engine::ObjectWorld::TellFocus(true);
     EXPECT_FALSE(OmbrinGame::is_background);
-    EXPECT_THAT(TakeDiary(), ElementsAre("notices cleared", "link checked"));
-    EXPECT_THAT(lua.TakeCalls(),
-                ElementsAre("Game.CheckRunningService()", "CallMethodFromCS.PushClientEvent(2999, true, 0, {true})"));
+    EXPECT_THAT(TakeDiary(), ElementsAre("notices cleared"));
+    EXPECT_THAT(TakeCalls(), ElementsAre(StartsWith("CallMethodFromCS.PushClientEvent(2999, true, 0, "),
+                                         "Game.CheckRunningService()",
+                                         StartsWith("CallMethodFromCS.PushClientEvent(2999, true, 0, ")));
 
     OmbrinGame::Instance()->OnQuitGame();
-    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.OnQuitGame()"));
-    entities.user = UserFacts{.roleId = 5};
-    servers.channel.OpenSDKUp = true;
-    TakeDiary();
+    EXPECT_THAT(TakeCalls(), ElementsAre("CallMethodFromCS.OnQuitGame()"));
+    entities->user = UserFacts{.roleId = 5};
     OmbrinGame::Instance()->OnQuitGame();
-    EXPECT_THAT(TakeDiary(), ElementsAre("exit reported", "SDK exits"));
+    EXPECT_THAT(TakeCalls(), testing::Not(testing::Contains("CallMethodFromCS.OnQuitGame()")));
 
-    lua.TakeCalls();
+    TakeCalls();
     engine::ObjectWorld::TellQuit();
     EXPECT_FALSE(OmbrinGame::is_playing);
-    EXPECT_THAT(TakeDiary(), ElementsAre("network cleared", "scripts end"));
-    EXPECT_THAT(lua.TakeCalls(), ElementsAre("Game.OnApplicationQuit()"));
+    EXPECT_THAT(TakeCalls(), ElementsAre("Game.OnApplicationQuit()"));
 }
 
 TEST_F(StartUpTest, ASceneThatIsReadyTooLateOpensNothing) {
-    AppFacade::Instance().StartUp();
-    ASSERT_TRUE(StepTo(EGameStateType::Login));
+    ASSERT_TRUE(Starts());
     for (const auto state : {EGameStateType::CreateRole, EGameStateType::SelectRole, EGameStateType::Game})
         ClientStateMgr::GetInstance().EnterState(state);
     TakeDiary();
     engine::Frame::Step(0.02);
-    EXPECT_THAT(TakeDiary(), testing::Each(testing::EndsWith("step")));
+    EXPECT_THAT(Noted(), testing::IsEmpty());
 }
 
 TEST_F(StartUpTest, EachStateBringsItsPanels) {
-    AppFacade::Instance().StartUp();
-    ASSERT_TRUE(StepTo(EGameStateType::Login));
+    ASSERT_TRUE(Starts());
     const struct {
         EGameStateType state;
         Diary expected;
@@ -293,16 +256,13 @@ TEST_F(StartUpTest, EachStateBringsItsPanels) {
           "open SelectPlayerPanel", "_08_进入创角选角状态", "_09_进入选角状态"}},
         {EGameStateType::Game,
          {"close SelectPlayerPanel", "open HeadNamePanel", "open ScreenFxPanel", "open MsgCodePanel",
-          "open ScreenEffectPanel", "reconnects"}},
-        {EGameStateType::Login,
-         {"heartbeat stops", "open ScreenFxPanel", "open MsgCodePanel", "open LoginPanel", "_03_进入登录状态"}},
+          "open ScreenEffectPanel"}},
+        {EGameStateType::Login, {"open ScreenFxPanel", "open MsgCodePanel", "open LoginPanel", "_03_进入登录状态"}},
     };
     for (const auto& [state, expected] : cases) {
         TakeDiary();
         EXPECT_TRUE(ClientStateMgr::GetInstance().EnterState(state));
         engine::Frame::Step(0.02);
-        Diary done = TakeDiary();
-        std::erase_if(done, [](const std::string& line) { return line.ends_with("step"); });
-        EXPECT_EQ(done, expected);
+        EXPECT_EQ(Noted(), expected);
     }
 }

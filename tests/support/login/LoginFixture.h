@@ -3,12 +3,12 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/storage/DES.h"
 #include "client/net/login/LoginManager.h"
+#include "client/net/login/LoginMsgHandler.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
 #include "devserver/game/GameServer.h"
@@ -48,8 +48,9 @@ struct KnownEntities : EntityServices {
     DisConnectRetCode codeAtStop = DisConnectRetCode::Default;
 };
 struct OwnChannel : ServerServices {
-    const ADIDConfig* Channel() override { return &channel; }
-    ADIDConfig channel{.CHID = "shop", .XjUser = true};
+    OwnChannel() { channel.set_chid("shop"); }
+    const StartUp::ADIDConfig* Channel() override { return &channel; }
+    StartUp::ADIDConfig channel;
 };
 struct HeardPlatform : PlatformServices {
     void QQPush(const std::string& action, const std::vector<std::string>& keys,
@@ -71,8 +72,8 @@ protected:
             ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
         ClientStateMgr::GetInstance().EnterState(EGameStateType::Login);
         InstallNetworkForCore();
-        NetworkServices::Get().RegisterLoginMessages();
-        NetworkServices::Get().RegisterHeartbeatMessages();
+        engine::Service<MsgHandle::LoginMsgHandler>::Get().RegisterMsgHandler();
+        engine::Service<MsgHandle::HeartbeatMsgHandler>::Get().RegisterMsgHandler();
         // Nobody has logged in within the first seconds of the clock.
         Pass(10);
     }

@@ -1,7 +1,7 @@
 #include "client/ui/framework/binding/LuaBehaviour.h"
 
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/base/TellScripts.h"
+#include "client/lua/calls/ScriptFunction.h"
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "engine/motion/TweenAnimation.h"
 

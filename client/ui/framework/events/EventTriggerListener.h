@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Setting.h"
 #include "engine/ui/EventTrigger.h"
 
 namespace Ombrin {
@@ -12,7 +13,7 @@ public:
     using DragDelegate = engine::Delegate<void(engine::PointerEvent& event)>;
 
     // Seconds within which a second click makes a double click.
-    static inline float s_DoubleClickInterval = 0.25f;
+    static inline engine::Setting<float> s_DoubleClickInterval{0.25f};
 
     // The object's own; added when it has none.
     static EventTriggerListener& Get(engine::Object& go);

@@ -4,6 +4,7 @@
 #include "client/core/base/SingleManager.h"
 #include "client/ui/framework/panels/LayerRoots.h"
 #include "client/ui/framework/panels/UIPanelInfo.h"
+#include "engine/base/Setting.h"
 #include "engine/input/Gestures.h"
 
 namespace Ombrin {
@@ -15,7 +16,7 @@ public:
     using Names = std::vector<std::string>;
 
     // Seconds between two unloadings of what panels no longer use. By the device's level.
-    static inline float s_unload_interval = 10;
+    static inline engine::Setting<float> s_unload_interval{10};
 
     // The opener is the panel that comes back when this one closes.
     void ShowUIPanel(const std::string& panelName, bool active, const std::string& opener = {});

@@ -1,6 +1,6 @@
 #include "client/config/UIPanelConfigManager.h"
-#include "client/core/base/TellScripts.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/PanelOwners.h"
 
@@ -12,8 +12,6 @@ namespace Ombrin {
 using Common::Config::CfgUIPanelInfo;
 
 namespace {
-
-constexpr const char* Scripts = "CallMethodFromCS";
 
 bool Contains(const PanelCoreManager::Names& names, const std::string& name) {
     return std::find(names.begin(), names.end(), name) != names.end();
@@ -60,7 +58,7 @@ void PanelCoreManager::ClosePopUI(UIPanelInfo& panel) {
         if (!info.showmain() && IsShowMain())
             ShowMain(true);
         if (info.task_track())
-            TellScripts(Scripts, "CloseUICheckTaskAutoTrack");
+            CallLuaMethodManager::CloseUICheckTaskAutoTrack();
     }
     OpenOther(panel);
 }
@@ -102,7 +100,7 @@ void PanelCoreManager::AddPanelToBackspace(UIPanelInfo& panel, const Names& clos
     if (info.staticui()) {
         m_BackspacePanelsDic[panel.m_PanelName] = closed;
     } else {
-        TellScripts(Scripts, "AddUIPanelToBackspace", panel.m_PanelName, closed);
+        CallLuaMethodManager::AddUIPanelToBackspace(panel.m_PanelName, closed);
         m_currBackspacePanelName = panel.m_PanelName;
     }
 }
@@ -126,7 +124,7 @@ void PanelCoreManager::CloseWindowToBackspace(const std::string& panelName) {
 bool PanelCoreManager::CloseWindowToBackspaceCache() {
     const std::string name = std::exchange(m_currBackspacePanelName, {});
     if (!name.empty())
-        TellScripts(Scripts, "CloseWindowToBackspace", name);
+        CallLuaMethodManager::CloseWindowToBackspace(name);
     return !name.empty();
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/ui/framework/binding/LuaBehaviour.h"
 #include "client/ui/framework/panels/UIPanelBase.h"
+#include "engine/base/Setting.h"
 #include "schema/config/panel.pb.h"
 
 namespace Ombrin {
@@ -12,7 +13,7 @@ public:
     using Callback = engine::Delegate<void(UIPanelInfo&)>;
 
     // From the game's settings: a panel's script starts when the panel is loaded, and not when it is seen first.
-    static inline bool s_CreateInit = true;
+    static inline engine::Setting<bool> s_CreateInit{true};
 
     explicit UIPanelInfo(std::string panelName) : m_PanelName(std::move(panelName)) {}
 

@@ -1,4 +1,5 @@
 #include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "engine/base/Service.h"
 #include "tests/support/lua/LuaCallRecorder.h"
@@ -15,10 +16,7 @@ namespace {
 
 class CallsTest : public testing::Test {
 protected:
-    ~CallsTest() override {
-        LoadingServices::s_EnableChangeBg = true;
-        engine::EndServices();
-    }
+    ~CallsTest() override { engine::EndServices(); }
 
     LuaCallRecorder lua;
 };
@@ -51,6 +49,15 @@ TEST_F(CallsTest, ACodeOtherThanSuccessIsShown) {
     Calls::CallLuaMethodToLua("OnLoginPlatfrom", {"shop", 7});
     EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.ParseMsgCode(-3, {\"Ann\", 5})",
                                              "CallMethodFromCS.OnLoginPlatfrom({\"shop\", 7})"));
+}
+
+TEST_F(CallsTest, WhatTheScriptsRaiseIsLoggedAndStopsNoCaller) {
+    const engine::LogCapture log;
+    lua.Run("CallMethodFromCS = {LoginFail = function() error('no panel') end, GetYuanBao = function() error({}) end}");
+    Calls::LoginFail();
+    EXPECT_EQ(Calls::GetYuanBao(), 0);
+    EXPECT_TRUE(log.Contains("no panel"));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u);
 }
 
 TEST_F(CallsTest, ReadsTheBackgroundOfTheLoadingScreen) {

@@ -1,7 +1,5 @@
 #include "client/core/framework/ManagerName.h"
-#include "client/core/neighbours/LuaServices.h"
 #include "client/core/storage/DES.h"
-#include "client/lua/host/LuaForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/lua/host/Util.h"
 #include "client/resources/loading/ResourcePath.h"
@@ -35,7 +33,6 @@ class HostTest : public testing::Test {
 protected:
     HostTest() {
         DES::SetKey("8 letters and more");
-        InstallLuaForCore();
         engine::Object::Create("GameManager");
     }
 
@@ -54,7 +51,7 @@ protected:
     }
     static void Start() {
         engine::Service<Voltis::Core::Facade>::Get().AddManager<LuaManager>(Voltis::ManagerName::Lua);
-        LuaServices::Get().InitStart();
+        LuaManager::Instance()->InitStart();
     }
     // What the scripts noted since the last time.
     static std::string Notes() {
@@ -78,9 +75,9 @@ TEST_F(HostTest, FindsScriptsInTheListedPackages) {
     // A carriage return is part of the name, and there is nothing outside the folder.
     PlaceList("root\nLogic\nA_B\n\nunlisted\r\n../root\n");
     Start();
-    LuaServices::Get().RequireFile("Logic/Game");
+    LuaManager::Instance()->RequireFile("Logic/Game");
     EXPECT_EQ(Notes(), "game c main");
-    EXPECT_THROW(LuaServices::Get().RequireFile("unlisted/x"), LuaError);
+    EXPECT_THROW(LuaManager::Instance()->RequireFile("unlisted/x"), LuaError);
 }
 
 TEST_F(HostTest, PrefersBuiltInPackages) {
@@ -91,7 +88,7 @@ TEST_F(HostTest, PrefersBuiltInPackages) {
     PlaceList("root");
     engine::ReplaceFile(m_folder / "resources/fix_lua.bytes", "Note('corrected')");
     Start();
-    LuaServices::Get().LoadFixLua();
+    LuaManager::Instance()->LoadFixLua();
     EXPECT_EQ(Notes(), "corrected");
 }
 
@@ -99,7 +96,7 @@ TEST_F(HostTest, BeatsWithTheFrames) {
     Place("root", {{"Beats.lua.bytes", Beats}});
     PlaceList("root");
     Start();
-    LuaServices::Get().InitStart();
+    LuaManager::Instance()->InitStart();
     engine::Frame::Step(0.02);
     EXPECT_EQ(Notes(), "fixed1 update2 late0");
 
@@ -122,7 +119,7 @@ TEST_F(HostTest, GoesOnWithoutAnyScripts) {
     EXPECT_TRUE(log.Contains("root.bundle - Exists = False"));
     EXPECT_TRUE(log.Contains("Lua table UpdateBeat not exists"));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u);
-    LuaServices::Get().LoadFixLua();
+    LuaManager::Instance()->LoadFixLua();
 }
 
 TEST_F(HostTest, RunsByteCodeFromPackagesOnly) {
@@ -144,11 +141,11 @@ TEST_F(HostTest, StaysClosed) {
     engine::Frame::Step(0.02);
     EXPECT_EQ(LuaManager::Instance()->Invoke<std::string>("_G.Notes"), "fixed1 update2 late0");
     EXPECT_EQ(LuaManager::Instance()->Invoke<std::string>("Notes"), "fixed1 update2 late0");
-    LuaServices::Get().Close();
+    LuaManager::Instance()->Close();
     engine::Frame::Step(0.02);
     EXPECT_EQ(LuaManager::Instance()->Invoke<std::string>("_G.Notes"), "");
-    LuaServices::Get().InitStart();
-    LuaServices::Get().RequireFile("Logic/Game");
+    LuaManager::Instance()->InitStart();
+    LuaManager::Instance()->RequireFile("Logic/Game");
     LuaManager::Instance()->LoadLuaContent("error 'runs'", "=test");
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0u);
 }

@@ -1,4 +1,5 @@
 #include "client/net/codec/MessageProtocal.h"
+#include "engine/base/Service.h"
 #include "schema/protocol/core.pb.h"
 
 #include <gmock/gmock.h>
@@ -101,7 +102,7 @@ TEST(MessageUtils, KnowBothByteOrders) {
     MessageUtils::writeIntToStream(stream, 0x01020304);
     MessageUtils::DATA_BIG_ENDIAN = true;
     MessageUtils::writeIntToStream(stream, 0x01020304);
-    MessageUtils::DATA_BIG_ENDIAN = false;
+    engine::EndServices();
     EXPECT_EQ(stream.str(), "\4\3\2\1\1\2\3\4");
     EXPECT_EQ(MessageUtils::readInt32FromStream(stream), 0x01020304);
     EXPECT_EQ(MessageUtils::readInt32FromNetwork(stream), 0x01020304);

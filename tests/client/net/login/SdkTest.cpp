@@ -23,8 +23,8 @@ struct HeardSdk : SdkServices {
 class SdkTest : public LoginFixture {
 protected:
     SdkTest() {
-        servers.channel.XjUser = false;
-        servers.channel.OpenSDKUp = true;
+        servers.channel.set_xjuser(false);
+        servers.channel.set_opensdkup(true);
         lua.Run(
             "CallMethodFromCS = {GetYuanBao = function() return 55 end, GetUserVipLevel = function() return 3 end}");
     }

@@ -1,5 +1,6 @@
 #include "client/net/pipeline/SimpleClient.h"
 #include "engine/base/Log.h"
+#include "engine/base/Service.h"
 #include "schema/protocol/core.pb.h"
 #include "tests/support/net/NetClientFixture.h"
 
@@ -166,7 +167,7 @@ TEST(MessageProcessHelper, ScramblesForOldServers) {
     EXPECT_EQ(bytes, "-\1\2\3-");
     MessageProcessHelper::version = 1;
     MessageProcessHelper::EncryptBuff(bytes, 1, 3);
-    MessageProcessHelper::version = 2;
+    engine::EndServices();
     using namespace std::string_literals;
     EXPECT_EQ(bytes, "-\x60\0\x62-"s);
 }

@@ -10,8 +10,6 @@ namespace {
 
 class RobotTest : public LoginFixture {
 protected:
-    RobotTest() { RobotClient::m_LoginErrorCount = 0; }
-
     static RobotClient& Start(EWorkMode mode, const std::function<void(RobotClient&)>& change = {}) {
         const auto client = engine::Object::Create("Robots")->AddComponent<RobotClient>();
         client->m_WorkMode = mode;

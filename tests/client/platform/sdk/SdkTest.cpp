@@ -80,7 +80,6 @@ protected:
         engine::AddAssetTypes();
         engine::CopyFile(SourceFolder() + "/content/resources/system_static_string.txt",
                          m_folder / "resources/system_static_string.txt");
-        OmbrinGame::s_SDKInitialized = false;
         Answer("{}");
         sdk.OnLoginSuc = engine::Delegate<void(const ZkLoginResult&)>([this](const ZkLoginResult& result) {
             told.push_back((result.isSuc ? "in " : "refused ") + result.username + " " + result.token);

@@ -21,11 +21,11 @@ using testing::IsEmpty;
 namespace {
 
 struct ChannelRecord : ServerServices {
-    const ADIDConfig* Channel() override { return channel ? &*channel : nullptr; }
+    const StartUp::ADIDConfig* Channel() override { return channel ? &*channel : nullptr; }
     ServerFacts ActiveServer() override { return {.gatewayId = 5}; }
     std::uint32_t GameId() override { return 3; }
 
-    std::optional<ADIDConfig> channel;
+    std::optional<StartUp::ADIDConfig> channel;
 };
 
 struct SentRequests : WebServices {
@@ -83,31 +83,33 @@ protected:
 TEST_F(TelemetryTest, MilestonesWaitForTheirAddressAndKeepTheirOrder) {
     StartUpLogUtil::AddTavoLog("n00001");
     StartUpLogUtil::AddLog("Start");
-    servers.channel = ADIDConfig{.OpenQQPush = true};
+    servers.channel.emplace().set_openqqpush(true);
     StartUpLogUtil::AddTavoLog("n10001");
     StartUpLogUtil::AddLog("Next");
     EXPECT_THAT(TakeSent(), IsEmpty());
 
-    servers.channel->TavoPushUrl = "publisher";
+    servers.channel->set_tavopushurl("publisher");
     StartUpLogUtil::AddLog("Third");
     EXPECT_THAT(TakeSent(), IsEmpty());
     StartUpLogUtil::AddTavoLog("n10003");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n00001", "publisher n10001", "publisher n10003"));
 
-    servers.channel->QQ_pushUrl = "platform?";
+    servers.channel->set_qq_pushurl("platform?");
     StartUpLogUtil::AddTavoLog("n10010");
     StartUpLogUtil::AddLog("Last");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n10010", "platform newStart", "platform newNext",
                                         "platform newThird", "platform newLast"));
 
-    servers.channel->OpenQQPush = false;
+    servers.channel->set_openqqpush(false);
     StartUpLogUtil::AddLog("Unwanted");
     StartUpLogUtil::AddTavoLog("n10013");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n10013"));
 }
 
 TEST_F(TelemetryTest, DurationsCountWithinTheirChannel) {
-    servers.channel = ADIDConfig{.QQ_pushUrl = "platform?", .TavoPushUrl = "publisher", .OpenQQPush = true};
+    servers.channel.emplace().set_openqqpush(true);
+    servers.channel->set_qq_pushurl("platform?");
+    servers.channel->set_tavopushurl("publisher");
     engine::Frame::Step(2);
     StartUpLogUtil::AddTavoLog("a");
     engine::Frame::Step(0.5);
@@ -138,7 +140,7 @@ TEST_F(TelemetryTest, TheReceiverReadsEveryValueAsItWas) {
     EventPush::QQPush("lost", "lobby?", {}, {});
     EXPECT_THAT(TakeSent(), IsEmpty());
 
-    servers.channel = ADIDConfig{.CHID = "7"};
+    servers.channel.emplace().set_chid("7");
     EventPush::QQPush("_登录失败", "lobby?", {"reason"}, {"{\"n\":\"é&b c\"}"});
     EXPECT_THAT(web.addresses,
                 ElementsAre("lobby?action_id=_%E7%99%BB%E5%BD%95%E5%A4%B1%E8%B4%A5&dev_identity=a%20b%26c%3Dd"

@@ -92,7 +92,6 @@ TEST_F(FileListTest, DownloadsWhatDiffersOrIsNotWhereTheListSays) {
     EXPECT_THAT(Names(FileList::GetDiff(local, server)),
                 ElementsAre("changed", "lost", "elsewhere", "unlisted", "new"));
     EXPECT_THAT(Names(FileList::GetMiniDiff(local, server)), ElementsAre("lost", "elsewhere", "new"));
-    FileListUtils::s_updateMode = Update_CRCANDMD5;
 }
 
 TEST_F(FileListTest, TheInstallTakesWhatTheApplicationCarries) {

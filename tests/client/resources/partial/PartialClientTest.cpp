@@ -44,7 +44,6 @@ protected:
         device.updates.Publish(release, Version);
         HttpDownloadFile::s_MaxReadStreamSize = 100'000;
     }
-    ~PartialClientTest() override { HttpDownloadFile::s_MaxReadStreamSize = 512; }
 
     static Release ReleaseOf(int version) {
         std::vector<std::string> names;

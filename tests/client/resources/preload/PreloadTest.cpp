@@ -5,7 +5,6 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/PanelServices.h"
-#include "client/resources/preload/LoadingForCore.h"
 #include "client/resources/preload/PreloadResManager.h"
 #include "engine/files/File.h"
 #include "schema/config/creature.pb.h"
@@ -149,17 +148,6 @@ TEST_F(PreloadTest, AnimationsFollowTheWeapon) {
     EXPECT_THAT(Take(), IsEmpty());
     m_manager.PreLoadAniByWeapon(9, 1, "other");
     EXPECT_THAT(Take(), ElementsAre("drop hero/run", "keep other/run"));
-}
-
-TEST_F(PreloadTest, TheCoreHearsOnceTheManifestCanBeRead) {
-    LoadingForCore resources;
-    int ready = 0;
-    resources.InitResources(engine::Delegate<void()>([&ready] { ++ready; }));
-    m_world.Step(10);
-    EXPECT_EQ(ready, 0);
-    m_world.WriteManifest();
-    m_world.Step(20, 1);
-    EXPECT_EQ(ready, 1);
 }
 
 }

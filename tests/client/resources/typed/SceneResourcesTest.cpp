@@ -87,7 +87,6 @@ TEST_F(SceneResourcesTest, ASwitchLeavesNoPackageBehind) {
     EXPECT_FALSE(engine::Object::Find("NodeLevelInfo")->GetTransform().Find("gate")->GetObject().IsActive());
     Manager().SetSceneQuality(EDeviceLevel::Zhong);
     EXPECT_FALSE(engine::Object::Find("NodeLevelInfo")->GetTransform().Find("high"));
-    SceneResManager::s_QualityLevel = EDeviceLevel::Gao;
 
     Load("sea");
     m_world.Step(60);

@@ -384,7 +384,6 @@ TEST_F(StartTest, AnEncipheredBuildIsPutRightWhenItIsInstalled) {
         ClientRun client(device);
         EXPECT_TRUE(client.ReachesTheGame());
     }
-    ResEncryption::ResEncryptionEnable = false;
     EXPECT_THAT(Downloads(), IsEmpty());
     for (const auto& [name, bytes] : release.packages)
         EXPECT_TRUE(device.Downloaded(name) == bytes) << name;

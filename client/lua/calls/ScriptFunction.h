@@ -19,4 +19,21 @@ R AskScripts(const char* module, const char* function, const Args&... args) {
     return answer;
 }
 
+// A function of the module "CallMethodFromCS" as a value that can be called.
+template <class Signature>
+struct CallbackFunction;
+
+template <class R, class... Args>
+struct CallbackFunction<R(Args...)> {
+    const char* name;
+
+    R operator()(Args... args) const {
+        constexpr const char* Module = "CallMethodFromCS";
+        if constexpr (std::is_void_v<R>)
+            TellScripts(Module, name, args...);
+        else
+            return AskScripts<R>(Module, name, args...);
+    }
+};
+
 }
