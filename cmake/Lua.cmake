@@ -11,3 +11,5 @@ foreach(name cjson lpeg socket mime)
     target_link_libraries(lua_libraries INTERFACE ${LUA_${name}_LIBRARY})
 endforeach()
 target_link_libraries(lua_libraries INTERFACE luajit)
+# See client/lua/libraries/LuaLibraries.cpp.
+target_link_options(lua_libraries INTERFACE LINKER:--wrap=fpconv_g_fmt)

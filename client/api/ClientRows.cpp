@@ -29,7 +29,7 @@ void Raise(std::int32_t event, engine::ValueList arguments = {}) {
 
 // Scripts count the roles from 1.
 void ShowLevelOfRole(int index) {
-    const std::int32_t level = LoginManager::GetInstance().GetRoleLoginLevelByIndex(index - 1);
+    const std::int32_t level = index > 0 ? LoginManager::GetInstance().GetRoleLoginLevelByIndex(index - 1) : -1;
     if (level != -1)
         Raise(CE_SelectPlayerLoadTexture, {level});
 }

@@ -27,13 +27,26 @@ CharacterServices& Characters() {
     return CharacterServices::Get();
 }
 
-// Scripts have messages as the bytes of their bodies.
+// Scripts have messages as the bytes of their bodies, and nil for one that is missing.
+using Body = std::optional<std::string_view>;
+
 template <class T>
 auto Decoded(void (LoginManager::*handle)(const T*)) {
-    return [handle](Self login, std::int32_t /*msgId*/, std::string_view body) {
-        const std::optional<T> message = Decode<T>(body);
+    return [handle](Self login, const Body& body) {
+        const std::optional<T> message = body ? Decode<T>(*body) : std::nullopt;
         (login.*handle)(message ? &*message : nullptr);
     };
+}
+
+// The answers to these come with their id.
+template <class T>
+auto DecodedWithId(void (LoginManager::*handle)(const T*)) {
+    return [take = Decoded(handle)](Self login, std::int32_t /*msgId*/, const Body& body) { take(login, body); };
+}
+
+void StartLogin(Self login, const PlayerAccountInfo* account) {
+    if (account)
+        login.StartLogin(*account);
 }
 
 void SelectServer(Self, const std::string& id, const std::string& name, const std::string& openTime) {
@@ -102,14 +115,14 @@ LuaRows LoginManagerRows() {
 
         // Login.
         {"LoginEntrance", &LoginManager::LoginEntrance},
-        {"StartLogin", &LoginManager::StartLogin},
+        {"StartLogin", &StartLogin},
         {"RequestLogin", &LoginManager::RequestLogin},
         {"SDKRequestLogin", &LoginManager::SDKRequestLogin},
         {"Lua_SDKRequestLogin", &LoginManager::SDKRequestLogin},
         {"SDKLoginFinished", &LoginManager::SDKLoginFinished},
         {"SetLoginIP", &LoginManager::SetLoginIP},
         {"SelectServer", &SelectServer},
-        {"OnLoginDataResponse", Decoded(&LoginManager::OnLoginDataResponse)},
+        {"OnLoginDataResponse", DecodedWithId(&LoginManager::OnLoginDataResponse)},
         {"OpenServerTime", &LoginManager::OpenServerTime},
         {"ReportLoginException", &LoginManager::ReportLoginException, {"", ""}},
         {"GetAccountPrefs", &LoginManager::GetAccountPrefs},
@@ -129,7 +142,7 @@ LuaRows LoginManagerRows() {
         {"OnRecoverRoleResponse", Decoded(&LoginManager::OnRecoverRoleResponse)},
         {"OnCreateRole", &LoginManager::OnCreateRole},
         {"OnCancelCreateRole", &LoginManager::OnCancelCreateRole},
-        {"OnNewRoleResponse", Decoded(&LoginManager::OnNewRoleResponse)},
+        {"OnNewRoleResponse", DecodedWithId(&LoginManager::OnNewRoleResponse)},
         {"JoinGame", &LoginManager::JoinGame},
         {"CreatePlayerInstance", &CreatePlayerInstance},
         {"SetCreateRoleActive", [](LuaSwitch active) { Characters().SetRoleActive(active); }},
@@ -138,9 +151,9 @@ LuaRows LoginManagerRows() {
 
         // The game, and the way back.
         {"RequestJoinGame", &LoginManager::RequestJoinGame},
-        {"OnAddInGameResponse", Decoded(&LoginManager::OnAddInGameResponse)},
+        {"OnAddInGameResponse", DecodedWithId(&LoginManager::OnAddInGameResponse)},
         {"RequestEnterGameScene", &LoginManager::RequestEnterGameScene},
-        {"OnEnterGameSceneResponse", Decoded(&LoginManager::OnEnterGameSceneResponse)},
+        {"OnEnterGameSceneResponse", DecodedWithId(&LoginManager::OnEnterGameSceneResponse)},
         {"DoReloginGame", &LoginManager::DoReloginGame},
         {"Return2Login", &LoginManager::Return2Login},
         {"OnLogout", &LoginManager::OnLogout},

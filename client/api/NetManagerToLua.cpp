@@ -40,6 +40,12 @@ LoginManager& Login() {
     return LoginManager::GetInstance();
 }
 
+// Without bytes there is no message.
+void Send(Self, std::int32_t id, std::optional<std::string_view> body) {
+    if (body)
+        Network().Send(id, *body);
+}
+
 LuaRows NetworkRows() {
     return {
         {"Connect", [](Self, const std::string& host, int port,
@@ -49,7 +55,7 @@ LuaRows NetworkRows() {
         {"RegisterDisconnectDelegate",
          [](Self, engine::Delegate<void()> lost) { Network().RegisterDisconnectDelegate(std::move(lost)); }},
 
-        {"Send", [](Self, std::int32_t id, std::string_view body) { Network().Send(id, body); }},
+        {"Send", &Send},
         {"Register", [](Self, std::int32_t id,
                         Net::MsgBytesCallbackDelegate handler) { Network().RegisterBytes(id, std::move(handler)); }},
         {"UnRegister", [](Self, std::int32_t id) { Network().UnRegisterBytes(id); }},

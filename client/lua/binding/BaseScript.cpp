@@ -1,7 +1,8 @@
 #include "client/lua/binding/BaseScript.h"
 
 const char* const Ombrin::LuaBaseScript = R"lua(
-local findChunk, logError = ...
+-- `clock` gives the time and the number of the running frame.
+local findChunk, log, logError, clock = ...
 
 -- 64-bit integers. Scripts don't get `ffi` itself, which reaches all memory.
 local ffi = require "ffi"
@@ -29,6 +30,14 @@ function tostring(value)
     return type(value) == "cdata" and text:gsub("U?LL$", "") or text
 end
 
+function print(...)
+    local texts = {...}
+    for i = 1, select("#", ...) do
+        texts[i] = tostring(texts[i])
+    end
+    log(table.concat(texts, "\t"))
+end
+
 -- Chunks come from the client's packages. Text that a script has at hand never runs as byte code.
 local load = load
 function _G.load(chunk, name, _, environment)
@@ -51,19 +60,28 @@ end
 package.loaders = {package.loaders[1], findChunk}
 
 -- Coroutines that wait for time or frames.
-local waiting, now, frame = {}, 0, 0
+local waiting = {}
+
+local function textOf(value)
+    local isFine, text = pcall(plainText, value)
+    return isFine and type(text) == "string" and text or "a script raised a " .. type(value)
+end
 
 local function resume(routine, ...)
     local isFine, message = coroutine.resume(routine, ...)
     if not isFine then
-        logError(debug.traceback(routine, plainText(message)))
+        logError(debug.traceback(routine, textOf(message)))
     end
 end
 
-local function waitFor(time, frames)
+local function waitUntil(time, frame)
     local routine = assert(coroutine.running(), "only a coroutine can wait")
-    waiting[#waiting + 1] = {routine = routine, time = time, frame = frames}
+    assert(coroutine.isyieldable(), "a coroutine can't wait while native code runs in it")
+    local wait = {routine = routine, time = time, frame = frame}
+    waiting[#waiting + 1] = wait
     coroutine.yield()
+    -- Whoever woke it: this wait wakes nobody any more.
+    wait.isOver = true
 end
 
 function coroutine.start(body, ...)
@@ -73,25 +91,27 @@ function coroutine.start(body, ...)
 end
 
 function coroutine.wait(seconds)
-    waitFor(now + seconds, 0)
+    local time = clock()
+    waitUntil(time + seconds, 0)
 end
 
 function coroutine.step(frames)
-    waitFor(0, frame + (frames or 1))
+    local _, frame = clock()
+    waitUntil(0, frame + (frames or 1))
 end
 
-local function resumeWaiting(frameTime)
-    now, frame = now + frameTime, frame + 1
+local function resumeWaiting()
     if #waiting == 0 then
         return
     end
+    local time, frame = clock()
     local earlier = waiting
     waiting = {}
-    for _, entry in ipairs(earlier) do
-        if entry.time <= now and entry.frame <= frame then
-            resume(entry.routine)
-        else
-            waiting[#waiting + 1] = entry
+    for _, wait in ipairs(earlier) do
+        if wait.time > time or wait.frame > frame then
+            waiting[#waiting + 1] = wait
+        elseif not wait.isOver then
+            resume(wait.routine)
         end
     end
 end

@@ -21,6 +21,8 @@ struct LuaCallable {
     int arguments = 0;
     // The first argument is the object that it is called on.
     bool isMethod = false;
+    // The type of the first argument, if that is an object.
+    const std::type_info* firstObject = nullptr;
     // The function itself, or where a closure with captures lies.
     std::array<void*, 2> pointer{};
     std::shared_ptr<const void> closure;
@@ -151,6 +153,9 @@ struct LuaThunk {
         made.fits = &Arguments::Fit;
         made.arguments = sizeof...(P);
         made.isMethod = Signature<F>::isMethod;
+        using First = std::remove_cvref_t<std::tuple_element_t<0, std::tuple<P..., std::nullptr_t>>>;
+        if constexpr (LuaObjectKind<First>)
+            made.firstObject = &typeid(First);
         if constexpr (std::is_class_v<F>)
             made.closure = std::make_shared<F>(std::move(function));
         else

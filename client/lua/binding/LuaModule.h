@@ -110,7 +110,7 @@ public:
     // A class whose objects scripts can hold; one that has none is a module with rows. The functions are found on the
     // class, with a dot, and on its objects. More rows for the same class may follow.
     template <class T>
-    LuaModule Class(std::string_view name, const LuaRows& rows = {});
+    LuaModule Class(std::string_view name, LuaRows rows = {});
 
 private:
     void BindObjects(const std::type_info& type, bool (*isOne)(const engine::Mortal*),
@@ -146,7 +146,7 @@ LuaRow::LuaRow(const char* rowName, T member) : name(rowName) {
 }
 
 template <class T>
-LuaModule LuaModule::Class(std::string_view name, const LuaRows& rows) {
+LuaModule LuaModule::Class(std::string_view name, LuaRows rows) {
     LuaModule made = Module(name);
     bool (*isOne)(const engine::Mortal*) = nullptr;
     bool (*areEqual)(const void*, const void*) = nullptr;
@@ -155,6 +155,9 @@ LuaModule LuaModule::Class(std::string_view name, const LuaRows& rows) {
     else if constexpr (std::equality_comparable<T>)
         areEqual = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
     made.BindObjects(typeid(T), isOne, areEqual);
+    // Functions that take the object first are methods too.
+    for (LuaRow& row : rows)
+        row.call.isMethod |= !row.isValue && row.call.firstObject && *row.call.firstObject == typeid(T);
     made.Add(rows);
     return made;
 }

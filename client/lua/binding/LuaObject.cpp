@@ -60,7 +60,9 @@ void PushKnown(lua_State* lua, double key, const std::type_info& type, LuaObject
     lua_rawgeti(lua, LUA_REGISTRYINDEX, LuaContext::KnownObjects);
     lua_pushnumber(lua, key);
     lua_rawget(lua, -2);
-    if (lua_isnil(lua, -1)) {
+    LuaObject* const known = LuaObject::At(lua, -1);
+    // While the scripts end, their finalizers still find objects that are finalized already.
+    if (!known) {
         lua_pop(lua, 1);
         LuaContext& context = LuaContext::Of(lua);
         const int metatable = MetatableOf(context, type, object.thing.Get());
@@ -72,7 +74,7 @@ void PushKnown(lua_State* lua, double key, const std::type_info& type, LuaObject
         lua_rawset(lua, -4);
     } else if (object.record.object) {
         // The first time it may have come without its owner.
-        LuaObject::At(lua, -1)->record = std::move(object.record);
+        known->record = std::move(object.record);
     }
     lua_remove(lua, -2);
 }

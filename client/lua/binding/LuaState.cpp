@@ -5,6 +5,7 @@
 #include "client/lua/binding/BaseScript.h"
 #include "client/lua/binding/LuaContext.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Clock.h"
 
 namespace Ombrin {
 
@@ -38,10 +39,18 @@ int FindChunk(lua_State* lua) {
     return 1;
 }
 
-// logError(text)
-int LogScriptError(lua_State* lua) {
-    engine::LogText(engine::LogLevel::Error, LuaType<std::string_view>::Get(lua, 1));
+// log(text), logError(text)
+template <engine::LogLevel Level>
+int LogFromScript(lua_State* lua) {
+    engine::LogText(Level, LuaType<std::string_view>::Get(lua, 1));
     return 0;
+}
+
+// clock(): the time and the number of the running frame.
+int ReadClock(lua_State* lua) {
+    lua_pushnumber(lua, engine::Clock::Time());
+    lua_pushnumber(lua, static_cast<lua_Number>(engine::Clock::Frame()));
+    return 2;
 }
 
 // Turns the table on the stack into what "A.B.c" means in it, without metamethods; nil when a part is missing.
@@ -107,8 +116,10 @@ LuaState::LuaState() : m_context(std::make_unique<LuaContext>()) {
     constexpr int given = LuaContext::ResumeWaiting - LuaContext::MakeInteger + 1;
     if (luaL_loadbuffer(lua, LuaBaseScript, std::strlen(LuaBaseScript), "=base") == 0) {
         lua_pushcfunction(lua, &LuaGuarded<&FindChunk>);
-        lua_pushcfunction(lua, &LuaGuarded<&LogScriptError>);
-        if (lua_pcall(lua, 2, given, 0) == 0) {
+        lua_pushcfunction(lua, &LuaGuarded<&LogFromScript<engine::LogLevel::Info>>);
+        lua_pushcfunction(lua, &LuaGuarded<&LogFromScript<engine::LogLevel::Error>>);
+        lua_pushcfunction(lua, &LuaGuarded<&ReadClock>);
+        if (lua_pcall(lua, 4, given, 0) == 0) {
             for (int slot = LuaContext::ResumeWaiting; slot >= LuaContext::MakeInteger; --slot)
                 lua_rawseti(lua, LUA_REGISTRYINDEX, slot);
             return;
@@ -187,10 +198,10 @@ LuaInvocation LuaState::Begin(std::string_view module, std::string_view function
     return {};
 }
 
-void LuaState::ResumeWaiting(double frameTime) {
+void LuaState::ResumeWaiting() {
     lua_State* const lua = m_context->BeginCall();
     lua_rawgeti(lua, LUA_REGISTRYINDEX, LuaContext::ResumeWaiting);
-    LuaInvocation(lua).Run<void>(frameTime);
+    LuaInvocation(lua).Run<void>();
 }
 
 void LuaState::FreeDropped() {

@@ -42,7 +42,7 @@ public:
     LuaInvocation Begin(std::string_view module, std::string_view function) override;
 
     // Once a frame: goes on with the coroutines whose coroutine.wait(seconds) or coroutine.step(frames) is over.
-    void ResumeWaiting(double frameTime);
+    void ResumeWaiting();
     // Once a frame: frees the functions that native code has let go of.
     void FreeDropped();
     void CollectGarbage();

@@ -9,7 +9,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/assets/TextAsset.h"
 #include "engine/files/File.h"
-#include "engine/frame/Clock.h"
 
 using Ombrin::LuaState;
 using Ombrin::NotiConst;
@@ -84,7 +83,7 @@ void LuaManager::Close() {
 
 void LuaManager::LateInFrame() {
     if (m_lua)
-        m_lua->ResumeWaiting(engine::Clock::FrameTime());
+        m_lua->ResumeWaiting();
 }
 
 void LuaManager::RequireFile(const std::string& fileName) {

@@ -8,6 +8,14 @@ int luaopen_socket_core(lua_State*);
 int luaopen_mime_core(lua_State*);
 int luaopen_cjson(lua_State*);
 int luaopen_cjson_safe(lua_State*);
+
+// cjson writes its numbers with this in place of its own function (cmake/Lua.cmake). That has at most 14 digits, and
+// larger ids and sums of money lose their last.
+int __wrap_fpconv_g_fmt(char* text, double number, int digits) {
+    constexpr std::size_t Room = 32;
+    constexpr int Most = 14;
+    return std::snprintf(text, Room, "%.*g", digits == Most ? 16 : digits, number);
+}
 }
 
 namespace Ombrin {

@@ -1,5 +1,6 @@
 #include "client/lua/libraries/LuaProto.h"
 
+#include <cmath>
 #include <cstring>
 
 #include <google/protobuf/descriptor.h>
@@ -66,6 +67,22 @@ void WithDefault(const FieldDescriptor* field, F use) {
     }
 }
 
+// Whether a field of type T can hold the number at the top of the stack. Operations on bits give scripts negative
+// numbers for large unsigned ones, so these stand for the same bits.
+template <class T>
+bool IsInRange([[maybe_unused]] lua_State* lua) {
+    if constexpr (std::is_same_v<T, float>) {
+        const auto number = LuaType<double>::Get(lua, -1);
+        return !std::isfinite(number) || std::isfinite(static_cast<float>(number));
+    } else if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
+        const std::int64_t whole = detail::GetInteger(lua, -1);
+        const bool isWhole =
+            lua_type(lua, -1) != LUA_TNUMBER || std::abs(static_cast<double>(whole) - lua_tonumber(lua, -1)) < 1;
+        return isWhole && (sizeof(T) == 8 || std::in_range<std::int32_t>(whole) || std::in_range<T>(whole));
+    }
+    return true;
+}
+
 // Writes the table on top of the stack.
 class Encoder {
 public:
@@ -119,6 +136,9 @@ private:
         WithDefault(field, [this, field](auto standard) {
             using T = decltype(standard);
             Check<T>(field);
+            if (!IsInRange<T>(m_lua))
+                throw std::runtime_error(
+                    engine::Format("{0} has no room for {1}", field->full_name(), LuaType<double>::Get(m_lua, -1)));
             const T value = LuaType<T>::Get(m_lua, -1);
             if (value == standard && !field->is_repeated())
                 return;

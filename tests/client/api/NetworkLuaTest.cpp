@@ -48,11 +48,33 @@ TEST_F(NetworkLuaTest, ScriptsTalkToAServer) {
     ASSERT_TRUE(StepUntil([&] { return !notes.empty(); }));
     Run("net:RegisterDisconnectDelegate(function() Note('lost') end)");
     EXPECT_EQ(peer.ReceiveRequest(), std::pair(65553, std::string("a\0b", 3)));
+    Run("net:Send(65553, nil) net:Send(65555, 'next')");
+    EXPECT_EQ(peer.ReceiveRequest(), std::pair(65555, std::string("next"))) << "without bytes there is no message";
     peer.Send(TestPeer::Response(65554, "xy") + TestPeer::Response(65554));
     ASSERT_TRUE(StepUntil([&] { return notes.size() == 3; }));
     Run("net:UnRegister(65554); net:DisConnect(0, 2)");
     ASSERT_TRUE(StepUntil([&] { return notes.size() == 4; }));
     EXPECT_THAT(notes, ElementsAre("true", "65554:2:xy", "65554:0:", "lost"));
+}
+
+TEST_F(NetworkLuaTest, AMissingRecordIsNoError) {
+    Run("CallMethodFromCS = {ParseMsgCode = function(code) Note(tostring(code)) end}");
+    lua.Start();
+    Run("login:StartLogin(nil) login:OnSwitchServerNotify(nil) login:OnRemoveRoleResponse(nil)\n"
+        "login:OnRecoverRoleResponse(nil)");
+    EXPECT_THAT(notes, ElementsAre());
+    Run("login:OnAddInGameResponse(65602, nil) login:OnEnterGameSceneResponse(65650, nil)");
+    EXPECT_THAT(notes, ElementsAre("80012", "80015"));
+}
+
+TEST_F(NetworkLuaTest, ErrorsCountArgumentsAsTheScriptDoes) {
+    const auto errorOf = [this](const std::string& call) {
+        const auto text = Run<std::string>("return select(2, pcall(function() " + call + " end))");
+        return text.substr(text.rfind(": ") + 2);
+    };
+    EXPECT_EQ(errorOf("net:Send({}, 'a')"), "argument 1 has to be a number, not a table");
+    EXPECT_EQ(errorOf("net:Send(1)"), "takes 2 arguments, not 1");
+    EXPECT_EQ(errorOf("login:OnRemoveRoleResponse(1, 'a')"), "takes 1 argument, not 2");
 }
 
 TEST_F(NetworkLuaTest, ScriptsSetTimers) {

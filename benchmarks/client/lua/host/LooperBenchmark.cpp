@@ -18,7 +18,7 @@ static void FrameOfEmptyBeats(benchmark::State& state) {
     const auto step = [&] {
         looper->FixedStep();
         looper->EachFrame();
-        lua->ResumeWaiting(0.02);
+        lua->ResumeWaiting();
         looper->LateInFrame();
     };
     const auto usedAfterMany = [&] {

@@ -4,6 +4,8 @@
 
 #include "client/lua/binding/LuaState.h"
 #include "engine/base/Log.h"
+#include "engine/base/Service.h"
+#include "engine/frame/Frame.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
 using namespace Ombrin;
@@ -28,7 +30,13 @@ std::string ErrorOf(F action) {
 
 class LuaCall : public testing::Test {
 protected:
+    ~LuaCall() override { engine::EndServices(); }
     void Run(const std::string& text) { lua.Run({text}, "=test"); }
+
+    void Pass(float seconds) {
+        engine::Frame::Step(seconds);
+        lua.ResumeWaiting();
+    }
 
     engine::LogCapture log;
     LuaState lua;
@@ -97,11 +105,57 @@ TEST_F(LuaCall, CallsBackFromInsideACoroutine) {
     Run("for i = 1, 3 do coroutine.start(function() coroutine.wait(i) results[2 + i] = i end) end\n"
         "coroutine.start(function() coroutine.wait(1) error('in a coroutine') end)");
     EXPECT_EQ(lua.Run<int>({"return #results"}, "=test"), 1);
-    lua.ResumeWaiting(1.5);
+    Pass(1.5f);
     EXPECT_EQ(lua.Run<int>({"return results[2] * 10 + #results"}, "=test"), 63);
     EXPECT_TRUE(log.Contains("test:2: in a coroutine\nstack traceback:"));
-    lua.ResumeWaiting(1.5);
+    Pass(1.5f);
     EXPECT_EQ(lua.Run<int>({"return #results"}, "=test"), 5);
+}
+
+TEST_F(LuaCall, WaitsNeverEndEarly) {
+    Pass(0.1f);
+    // The next frame is long, and a script asks before the waits of that frame are looked through.
+    engine::Frame::Step(2);
+    Run("done = '' coroutine.start(function() coroutine.wait(1) done = done .. 'wait ' end)\n"
+        "coroutine.start(function() coroutine.step() done = done .. 'step ' end)");
+    lua.ResumeWaiting();
+    EXPECT_EQ(lua.Run<std::string>({"return done"}, "=test"), "");
+    Pass(0.5f);
+    EXPECT_EQ(lua.Run<std::string>({"return done"}, "=test"), "step ");
+    Pass(0.5f);
+    EXPECT_EQ(lua.Run<std::string>({"return done"}, "=test"), "step wait ");
+}
+
+TEST_F(LuaCall, NoCoroutineDisturbsTheWaitsOfOthers) {
+    lua.Start();
+    lua.Globals().Module("Native").Add({{"Back", [] { Call("Module", "Wait"); }}});
+    Run("notes = {} local function note(text) notes[#notes + 1] = text end\n"
+        "coroutine.start(function() coroutine.step()\n"
+        "  error(setmetatable({}, {__tostring = function() error 'no text' end})) end)\n"
+        "local woken = coroutine.start(function() coroutine.step() note 'woken' coroutine.yield() note 'twice' end)\n"
+        "coroutine.resume(woken)\n"
+        "Module = {Wait = function() coroutine.step() end}\n"
+        "coroutine.start(function() note(select(2, pcall(Native.Back)):match 'a coroutine.-\\n') coroutine.yield()\n"
+        "  note 'woken by a wait that failed' end)\n"
+        "coroutine.start(function() coroutine.step() note 'last' end)");
+    Pass(1);
+    EXPECT_THAT(lua.Run<std::vector<std::string>>({"return notes"}, "=test"),
+                ElementsAre("woken", "a coroutine can't wait while native code runs in it\n", "last"));
+    EXPECT_TRUE(log.Contains("a script raised a table\nstack traceback:"));
+}
+
+TEST_F(LuaCall, PrintsToTheLog) {
+    Run("print('a', nil, 2)");
+    EXPECT_THAT(log.Lines(engine::LogLevel::Info), ElementsAre("a\tnil\t2"));
+}
+
+TEST_F(LuaCall, FinalizersMayAskForWhatIsFinalized) {
+    const auto lamp = std::make_shared<std::string>("lamp");
+    std::optional<LuaState> other(std::in_place);
+    other->Globals().Add({{"Lamp", [&lamp] { return lamp; }}});
+    other->Run({"last = newproxy(true) getmetatable(last).__gc = function() Lamp() Lamp() end kept = Lamp()"}, "=test");
+    other.reset();
+    EXPECT_EQ(lamp.use_count(), 1);
 }
 
 TEST_F(LuaCall, HoldsFunctionsUntilDroppedDisposedOrClosed) {

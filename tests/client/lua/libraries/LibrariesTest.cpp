@@ -10,6 +10,8 @@ TEST(LuaLibraries, AreThereForRequire) {
     OpenLuaSocket(lua);
     const std::pair<const char*, const char*> table[] = {
         {"require('cjson').encode({1, 'a'})", "[1,\"a\"]"},
+        {"require('cjson').encode(1234567890123456)", "1234567890123456"},
+        {"require('cjson.safe').encode(0.1)", "0.1"},
         {"tostring(require('cjson.safe').decode('{'))", "nil"},
         {"tostring(require('lpeg').match(require('lpeg').P('ab'), 'abc'))", "3"},
         {"tostring(require('bit').band(6, 3))", "2"},

@@ -76,6 +76,11 @@ TEST_F(LuaProto, ReadsAndWritesTables) {
         {"pb.encode('PBProto.PBPlayerNumericalData', {yuanbao = -1, cur_exp = 0, own = {}})", "\x28\0"s},
         {"pb.encode('PBProto.PBPlayerNumericalData', {yuanbao = 'x'})",
          "test:1: PBProto.PBPlayerNumericalData.yuanbao has to be a number, not a string"},
+        {"pb.encode('PBProto.PBPlayerNumericalData', {yuanbao = 3e9})",
+         "test:1: PBProto.PBPlayerNumericalData.yuanbao has no room for 3000000000"},
+        {"tostring(pb.decode('PBProto.PBMsgLoginDataRequest', pb.encode('PBProto.PBMsgLoginDataRequest', "
+         "{gateway_id = bit.bnot(0)})).gateway_id)",
+         "4294967295"},
         {"pb.encode('PBProto.PBNone', {})", "test:1: no description set has a record PBProto.PBNone"},
         {"pb.encode('PBProto.PBEntityData', 5)", "test:1: a PBProto.PBEntityData has to be a table, not a number"},
         {"pb.decode('PBProto.PBPlayerNumericalData', '\\8')",
