@@ -20,6 +20,15 @@ class NoErrors : public google::protobuf::io::ErrorCollector {
     void AddError(int, int, const std::string&) override {}
 };
 
+// Numbers of documents are decimal. The parser takes 010 for 8 and refuses 08.
+std::string WithoutLeadingZeros(std::string text) {
+    const auto isDigit = [&](std::size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
+    const std::size_t first = std::min(text.find_first_not_of(" \t\r\n-"), text.size());
+    while (isDigit(first) && text[first] == '0' && isDigit(first + 1))
+        text.erase(first, 1);
+    return text;
+}
+
 void AddText(const std::string& text, const FieldDescriptor& field, Record& record) {
     const Reflection& fields = *record.GetReflection();
     if (field.cpp_type() == FieldDescriptor::CPPTYPE_STRING) {
@@ -32,7 +41,7 @@ void AddText(const std::string& text, const FieldDescriptor& field, Record& reco
     google::protobuf::TextFormat::Parser parser;
     NoErrors noErrors;
     parser.RecordErrorsTo(&noErrors);
-    if (!parser.ParseFieldValueFromString(text, &field, &record))
+    if (!parser.ParseFieldValueFromString(WithoutLeadingZeros(text), &field, &record))
         throw std::runtime_error(engine::Format("\"{0}\" is no value for {1}", text, field.name()));
 }
 

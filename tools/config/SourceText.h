@@ -10,7 +10,8 @@ public:
     SourceError(const std::string& file, int line, std::string_view text);
 };
 
-// Sources are records in protobuf's text format. These throw a SourceError.
+// Sources are records in protobuf's text format, in UTF-8 and with decimal numbers. A name of an enumeration may stand
+// for its number. These throw a SourceError.
 
 // A file that is one record.
 std::unique_ptr<Record> ReadRecord(const std::string& file, const RecordType* type);

@@ -40,6 +40,8 @@ TEST(XmlText, ReadsFieldsFromElementsAndAttributes) {
         {R"(<svr_list v="12" other="x"><closed> 1 </closed><unknown/><server n="&lt;a&gt;"><tag>b</tag><tag/></server>
             <server/></svr_list>)",
          R"(version: 12 closed: true servers { name: "<a>" tag: "b" tag: "" } servers { })"},
+        {"<svr_list v='010'/>", "version: 10"},
+        {"<svr_list v='-08'><closed>0</closed></svr_list>", "version: -8 closed: false"},
         {"<svr_list/>", ""},
         {"<svr_list v='5'><closed>maybe</closed></svr_list>", "error"},
         {"<svr_list v=''/>", "error"},

@@ -66,6 +66,17 @@ TEST_F(ConfigPackerTest, WritesPacksAndArchivesThatTheClientOpens) {
     EXPECT_EQ(scene->width(), 2);
 }
 
+TEST_F(ConfigPackerTest, TakesWhatTheSceneEditorWrites) {
+    std::string manifest = Manifest;
+    const std::string client = "Ombrin.Common.Config.CfgSceneSheet";
+    manifest.replace(manifest.find(client), client.size(), "EditorConf.CfgSceneSheet");
+    ASSERT_EQ(Pack(manifest, Texts, "record { id: 20 client { map_type: EMap_Dungeon } next_scene_id: 30 }"), "");
+    ASSERT_TRUE(SheetCfgManager::GetInstance().OnInit(m_folder / "out"));
+    const auto* scene = SheetCfgManager::GetInstance().GetSheetConfigByID<Config::CfgSceneSheet>(20);
+    ASSERT_TRUE(scene);
+    EXPECT_EQ(scene->client().map_type(), Config::EMap_Dungeon);
+}
+
 TEST_F(ConfigPackerTest, NamesTheFileAndLineOfAMistake) {
     const auto changed = [](std::string text, const std::string& from, const std::string& to) {
         return text.replace(text.find(from), from.size(), to);
@@ -78,6 +89,21 @@ TEST_F(ConfigPackerTest, NamesTheFileAndLineOfAMistake) {
     EXPECT_EQ(Pack(Manifest, "info {\n  kee: 'a' }", Scenes).substr(0, 20), "static_string.txt:2:");
     EXPECT_EQ(Pack(Manifest, Texts, "record { id: 1 }\n\nrecord { id: 1 }"), "scene.txt:3: there is another record 1");
     EXPECT_EQ(Pack(Manifest, Texts, "\nrecord { width: 1 }"), "scene.txt:2: a record needs an id other than 0");
+    EXPECT_EQ(Pack(Manifest, Texts, "record { id: 1\n width: 010 }"), "scene.txt:2: 010 begins with a 0");
+    EXPECT_EQ(Pack(Manifest, "info {\n value: 'a\xFF' }", Scenes), "static_string.txt:2: this text is not UTF-8");
+
+    const std::string file =
+        R"(<SheetConfig sheet_type_id="4" sheet_type="Ombrin.Common.Config.CfgSceneSheet" path="scene.txt"/>)";
+    EXPECT_EQ(Pack(changed(Manifest, file, file + file), Texts, Scenes), "scene.txt:1: there is another record 20");
+    EXPECT_EQ(Pack(changed(Manifest, "<XmlConfig ", "<XmlConfg "), Texts, Scenes),
+              "manifest.xml:3: XmlConfg is nothing that a XmlConfigGroup has");
+    EXPECT_EQ(Pack(changed(Manifest, "</ConfigGroups>", "<XmlConfigGroup group='xml_config.dat'/></ConfigGroups>"),
+                   Texts, Scenes),
+              "manifest.xml:10: there is another group xml_config.dat");
+    EXPECT_EQ(Pack(changed(Manifest, "/sheet_config.dat", "/scenes.dat"), Texts, Scenes),
+              "manifest.xml:5: the client looks for these in a group sheet_config.dat");
+    EXPECT_EQ(Pack(changed(Manifest, "default_key_int", "default"), Texts, Scenes),
+              "manifest.xml:6: the client looks into no sheet sheet_name_default");
     EXPECT_FALSE(std::filesystem::exists(m_folder / "out")) << "nothing is written then";
 }
 
