@@ -81,6 +81,14 @@ BundleInfo& FileList::AddBundleInfo(const BundleInfo& info) {
     return entry;
 }
 
+void FileList::Remove(const Entries& some) {
+    std::set<std::string_view> names;
+    for (const BundleInfo& info : some)
+        names.insert(info.bundleName);
+    std::erase_if(m_FileList, [&](const BundleInfo& info) { return names.contains(info.bundleName); });
+    *this = FileList(std::move(m_FileList));
+}
+
 void FileList::SetStream(const std::string& bundleName, bool stream) {
     const auto place = m_Places.find(bundleName);
     if (place != m_Places.end())

@@ -51,6 +51,7 @@ public:
     bool HasBundle(const std::string& bundleName) const { return GetBundleInfo(bundleName) != nullptr; }
     // Changes the entry of that name, or appends one. Where the copy lies is left as it was.
     BundleInfo& AddBundleInfo(const BundleInfo& info);
+    void Remove(const Entries& some);
     void SetStream(const std::string& bundleName, bool stream);
     // After a download.
     void AddDownloaded(const BundleInfo& info) { AddBundleInfo(info).stream = false; }

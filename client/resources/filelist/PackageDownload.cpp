@@ -2,13 +2,18 @@
 
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "engine/base/Address.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/files/Path.h"
 
 namespace Ombrin {
 
 std::string PackageAddress(const std::string& resUrl, std::string_view bundleName) {
-    return engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, bundleName);
+    std::vector<std::string> parts;
+    for (const std::string_view part : engine::Split(bundleName, '/'))
+        parts.push_back(engine::IsWebAddress(resUrl) ? engine::EncodeComponent(part) : std::string(part));
+    return engine::Format("{0}/{1}/{2}", resUrl, ResourceConst::PkgBundleFolder, engine::Join(parts, "/"));
 }
 
 std::string PackageDownloadFolder() {
@@ -19,9 +24,12 @@ std::optional<engine::FileDownload> PackageDownload(const std::string& resUrl, c
                                                     std::string_view collector) {
     auto path = engine::SafePath(ResourcePath::persistentBundlePath(), info.bundleName);
     const bool isCode = info.bundleName.starts_with("jit_");
-    if (!path || (isCode && info.md5.empty())) {
-        engine::LogError("the package \"{0}\" is refused: {1}", info.bundleName,
-                         path ? "it has code and no check sum" : "its name leads out of the package folder");
+    const char* const fault = !path                           ? "its name leads out of the package folder"
+                              : isCode && info.md5.empty()    ? "it has code and no check sum"
+                              : !engine::IsWebAddress(resUrl) ? "its server has no web address"
+                                                              : nullptr;
+    if (fault) {
+        engine::LogError("the package \"{0}\" is refused: {1}", info.bundleName, fault);
         return {};
     }
     return engine::FileDownload{.address = PackageAddress(resUrl, info.bundleName),

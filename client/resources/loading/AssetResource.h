@@ -131,6 +131,9 @@ public:
     void UnLoad(bool unloadAllLoadedObjects);
     // Gives a failed one another chance.
     void TryReload();
+    // Whether packages were still to come when somebody last asked for it.
+    bool wasPartial() const { return m_WasPartial; }
+    void SetWasPartial(bool partial) { m_WasPartial = partial; }
 
 private:
     void OnResLoadComplete();
@@ -149,6 +152,7 @@ private:
     float m_LoadAssetProgress = 0;
     int m_RefCount = 0;
     bool m_ForceBundle = false;
+    bool m_WasPartial = false;
 };
 
 }

@@ -50,14 +50,16 @@ LoadingTaskPtr ResourceProcessor::Start(LoadingTaskPtr task, engine::ValueList a
 std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::string& resPath,
                                                                   const std::string& resName, EAssetType resType,
                                                                   AssetPathType pathType, bool forceBundle) {
+    const bool isPartial = ResourceServices::Get().IsMiniClient();
     std::shared_ptr<AssetResource>& resource = m_AssetResources[resPath];
     if (!resource) {
         resource = std::make_shared<AssetResource>(resPath, resName, resType, pathType);
         resource->SetResStateType(EResStateType::EResState_Indexed);
-    } else if (resource->isLoaded() && resource->isInvalid() && ResourceServices::Get().IsMiniClient()) {
+    } else if (resource->isLoaded() && resource->isInvalid() && (isPartial || resource->wasPartial())) {
         // It may have been downloaded since.
         resource->TryReload();
     }
+    resource->SetWasPartial(isPartial);
     if (!loadingSceneRes || resource->assetType() != EAssetType::EAsset_Scene)
         resource->SetAssetType(resType);
     resource->SetForceBundle(forceBundle);

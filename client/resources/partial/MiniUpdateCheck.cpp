@@ -81,6 +81,7 @@ engine::Task MiniUpdateController::RunCheckEx(std::shared_ptr<engine::PendingSta
 int MiniUpdateController::EndCheck(int code) {
     if (code != 0) {
         engine::LogError("MiniClient update failed! : {0}", code);
+        Requestor::ForgetCopies();
         MiniUpdateDelegate::GetInstance().Clear();
     }
     return code;

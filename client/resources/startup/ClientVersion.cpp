@@ -32,7 +32,7 @@ struct Stored {
 };
 
 struct Versions {
-    Stored resources, client;
+    Stored resources, client, updating;
 };
 
 Stored& Resources() {
@@ -44,6 +44,12 @@ Stored& Resources() {
 Stored& Client() {
     Stored& stored = engine::Service<Versions>::Get().client;
     stored.Prepare("ClientVersionKey");
+    return stored;
+}
+
+Stored& Updating() {
+    Stored& stored = engine::Service<Versions>::Get().updating;
+    stored.Prepare("UpdatingKey");
     return stored;
 }
 
@@ -98,6 +104,15 @@ void ClientVersion::set_resVersion(std::int32_t version) {
 
 void ClientVersion::set_clientVersion(std::int32_t version) {
     Client().Store(version);
+}
+
+bool ClientVersion::IsUpdating() {
+    return Updating().Read(0) != 0;
+}
+
+void ClientVersion::SetUpdating(bool isUpdating) {
+    if (isUpdating != IsUpdating())
+        Updating().Store(isUpdating);
 }
 
 }

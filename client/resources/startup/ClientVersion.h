@@ -25,6 +25,10 @@ public:
     // Each reaches the disk at once.
     static void set_resVersion(std::int32_t version);
     static void set_clientVersion(std::int32_t version);
+    // From before the first package of an update lands until the last one has and the version is stored. Who finds it
+    // at a start has packages of two versions.
+    static bool IsUpdating();
+    static void SetUpdating(bool isUpdating);
 
     static std::string resVersionStr() { return VersionInt2String(resVersion()); }
     static std::string clientVersionStr() { return AppVersionInt2String(clientVersion()); }

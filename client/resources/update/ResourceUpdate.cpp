@@ -52,7 +52,8 @@ void UpdateController::CheckResVersionEnd() {
         ClientVersion::resVersion(), Reply().res_version(), needsUpdate, isMiniClient,
         ResourceConst::resourceLuaPath());
     StartUpLogUtil::AddTavoLog(needsUpdate ? "n20007" : "n20008");
-    if (needsUpdate)
+    // An update that was cut off is completed, also when its release was withdrawn meanwhile.
+    if (needsUpdate || (ClientVersion::IsUpdating() && !Reply().res_url().empty()))
         return NeedUpdateRes();
     if (ClientVersion::resVersion() < Reply().res_version() || isMiniClient) {
         StartTask(CheckResComplete());
@@ -153,6 +154,7 @@ void UpdateController::LoadFileListConfig(const PackageAnswer& answer) {
     // Its packages may be older than those that are there by now.
     if (answer.isPackaged)
         server.emplace(FileList::GetMiniDiff(local, *server));
+    ClientVersion::SetUpdating(true);
     Get(m_UpdateResController).StartUpdateRes(std::move(local), *server, Bind<&UpdateController::UpdateResEnd>(this));
 }
 
@@ -172,6 +174,7 @@ void UpdateController::UpdateResEnd(int code) {
     StartUpLogUtil::AddTavoLog(m_InitFileList ? "n20060" : "n20061");
     MiniClientManager& mini = MiniClientManager::GetInstance();
     if (!m_InitFileList) {
+        AssetBundleRequestor::ForgetCopies();
         mini.m_IsSelUpdateDirect = false;
         return ShowUIInfo(
             EUpdate_ResFailed,
@@ -179,6 +182,8 @@ void UpdateController::UpdateResEnd(int code) {
     }
     if (!mini.isMiniClient())
         StoreResVersion();
+    if (!m_HasOwnListOnly)
+        ClientVersion::SetUpdating(false);
     UpdateEnd();
 }
 

@@ -90,6 +90,10 @@ void UpdateResController::TryContinueDownloadRes() {
 void UpdateResController::ContinueDownloadRes() {
     m_RestartDownload = false;
     engine::DeleteFolder(PackageDownloadFolder());
+    // Whenever this is cut off, the list names no package that is of another version by now.
+    m_LocalFileList.Remove(m_DownloadList);
+    if (!SaveList())
+        return End(ERR_DOWNLOAD_RES);
     BeginPass(std::move(m_DownloadList), Reply().res_url());
 }
 

@@ -54,8 +54,11 @@ bool IsWhole(const std::string& bytes) {
 
 bool AssetBundleRequestor::StartWWWRequest(Request request, ResponseDelegate callback,
                                            UpdateProgressDelegate progressCallback) {
-    if (request.url.empty())
+    // From the web, or what came with the application.
+    if (!engine::IsWebAddress(request.url) && !request.url.starts_with(engine::Folders::Packaged() + "/")) {
+        engine::LogError("\"{0}\" is no address for packages", engine::WithoutSecrets(request.url));
         return false;
+    }
     m_Request = std::move(request);
     m_ResponseCallback = std::move(callback);
     m_UpdateProgressCallback = std::move(progressCallback);
@@ -71,6 +74,10 @@ void AssetBundleRequestor::Clear() {
     m_Call = {};
     m_Opening = {};
     m_ABReqStateType = EABReqStateType::EABReqState_Free;
+}
+
+void AssetBundleRequestor::ForgetCopies() {
+    engine::DeleteFolder(CacheFolder());
 }
 
 void AssetBundleRequestor::EachFrame() {

@@ -32,6 +32,8 @@ public:
     bool isFree() const { return m_ABReqStateType == EABReqStateType::EABReqState_Free; }
     bool StartWWWRequest(Request request, ResponseDelegate callback, UpdateProgressDelegate progressCallback);
     void Clear();
+    // For a package that turned out wrong although it is whole: the server may have put it right meanwhile.
+    static void ForgetCopies();
 
     void EachFrame() override;
 

@@ -132,6 +132,8 @@ TEST_F(FileListTest, RefusesEntriesThatAreNotSafe) {
     EXPECT_FALSE(isTaken({.bundleName = "/etc/passwd"}));
     EXPECT_FALSE(isTaken({.bundleName = "jit_64_new/code.bundle"})) << "code without a check sum";
     EXPECT_TRUE(isTaken({.bundleName = "jit_64_new/code.bundle", .md5 = "x"}));
+    EXPECT_FALSE(PackageDownload("file:///etc", {.bundleName = "a.bundle"}, "tmp"));
+    EXPECT_EQ(PackageAddress("http://a/b", "icons/50%#1?.bundle"), "http://a/b/DataAndroid/icons/50%25%231%3F.bundle");
 }
 
 }

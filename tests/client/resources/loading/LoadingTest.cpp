@@ -84,12 +84,20 @@ TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesA
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle!"));
 
     struct Partial : ResourceServices {
-        bool IsMiniClient() override { return true; }
+        bool IsMiniClient() override { return isPartial; }
+        bool isPartial = true;
     };
-    ResourceServices::Install(std::make_unique<Partial>());
+    Partial& installation = ResourceServices::Install(std::make_unique<Partial>());
     Load("lamp.bundle");
+    Load("late.bundle");
     m_world.Step(3);
-    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle"));
+    EXPECT_THAT(TakeLoaded(), testing::UnorderedElementsAre("lamp.bundle", "late.bundle!"));
+
+    m_world.WriteObject("late.bundle");
+    installation.isPartial = false;
+    Load("late.bundle");
+    m_world.Step(3);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle")) << "it came last of all";
 }
 
 TEST_F(LoadingTest, OnlySoManyLoadAtOnceLowKindsFirstAndIconsApart) {

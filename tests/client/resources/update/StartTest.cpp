@@ -162,6 +162,51 @@ TEST_F(StartTest, GoesOnWhereItWasClosed) {
     EXPECT_EQ(Downloads().size(), 11u) << "1, and 10 to 19";
 }
 
+TEST_F(StartTest, AWithdrawnReleaseLeavesNothingBehind) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    device.updates.Publish(MakeTestRelease(names, 2), Newer);
+    device.updates.Add({.path = "/resources/DataAndroid/scenes/c.bundle", .answer = {.stallAfter = 100}});
+    device.updates.Add({.path = "/resources/DataAndroid/a.bundle", .answer = {.bytesPerSecond = 10'000}});
+    std::string list;
+    {
+        ClientRun client(device);
+        client.Start();
+        ASSERT_TRUE(ClientRun::StepUntil([&] {
+            if (device.Downloaded("a.bundle").empty())
+                list = device.Downloaded("newfilelist.txt");
+            return !device.Downloaded("a.bundle").empty() && !device.Downloaded("scenes/b.bundle").empty();
+        }));
+    }
+    // As if it had been killed: the list is the one from before the first package.
+    engine::ReplaceFile(device.folder / "data/DataAndroid/newfilelist.txt", list);
+    device.updates.Mend();
+    const Release release = MakeTestRelease(names, 1);
+    device.updates.Publish(release, Packaged);
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    EXPECT_EQ(device.Downloaded("a.bundle"), release.packages.at("a.bundle"));
+    Downloads();
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    EXPECT_THAT(Downloads(), IsEmpty()) << "that is over";
+}
+
+// It is a package, but names none that the server has.
+TEST_F(StartTest, AWrongListIsNotKept) {
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    const Release release = MakeTestRelease(names, 2);
+    device.updates.Publish(release, Newer);
+    for (const char* server : {"/resources", "/standby"})
+        device.updates.Add({.path = std::string(server) + "/DataAndroid/a.bundle", .answer = {.status = 404}});
+    {
+        ClientRun client(device);
+        client.player->answers["The update failed."] = true;
+        ASSERT_TRUE(client.ReachesTheGame());
+    }
+    device.updates.Mend();
+    device.updates.TakeRequests();
+    ASSERT_TRUE(ClientRun(device).ReachesTheGame());
+    EXPECT_THAT(device.updates.TakeRequests(), Contains("/resources/DataAndroid/newfilelist"));
+}
+
 TEST_F(StartTest, ADamagedPackageIsNeverTaken) {
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
     const Release release = MakeTestRelease(names, 2);

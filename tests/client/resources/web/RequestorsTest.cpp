@@ -147,6 +147,8 @@ TEST_F(RequestorsTest, PackagesComeOpenOrWithACode) {
         StepUntil([&] { return !codes.empty(); });
         return codes;
     };
+    for (const char* const address : {"", "file:///etc/passwd", "ftp://a/list"})
+        EXPECT_FALSE(AssetBundleRequestorManager::GetInstance().StartWWWRequest({.url = address}, note)) << address;
     answer.body = engine::MakePackage("list", {{"a.txt", std::string(5000, 'a')}});
     EXPECT_THAT(load({}), ElementsAre(0));
     EXPECT_EQ(progress.back(), 1);
