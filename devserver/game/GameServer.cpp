@@ -79,6 +79,7 @@ const std::vector<GameMessage>& Messages() {
         Row("enter", MSGID_CORE_ENTER_GAMESCENE_REQUEST, &GameWorld::OnEnter),
         Row("heartbeat", MSGID_CORE_HEARTBEAT_REQUEST, &GameWorld::OnHeartbeat),
         Row("ready", MSGID_SCENE_ENTER_READY_REQUEST, &GameWorld::OnReady),
+        Row("memory", MSGID_CORE_FRONT_DATA_REPORT, &GameWorld::OnFrontData),
         Row("move", MSGID_SCENE_ENTITY_MOVE_REPORT, &GameWorld::OnMove),
         Row("travel", MSGID_SCENE_SWITCH_SCENE_REQ_REPORT, &GameWorld::OnSwitchScene),
     };

@@ -12,7 +12,7 @@ using Ombrin::FindFirst;
 
 namespace {
 
-constexpr std::int32_t WrongPassword = -1, NoSuchRole = -2, NoSuchSession = -3, NameTaken = -408;
+constexpr std::int32_t WrongPassword = -1, NoSuchRole = -2, NoSuchSession = -3, OtherServer = -4, NameTaken = -408;
 constexpr std::int32_t DeletionDelay = 86400;
 
 std::int32_t Now() {
@@ -66,6 +66,13 @@ GameWorld::GameWorld(DevServer::World world) : m_world(std::move(world)) {
         throw std::invalid_argument("the world has no scene");
 }
 
+template <class Request>
+bool GameWorld::IsMeant(const Request& request) const {
+    const auto& own = m_world.gateway_id();
+    return own.empty() || !request.has_gateway_id() ||
+           std::ranges::find(own, static_cast<std::int32_t>(request.gateway_id())) != own.end();
+}
+
 DevServer::Account& GameWorld::AccountOf(const PBMsgLoginDataRequest& request) {
     auto& accounts = *m_world.mutable_account();
     const auto found = std::ranges::find(accounts, request.user_name(), &DevServer::Account::name);
@@ -79,6 +86,10 @@ DevServer::Account& GameWorld::AccountOf(const PBMsgLoginDataRequest& request) {
 
 PBMsgLoginDataResponse GameWorld::OnLogin(Guest& guest, const PBMsgLoginDataRequest& request) {
     PBMsgLoginDataResponse reply;
+    if (!IsMeant(request)) {
+        reply.set_return_code(OtherServer);
+        return reply;
+    }
     DevServer::Account& account = AccountOf(request);
     if (!IsPassword(account, request.password())) {
         reply.set_return_code(WrongPassword);
@@ -165,6 +176,10 @@ PBMsgAddInGameResponse GameWorld::OnJoin(Guest& guest, const PBMsgAddInGameReque
 
 PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGameSceneRequest& request) {
     PBMsgEnterGameSceneResponse reply;
+    if (!IsMeant(request)) {
+        reply.set_return_code(OtherServer);
+        return reply;
+    }
     const Session session = m_sessions[request.scene_session_id()];
     const PBAccRole4Login* const role = RoleOf(session.account, session.roleId);
     if (!role || role->role_id() != request.role_id()) {
@@ -183,9 +198,11 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     reply.set_server_time(Now());
     reply.set_user_cmd(1);
     reply.mutable_num_data()->set_yuanbao(100);
+    *reply.mutable_front_data() = m_frontData[role->role_id()];
     *reply.mutable_user_entity() = guest.entity;
     *reply.mutable_entity_list() = EntitiesAround(guest);
     guest.tell(MSGID_FIGHT_SKILLLIST_NOTIFY, PBSkillInfoList());
+    TellScene(guest);
     guest.tell(MSGID_CORE_ENTERED_GAMESCENE_NOTIFY, PBMsgEnterGameSceneNotify());
     return reply;
 }
@@ -198,6 +215,11 @@ PBMsgHeartbeatResponse GameWorld::OnHeartbeat(Guest&, const PBMsgHeartbeatReques
 
 PBMsgSceneEnterReadyResponse GameWorld::OnReady(Guest&, const PBMsgSceneEnterReadyRequest&) {
     return {};
+}
+
+void GameWorld::OnFrontData(Guest& guest, const PBMsgFrontDataReport& report) {
+    if (guest.line)
+        m_frontData[guest.entity.entity_id()] = report.front_data();
 }
 
 void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
@@ -216,8 +238,12 @@ void GameWorld::OnSwitchScene(Guest& guest, const PBMsgSceneSwitchSceneReqReport
     if (!scene || !guest.line)
         return;
     EnterScene(guest, *scene);
+    TellScene(guest);
+}
+
+void GameWorld::TellScene(const Guest& guest) {
     PBMsgSceneSwitchSceneNotify notice;
-    notice.set_scene_id(scene->id());
+    notice.set_scene_id(guest.line->scene->id());
     *notice.mutable_pos() = guest.entity.pos();
     *notice.mutable_entity_list() = EntitiesAround(guest);
     guest.tell(MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY, notice);

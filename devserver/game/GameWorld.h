@@ -38,6 +38,7 @@ public:
     PBProto::PBMsgHeartbeatResponse OnHeartbeat(Guest& guest, const PBProto::PBMsgHeartbeatRequest& request);
     PBProto::PBMsgSceneEnterReadyResponse OnReady(Guest& guest, const PBProto::PBMsgSceneEnterReadyRequest& request);
     // And these take reports.
+    void OnFrontData(Guest& guest, const PBProto::PBMsgFrontDataReport& report);
     void OnMove(Guest& guest, const PBProto::PBMsgSceneEntityMoveReport& report);
     void OnSwitchScene(Guest& guest, const PBProto::PBMsgSceneSwitchSceneReqReport& report);
 
@@ -57,11 +58,17 @@ private:
     // Made for whoever comes for the first time.
     DevServer::Account& AccountOf(const PBProto::PBMsgLoginDataRequest& request);
     std::int32_t OpenSession(DevServer::Account* account, std::int32_t roleId);
+    // Whether the client chose this server. Robots don't say.
+    template <class Request>
+    bool IsMeant(const Request& request) const;
     void EnterScene(Guest& guest, const DevServer::Scene& scene);
+    static void TellScene(const Guest& guest);
     static void TellOthers(const Guest& guest, std::int32_t messageId, const google::protobuf::Message& notice);
 
     DevServer::World m_world;
     std::map<std::int32_t, Session> m_sessions;
+    // What the server keeps for the clients, by role.
+    std::map<std::int32_t, PBProto::PBFrontData> m_frontData;
     std::vector<std::weak_ptr<Line>> m_lines;
     std::int32_t m_lastId = 100'000;
 };

@@ -5,7 +5,8 @@
 
 namespace Ombrin {
 
-// What the server keeps for the client, such as the cutscenes that were played.
+// What the server keeps for the client, such as the cutscenes that were played. Until it has sent its record nothing is
+// added, which would replace it.
 class ClientDataManager : public SingletonBase<ClientDataManager> {
 public:
     void InitializeServerData(const PBProto::PBFrontData& data) { m_Data = data; }
@@ -16,7 +17,7 @@ public:
     void SendClientData() const;
 
 private:
-    PBProto::PBFrontData m_Data;
+    std::optional<PBProto::PBFrontData> m_Data;
 };
 
 }

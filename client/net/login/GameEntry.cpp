@@ -197,7 +197,8 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     MsgHeartbeatManager::GetInstance().StartPingGameServer();
 
     CallLuaMethodManager::OnUpdateUserNumerical(Encode(reply.num_data()));
-    ClientDataManager::GetInstance().InitializeServerData(reply.front_data());
+    if (reply.has_front_data())
+        ClientDataManager::GetInstance().InitializeServerData(reply.front_data());
     CharacterServices::Get().RemovePreloadFx();
     ResourceServices::Get().EnterGameScenePreloadRes();
     CallLuaMethodManager::OnShowGMBtn(reply.user_cmd());

@@ -97,6 +97,8 @@ void RobotClient::Instruct(RobotPlayer& robot) const {
 }
 
 void RobotClient::StartRecording() {
+    // A record goes on from scene to scene.
+    GetObject().Persist();
     NetManager& network = NetManager::GetInstance();
     network.netSendDelegate() = Bind(this, [this](std::string_view frame) { m_Recorder.RecordPacket(frame); });
     network.netReceiveDelegate() = Bind<&RobotClient::OnReceived>(this);
@@ -106,6 +108,10 @@ void RobotClient::StartRecording() {
 void RobotClient::OnReceived(std::int32_t msgId) {
     if (msgId == PBProto::MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY)
         m_Recorder.SwitchScene();
+}
+
+void RobotClient::Quitting() {
+    m_Recorder.StopRecord(RecordFile());
 }
 
 void RobotClient::OnStateChanged() {

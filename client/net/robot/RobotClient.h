@@ -38,6 +38,8 @@ public:
 
     void Started() override;
     void EachFrame() override;
+    // Ends a record that goes on.
+    void Quitting() override;
     static void Fields(engine::FieldList& fields);
 
 private:

@@ -16,21 +16,21 @@ local Events = {
 local listeners = {}
 
 function Events.On(event, listener)
-    listeners[event] = listeners[event] or {}
-    table.insert(listeners[event], listener)
+    listeners[event] = listeners[event] or Listeners()
+    listeners[event]:Add(listener)
 end
 
 function Events.Push(event, ...)
-    for _, listener in ipairs(listeners[event] or {}) do
-        listener(...)
+    if listeners[event] then
+        listeners[event](...)
     end
 end
 
 function Events.PushLater(seconds, event, ...)
-    local values = {...}
+    local count, values = select("#", ...), {...}
     coroutine.start(function()
         coroutine.wait(seconds)
-        Events.Push(event, unpack(values))
+        Events.Push(event, unpack(values, 1, count))
     end)
 end
 

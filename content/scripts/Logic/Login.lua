@@ -74,12 +74,18 @@ function Login.Create(name, kind)
     login:OnCreateRole(name, kind, kind)
 end
 
--- For coroutines: a name that the server proposes, or one of the client's own.
+-- For coroutines: a name that the server proposes. When it has none the client makes one up, once it has given up waiting
+-- for the server itself.
 function Login.ProposeName(kind)
     local isSeer = kind == 2
-    local names = Network.Ask("RoleRandomName", isSeer and {female_num = 1} or {male_num = 1})
-    local list = names and (isSeer and names.female_name or names.male_name) or {}
-    return list[1] or login:GetRandomName()
+    local proposed = Network.Ask("RoleRandomName", {male_num = 1, female_num = 1}) or {}
+    local names = (isSeer and proposed.female_name or proposed.male_name) or {}
+    local name = #names > 0 and names[Voltis.Util.Random(1, #names + 1)] or login:GetRandomName()
+    while not name do
+        coroutine.wait(0.5)
+        name = login:GetRandomName()
+    end
+    return name
 end
 
 -- To the panel where roles are made.

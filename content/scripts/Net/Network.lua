@@ -15,23 +15,49 @@ function Network.Send(name, message)
     network:Send(ids[name], pb.encode("PBProto.PBMsg" .. name, message))
 end
 
+-- The client knows one handler for each message; here any number may listen.
+local listeners = {}
+
 function Network.On(name, handler)
-    network:Register(ids[name], function(id, body)
-        handler(pb.decode("PBProto.PBMsg" .. name, body))
-    end)
+    if not listeners[name] then
+        listeners[name] = Listeners()
+        network:Register(ids[name], function(id, body)
+            listeners[name](pb.decode("PBProto.PBMsg" .. name, body))
+        end)
+    end
+    listeners[name]:Add(handler)
 end
+
+local SecondsToAnswer = 5
+-- By the name of the request, who waits for its answer. The server answers in the order in which it was asked.
+local askers = {}
 
 -- For coroutines: sends a request and waits for its answer, nil when none comes.
 function Network.Ask(name, message)
-    local answer
-    Network.On(name .. "Response", function(given) answer = given end)
-    Network.Send(name .. "Request", message)
-    for _ = 1, 50 do
-        if answer then break end
-        coroutine.wait(0.1)
+    if not askers[name] then
+        askers[name] = {}
+        Network.On(name .. "Response", function(answer)
+            local first = table.remove(askers[name], 1)
+            if first then
+                first.answer = answer
+            end
+        end)
     end
-    network:UnRegister(ids[name .. "Response"])
-    return answer
+    local asker = {}
+    table.insert(askers[name], asker)
+    Network.Send(name .. "Request", message)
+    for _ = 1, SecondsToAnswer * 10 do
+        coroutine.wait(0.1)
+        if asker.answer then
+            return asker.answer
+        end
+    end
+    for place, other in ipairs(askers[name]) do
+        if other == asker then
+            table.remove(askers[name], place)
+            break
+        end
+    end
 end
 
 -- From the framework's own socket, which this game does not open.

@@ -32,11 +32,13 @@ inline const std::string Content = SourceFolder() + "/content";
 // What the files of content/startup say.
 inline const std::string GamePort = ":30000", WebServer = "127.0.0.1:8090";
 constexpr std::int32_t ResourceVersion = 10000001;
+constexpr std::int32_t FirstServer = 101, SecondServer = 102;
 
 inline DevServer::World SmallWorld() {
     DevServer::World world;
     world.add_scene()->set_id(1001);
     world.add_male_name("Alder");
+    world.add_gateway_id(FirstServer);
     return world;
 }
 

@@ -1,6 +1,8 @@
 #include "ClientFixture.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/lua/host/LuaManager.h"
+#include "client/resources/startup/ServerManager.h"
+#include "engine/files/Preferences.h"
 
 using namespace Ombrin;
 using testing::AllOf;
@@ -12,6 +14,7 @@ namespace {
 
 class FirstStartTest : public ClientFixture {
 protected:
+    static void RunScript(const std::string& text) { Voltis::LuaManager::Instance()->LoadLuaContent(text, "=test"); }
     // The milestones by the time at which they were reached: two requests may overtake one another.
     static std::vector<std::string> Milestones(const std::vector<OperatorServices::Event>& events, const char* time) {
         std::vector<std::pair<double, std::string>> reached;
@@ -47,6 +50,45 @@ TEST_F(FirstStartTest, ScriptsTakeTheClientIntoTheGame) {
     EXPECT_EQ(platform.front(), "newZkSDKOnInitSuc");
     EXPECT_THAT(platform, Contains("newUpdateControllerCheckResEnd"));
     EXPECT_FALSE(log.Contains("token=") || log.Contains("known token"));
+    RunScript("print('platform ' .. require('Logic/Client').PlatForm)");
+    EXPECT_TRUE(log.Contains("platform 2"));
+}
+
+TEST_F(FirstStartTest, TheChosenServerStaysTheOne) {
+    Start();
+    ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
+    EXPECT_EQ(ServerManager::instance().activeGatewayID(), FirstServer);
+    RunScript("Voltis.LuaHelper.GetLoginManager():SelectServer('2', 'Cliffs', '')");
+    EXPECT_EQ(ServerManager::instance().activeGatewayID(), SecondServer);
+    EXPECT_EQ(engine::Preferences::Text("Qf.Xj.SERVERID"), "2") << "also for the next start";
+}
+
+TEST_F(FirstStartTest, ARefusedEntryThatSucceedsInTheEndIsLeftAlone) {
+    game.Tell("refuse enter -6");
+    Start();
+    ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
+    const int logins = game.Count("login");
+    for (int frame = 0; frame < 100; ++frame)
+        engine::Frame::Step(0.1);
+    EXPECT_EQ(ClientStateMgr::GetInstance().cur_stateType(), EGameStateType::Game);
+    EXPECT_EQ(game.Count("login"), logins);
+}
+
+TEST_F(FirstStartTest, NoListenerDisturbsAnother) {
+    Start();
+    ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
+    RunScript("local Events = require 'Logic/Events'\n"
+              "for _, add in ipairs {function(f) UpdateBeat:Add(f) end, function(f) Events.On('now', f) end} do\n"
+              "  add(function() error(setmetatable({}, {__tostring = function() error 'no text' end})) end)\n"
+              "  local isTold = false\n"
+              "  add(function() isTold = isTold or print 'told all the same' or true end)\n"
+              "end Events.Push 'now'\n"
+              "for i = 1, 2 do coroutine.start(function()\n"
+              "  print('answer ' .. i .. ': ' .. Network.Ask('RoleRandomName', {male_num = 1}).male_name[1]) end) end");
+    EXPECT_TRUE(StepUntil([this] { return log.Contains("answer 1: Alder") && log.Contains("answer 2: Alder"); }));
+    const std::vector<std::string> lines = log.Lines(engine::LogLevel::Info);
+    EXPECT_EQ(std::ranges::count(lines, "told all the same"), 2);
+    EXPECT_TRUE(log.Contains("a table\nstack traceback:"));
 }
 
 TEST_F(FirstStartTest, RunsTheNewestScripts) {

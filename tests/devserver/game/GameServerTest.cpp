@@ -119,6 +119,23 @@ private:
 
 }
 
+TEST(GameWorld, RefusesWhoChoseAnotherServer) {
+    DevServer::World servers = MakeWorld();
+    servers.add_gateway_id(101);
+    GameWorld world(servers);
+    Guest guest;
+    PBMsgLoginDataRequest login;
+    login.set_user_name("ann");
+    login.set_password("123456");
+    for (const auto& [gateway, code] : {std::pair(101, 0), std::pair(102, -4)}) {
+        login.set_gateway_id(static_cast<std::uint32_t>(gateway));
+        EXPECT_EQ(world.OnLogin(guest, login).return_code(), code);
+        PBMsgEnterGameSceneRequest enter;
+        enter.set_gateway_id(gateway);
+        EXPECT_EQ(world.OnEnter(guest, enter).return_code(), code == 0 ? -3 : code);
+    }
+}
+
 TEST(GameWorld, PlayersOfALineSeeOneAnother) {
     GameWorld world(MakeWorld());
     Player ann(world, "ann"), bob(world, "bob"), eve(world, "eve");

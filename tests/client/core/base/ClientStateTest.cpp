@@ -80,6 +80,8 @@ TEST_F(ClientStateTest, TheServerHearsOfEveryPlayedCutscene) {
     };
     NetworkServices::Install(std::make_unique<Server>());
     ClientDataManager& data = ClientDataManager::GetInstance();
+    data.SetCinemaData(3);
+    EXPECT_TRUE(s_diary.empty()) << "it would replace what the server has";
     PBProto::PBFrontData known;
     known.add_cinema_data(4);
     data.InitializeServerData(known);

@@ -1,3 +1,4 @@
+#include "client/core/base/ClientDataManager.h"
 #include "tests/support/login/LoginFixture.h"
 
 using namespace Ombrin;
@@ -115,6 +116,23 @@ TEST_F(RoadTest, GoesToAnotherServerAndBack) {
         EXPECT_THAT(calls, Contains(HasSubstr("CreateUserEntity")));
         EXPECT_EQ(entities.autoFights, entries - 1) << "the player fights on";
     }
+}
+
+TEST_F(RoadTest, NoEntryForgetsThePlayedCutscenes) {
+    EnterGame();
+    ClientDataManager& data = ClientDataManager::GetInstance();
+    data.SetCinemaData(4);
+    PBProto::PBMsgEnterGameSceneResponse entry;
+    entry.mutable_user_entity()->set_entity_id(8);
+    login.OnEnterGameSceneResponse(&entry);
+    EXPECT_TRUE(data.IsCinemaPlayed(4)) << "a reply without the record says nothing about it";
+
+    ASSERT_TRUE(Asked("memory"));
+    data.InitializeServerData({});
+    login.Return2Login(ReturnReason::Logout);
+    ASSERT_TRUE(Reach(EGameStateType::Login));
+    EnterGame();
+    EXPECT_TRUE(data.IsCinemaPlayed(4)) << "the server keeps it";
 }
 
 TEST_F(RoadTest, EveryFailureHasItsReason) {

@@ -48,16 +48,18 @@ protected:
 TEST_F(RobotTest, SendWhatAPlayerSent) {
     RobotClient& recorder = Start(EWorkMode::WORK_MODE_RECORD);
     EXPECT_TRUE(recorder.IsRecordMode());
-    bool hasTravelled = false;
+    EXPECT_TRUE(recorder.GetObject().IsPersistent()) << "it goes on from scene to scene";
+    int scenes = 0;
     NetManager::GetInstance().RegisterBytes(MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY,
-                                            Net::MsgBytesCallbackDelegate([&](auto...) { hasTravelled = true; }));
+                                            Net::MsgBytesCallbackDelegate([&](auto...) { ++scenes; }));
     EnterGame();
+    ASSERT_TRUE(StepUntil([&] { return scenes == 1; }));
     Pass(2);
     Move();
     PBMsgSceneSwitchSceneReqReport travel;
     travel.set_scene_id(2);
     NetManager::GetInstance().Send(MSGID_SCENE_SWITCH_SCENE_REQ_REPORT, travel);
-    ASSERT_TRUE(StepUntil([&] { return hasTravelled; }));
+    ASSERT_TRUE(StepUntil([&] { return scenes == 2; }));
     Move();
     ASSERT_TRUE(Asked("move", 2));
     login.OnLogout();
@@ -68,7 +70,7 @@ TEST_F(RobotTest, SendWhatAPlayerSent) {
     ASSERT_TRUE(record);
     ASSERT_GE(record->packet_size(), 3);
     const PBRobotSendingPacket& last = record->packet(record->packet_size() - 1);
-    EXPECT_EQ(last.switch_scene_cnt(), 1);
+    EXPECT_EQ(last.switch_scene_cnt(), 2);
     EXPECT_FLOAT_EQ(last.sending_time(), 2);
     EXPECT_EQ(last.sending_data().size(), 13u + 7u) << "a whole frame";
 
@@ -86,6 +88,16 @@ TEST_F(RobotTest, SendWhatAPlayerSent) {
     Pass(10);
     EXPECT_EQ(robots.StartedCount(), 2);
     EXPECT_EQ(RobotClient::m_LoginErrorCount, 0);
+}
+
+TEST_F(RobotTest, SendWhatAPlayerSentUntilHeQuit) {
+    RobotClient& recorder = Start(EWorkMode::WORK_MODE_RECORD);
+    EnterGame();
+    Move();
+    recorder.Quitting();
+    const auto record = Decode<PBRobotSendingRecord>(engine::ReadFile(RecordFile()).value_or(""));
+    ASSERT_TRUE(record);
+    EXPECT_GE(record->packet_size(), 1);
 }
 
 TEST_F(RobotTest, AreCountedWhenTheyFail) {
