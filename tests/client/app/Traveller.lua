@@ -3,6 +3,7 @@
 
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
+local Login = require "Logic/Login"
 local Player = require "Logic/Player"
 
 local login = Voltis.LuaHelper.GetLoginManager()
@@ -12,19 +13,41 @@ local SecondsBetweenTries = 5
 local Account, Password = "traveller", "traveller"
 
 local isAtLogin, isInGame = false, false
--- How the step that is under way ended; nil until then.
-local outcome
+-- The event that ends the step under way well, and how it ended; nil until then.
+local goal, outcome
+
+local function Reach(event)
+    if event == goal then
+        outcome = true
+    end
+end
+
+local function Fail()
+    outcome = false
+end
 
 Events.On(Events.AtLogin, function() isAtLogin = true end)
-Events.On(Events.SdkLogin, function(isIn) outcome = isIn end)
-Events.On(Events.LoggedIn, function() outcome = true end)
-Events.On(Events.EnteredGame, function() outcome, isInGame = true, true end)
-Events.On(Events.ReturnedToLogin, function() outcome, isInGame = false, false end)
-Events.On(Events.RoleNameRefused, function() outcome = false end)
-Events.On(Events.Message, function() outcome = false end)
+Events.On(Events.SdkLogin, function(isIn)
+    if isIn then
+        Reach(Events.SdkLogin)
+    else
+        Fail()
+    end
+end)
+Events.On(Events.LoggedIn, function() Reach(Events.LoggedIn) end)
+Events.On(Events.EnteredGame, function()
+    isInGame = true
+    Reach(Events.EnteredGame)
+end)
+Events.On(Events.ReturnedToLogin, function()
+    isInGame = false
+    Fail()
+end)
+Events.On(Events.RoleNameRefused, Fail)
+Events.On(Events.Message, Fail)
 
-local function Succeeds(step)
-    outcome = nil
+local function Succeeds(step, event)
+    goal, outcome = event, nil
     step()
     while outcome == nil do
         coroutine.step()
@@ -71,8 +94,7 @@ local function IntoGame()
         Debugger.Log(("Entering the game as %s"):format((login:GetRoleInfoStr(0, nil, nil, nil, nil))))
         return login:JoinGame(0)
     end
-    local names = Network.Ask("RoleRandomName", {male_num = 1})
-    local name = names and names.male_name[Voltis.Util.Random(1, #names.male_name + 1)] or login:GetRandomName()
+    local name = Login.ProposeName(1)
     Debugger.Log(("The account has no role yet: making %s"):format(name))
     login:OnCreateRole(name, 1, 1)
 end
@@ -87,13 +109,16 @@ return function()
         coroutine.step()
     end
     while true do
-        if Succeeds(ToChannel) and Succeeds(ToServer) and Succeeds(IntoGame) then
+        if Succeeds(ToChannel, Events.SdkLogin) and Succeeds(ToServer, Events.LoggedIn) and
+            Succeeds(IntoGame, Events.EnteredGame) then
             Debugger.Log(("%s is in the game"):format(Player.role.role_name))
-            while isInGame do
-                coroutine.step()
-            end
+        else
+            Debugger.Log(("Trying again in %d seconds"):format(SecondsBetweenTries))
+            coroutine.wait(SecondsBetweenTries)
         end
-        Debugger.Log(("Trying again in %d seconds"):format(SecondsBetweenTries))
-        coroutine.wait(SecondsBetweenTries)
+        -- A refused client may have come in by itself meanwhile.
+        while isInGame do
+            coroutine.step()
+        end
     end
 end

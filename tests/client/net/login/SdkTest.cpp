@@ -55,6 +55,24 @@ TEST_F(SdkTest, ReportsWhatBecomesOfTheRole) {
                             "6: " + role + "60 money 55 vip 3 level_60", "5: " + role + "1 money 55 vip 3 "));
 }
 
+TEST_F(SdkTest, AFailingScriptKeepsNothingFromBeingTold) {
+    lua.Run("local function fail() error 'broken' end\n"
+            "CallMethodFromCS = {GetYuanBao = fail, GetUserBangPaiName = fail, PushClientEvent = fail}");
+    PlayAs("Eve");
+    EXPECT_EQ(sdk.reports.size(), 2u);
+    login.OnLogout();
+    ASSERT_TRUE(Reach(EGameStateType::Login));
+    lua.TakeCalls();
+    server.Tell("refuse login -9");
+    LogIn("");
+    ASSERT_TRUE(Asked("login", 2));
+    std::vector<std::string> calls;
+    EXPECT_TRUE(StepUntil([&] {
+        std::ranges::move(lua.TakeCalls(), std::back_inserter(calls));
+        return testing::Value(calls, testing::Contains("CallMethodFromCS.LoginFail()"));
+    }));
+}
+
 TEST_F(SdkTest, ReportsWhoComesBackOnALaterDay) {
     constexpr std::int64_t Day = 86'400'000;
     engine::Clock::SetUnixMilliseconds(1'700'000'000'000);
