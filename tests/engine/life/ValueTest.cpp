@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 struct Lamp : Mortal {};
-struct Setting {
+struct Volume {
     int level = 0;
 };
 enum class Colours { Red = 3 };
@@ -16,8 +16,8 @@ enum class Colours { Red = 3 };
 TEST(Value, GivesWhatItHoldsAndDefaultsForTheRest) {
     auto lamp = std::make_unique<Lamp>();
     const ValueList values{
-        7,          2.9,          "idle",           true, Vector3(1, 2, 3), Ref<Lamp>(lamp.get()), nullptr,
-        Setting{4}, Colours::Red, ValueList{1, "a"}};
+        7,         2.9,          "idle",           true, Vector3(1, 2, 3), Ref<Lamp>(lamp.get()), nullptr,
+        Volume{4}, Colours::Red, ValueList{1, "a"}};
     EXPECT_EQ(values[0].To<int>(), 7);
     EXPECT_EQ(values[0].To<float>(), 7.0f);
     EXPECT_EQ(values[1].To<int>(), 2);
@@ -28,7 +28,7 @@ TEST(Value, GivesWhatItHoldsAndDefaultsForTheRest) {
     EXPECT_EQ(values[0].To<Vector3>(), Vector3(0));
     EXPECT_EQ(values[5].To<Ref<Lamp>>().Get(), lamp.get());
     EXPECT_TRUE(values[6].IsNone());
-    EXPECT_EQ(values[7].To<Setting>().level, 4);
+    EXPECT_EQ(values[7].To<Volume>().level, 4);
     EXPECT_EQ(values[7].To<std::shared_ptr<Lamp>>(), nullptr);
     EXPECT_EQ(values[8].To<Colours>(), Colours::Red);
     EXPECT_EQ(values[9].To<ValueList>()[1].To<std::string>(), "a");

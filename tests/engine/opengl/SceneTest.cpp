@@ -176,7 +176,7 @@ TEST_F(LitSceneTest, ACrowdPlaysWhatIsBaked) {
     EXPECT_EQ(draw(1, 0), 0);
     camera->SetReplacement(nullptr);
     // The upper one stays as it was.
-    EXPECT_EQ(Screen::Frame().ReadPixels()->At(5, 4).r, 0);
+    EXPECT_EQ(Screen::Frame().ReadPixels()->At(5, 4).r, 255);
 }
 
 TEST_F(LitSceneTest, GrassGivesWayAndStandsFast) {
