@@ -18,6 +18,8 @@ const float Reach = 1.2;
 
 void main() {
     PassOn(Position, Normal);
+    // Little light gets down between the blades.
+    colour.rgb *= mix(0.4, 1.0, clamp(Uv0.y, 0.0, 1.0));
     float height = max(Uv0.y, 0.0) * length(ObjectToWorld[1].xyz * Position.y);
     float gust = _Time.x * 1.7 + dot(place.xz, vec2(0.35, 0.21));
     float lean = radians(_Sway * sin(gust) + _Wight * (0.6 + 0.4 * sin(_Time.x * 9.0)));
@@ -25,7 +27,8 @@ void main() {
 
     vec3 away = place - _PlayerPosition.xyz;
     float near = clamp(1.0 - length(away.xz) / Reach, 0.0, 1.0) * step(abs(away.y), 2.0);
-    side += normalize(away.xz + vec2(1e-4)) * near * 1.5;
+    // Less right below them, where the two sides of a blade would part.
+    side += away.xz / max(length(away.xz), 0.3) * near * 1.5;
 
     // It bends, and does not grow.
     vec3 offset = vec3(side.x, 0.0, side.y) * height;

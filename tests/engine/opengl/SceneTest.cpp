@@ -186,7 +186,7 @@ TEST_F(LitSceneTest, GrassGivesWayAndStandsFast) {
     wall->GetTransform().SetPosition({-0.5f, -1, 0});
     wall->GetTransform().SetLocalScale({1, 2, 1});
     camera->GetTransform().SetPosition({0, 0, -1.9f});
-    const auto isThere = [&](int y) { return Brightness(4, y) > 100; };
+    const auto isThere = [&](int y) { return Brightness(4, y) > 50; };
     Graphics::Globals().Set("_PlayerPosition", Vector4(100, 0, 0, 0));
     EXPECT_TRUE(isThere(1) && isThere(6));
 
