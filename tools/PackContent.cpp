@@ -1,12 +1,57 @@
 #include <cstdio>
 
+#include "client/types/ClientTypes.h"
+#include "engine/base/Format.h"
+#include "engine/base/Service.h"
+#include "engine/files/File.h"
+#include "engine/object/Layers.h"
+#include "engine/object/TypeInfo.h"
+#include "engine/runtime/Runtime.h"
 #include "tools/packer/Packer.h"
 
-// pack_content CONTENT PACKAGES RESOURCES: see Packer.h.
+using namespace engine;
+
+namespace {
+
+// What content says in the fields of each type.
+void PrintTypes() {
+    for (const TypeInfo* const type : Types::All()) {
+        std::printf("%s%s\n", type->fullName.c_str(), type->isComponent ? "" : " (data)");
+        for (const Field& field : type->fields->fields)
+            std::printf("    %-24s %s\n", std::string(field.name).c_str(), field.What().c_str());
+    }
+}
+
+void NameLayers(const std::string& content) {
+    const Json settings = Json::Parse(ReadFile(content + "/resources/project.json").value_or("{}")).value_or(Json());
+    std::vector<std::pair<std::string, int>> layers;
+    for (const auto& [name, number] : settings["layers"].Fields())
+        layers.emplace_back(name, static_cast<int>(number.Integer()));
+    Layers::SetNames(layers);
+}
+
+}
+
+// pack_content CONTENT PACKAGES RESOURCES    see Packer.h
+// pack_content --types                       prints what content can name
 int main(int count, char** arguments) {
+    AddEngineTypes();
+    Ombrin::AddClientTypes();
+    if (count == 2 && arguments[1] == std::string_view("--types")) {
+        PrintTypes();
+        return 0;
+    }
     if (count != 4) {
-        std::fprintf(stderr, "usage: %s CONTENT PACKAGES RESOURCES\n", arguments[0]);
+        std::fprintf(stderr, "usage: %s CONTENT PACKAGES RESOURCES, or --types\n", arguments[0]);
         return 2;
     }
-    return Packer(arguments[1]).Pack(arguments[2], arguments[3]) ? 0 : 1;
+    NameLayers(arguments[1]);
+    bool isPacked = false;
+    {
+        Packer packer(arguments[1]);
+        packer.knowsTypes = true;
+        isPacked = packer.Pack(arguments[2], arguments[3]);
+    }
+    EndServices();
+    return isPacked ? 0 : 1;
 }

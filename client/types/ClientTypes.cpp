@@ -1,0 +1,19 @@
+#include "client/types/ClientTypes.h"
+
+#include "client/app/Main.h"
+#include "client/lua/framework/FrameworkTypes.h"
+#include "client/net/robot/RobotClient.h"
+#include "client/resources/typed/ResourceTypes.h"
+#include "client/sample/Sample.h"
+
+namespace Ombrin {
+
+void AddClientTypes() {
+    AddCoreTypes();
+    AddResourceTypes();
+    Voltis::AddFrameworkTypes();
+    AddRobotTypes();
+    Sample::AddSampleTypes();
+}
+
+}
