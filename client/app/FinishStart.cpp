@@ -1,6 +1,9 @@
 #include "client/app/FinishStart.h"
 
 #include "client/app/SwitchOwners.h"
+#include "client/characters/actors/CharacterBoneInfo.h"
+#include "client/characters/animation/CharacterAnimator.h"
+#include "client/characters/effects/FxManager.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/base/PowerSaving.h"
@@ -21,6 +24,8 @@
 
 namespace Ombrin {
 
+using Common::CharacterAnimator;
+using Common::FxManager;
 using Common::SettingMgr;
 
 namespace {
@@ -50,7 +55,7 @@ void TakeSwitches() {
 
 void TakeSkillSwitches() {
     const SettingMgr& settings = SettingMgr::GetInstance();
-    FxManager::m_CacheUserSkillFx = settings.cache_user_skill_fx();
+    FxManager::GetInstance().SetCacheUserSkillFx(settings.cache_user_skill_fx());
     UserEntity::s_forceFlySyncPos = settings.fly_sync_force();
     LogicUserAutoFightState::sEnableSkillBreakSkill = settings.enable_skill_break_skill();
 }
@@ -88,14 +93,11 @@ void StartBackgroundUpdate() {
         mini.PauseUpdate(false);
 }
 
-// Two switches that the scripts decide.
+// The scripts answer with a list. Its first value has no meaning any more.
 void SetGameModuleOptimize() {
     const auto answer = CallLuaMethodManager::GetGameModuleOptimize();
-    const auto isOn = [&answer](std::size_t index) {
-        return index < answer.size() && engine::EqualsIgnoringCase(engine::Trim(answer[index].Text()), "true");
-    };
-    KinetraControl::s_EnableControlOptimize = isOn(0);
-    EntityPoolManager::s_UsePool = isOn(1);
+    EntityPoolManager::s_UsePool =
+        answer.size() > 1 && engine::EqualsIgnoringCase(engine::Trim(answer[1].Text()), "true");
 }
 
 constexpr std::pair<const char*, void (*)()> Steps[] = {

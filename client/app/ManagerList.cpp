@@ -1,5 +1,6 @@
 #include "client/app/ManagerList.h"
 
+#include "client/characters/actors/ActorAssembleManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/ComponentPoolManager.h"
 #include "client/core/base/ForEachManager.h"
@@ -31,7 +32,7 @@ constexpr SingleManager& (*Order[])() = {
     &Get<NotBuilt<class NPCManager>>,
     &Get<NotBuilt<class ZhanbaoManager>>,
     &Get<LogicMgr>,
-    &Get<NotBuilt<class ActorAssembleManager>>,
+    &Get<Common::Resource::ActorAssembleManager>,
     &Get<ClientStateMgr>,
     &Get<NotBuilt<class OmbrinUISceneManager>>,
     &Get<NotBuilt<class CreateRoleManager>>,

@@ -1,6 +1,7 @@
 #include "client/app/Neighbours.h"
 
 #include "client/api/ClientApi.h"
+#include "client/characters/models/CharactersForCore.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/lua/host/LuaManager.h"
@@ -50,12 +51,13 @@ void InstallNeighbours() {
     InstallWebForCore();
     InstallServersForCore();
     InstallResourcesForCore();
+    CharacterServices::Install(std::make_unique<CharactersForCore>());
     WorldServices::Install(std::make_unique<NoWorld>());
     InstallPanelsForCore();
     InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
     engine::LogInfo("Not built yet, so nothing is seen or heard of them: the world, entities, "
-                    "characters, the game interface, films, sounds and notifications");
+                    "the game interface, films, sounds and notifications");
 }
 
 }

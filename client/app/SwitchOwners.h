@@ -13,15 +13,6 @@ struct BuffModule {
 struct PostProcessToggle {
     static inline engine::Setting<bool> s_enable_destroy{false};
 };
-struct CharacterBoneInfo {
-    static inline engine::Setting<int> s_AutoCreateBone1{0};
-};
-struct CharacterAnimator {
-    static inline engine::Setting<int> s_AnimatorCullingMode{0};
-};
-struct KinetraControl {
-    static inline engine::Setting<bool> s_EnableControlOptimize{false};
-};
 struct EntityPoolManager {
     static inline engine::Setting<bool> s_UsePool{false};
 };
@@ -30,11 +21,6 @@ struct UserEntity {
 };
 struct LogicUserAutoFightState {
     static inline engine::Setting<bool> sEnableSkillBreakSkill{false};
-};
-struct FxManager {
-    static inline engine::Setting<bool> s_UserFxMode{false};
-    static inline engine::Setting<int> s_UserFxPlayerCnt{0};
-    static inline engine::Setting<bool> m_CacheUserSkillFx{false};
 };
 struct DirectorRuntimeHelper {
     static inline engine::Setting<bool> s_use_def{false};

@@ -1,6 +1,7 @@
 #include "client/types/ClientTypes.h"
 
 #include "client/app/Main.h"
+#include "client/characters/actors/CharacterTypes.h"
 #include "client/lua/framework/FrameworkTypes.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/resources/typed/ResourceTypes.h"
@@ -11,6 +12,7 @@ namespace Ombrin {
 void AddClientTypes() {
     AddCoreTypes();
     AddResourceTypes();
+    AddCharacterTypes();
     Voltis::AddFrameworkTypes();
     AddRobotTypes();
     Sample::AddSampleTypes();

@@ -29,12 +29,22 @@ void Mortal::Die() {
         companion->TargetDied();
 }
 
-Mortal::~Mortal() {
+void Mortal::LeaveLife() {
     Die();
     if (m_life && m_life->references == 0)
         delete m_life;
     else if (m_life)
         m_life->isOrphaned = true;
+    m_life = nullptr;
+}
+
+void Mortal::BeginNewLife() {
+    LeaveLife();
+    m_isDead = false;
+}
+
+Mortal::~Mortal() {
+    LeaveLife();
 }
 
 }

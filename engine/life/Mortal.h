@@ -50,8 +50,13 @@ public:
 protected:
     // From here on every `Ref` to this reads as absent. The destructor does it at the latest.
     void Die();
+    // For what goes back to a pool and is then somebody else's: every `Ref` made so far reads absent from here on, and
+    // the tasks and delegates that hang on this end. New ones can be made.
+    void BeginNewLife();
 
 private:
+    void LeaveLife();
+
     mutable LifeMark* m_life = nullptr;
     bool m_isDead = false;
 };

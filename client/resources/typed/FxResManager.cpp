@@ -2,7 +2,6 @@
 
 #include "client/core/base/ComponentPoolManager.h"
 #include "client/core/neighbours/CharacterServices.h"
-#include "client/core/utilities/LayerUtils.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/FxSetting.h"
 
@@ -38,52 +37,35 @@ engine::Task FxResManager::LoadResAsync(std::string key, FxResComplete callback)
 }
 
 const LoadingTaskPtr& FxResManager::GetLoadingTask(const std::string& key) {
-    LoadingTaskPtr& task = m_FxLoadingTasks[key];
+    LoadingTaskPtr& task = m_cache[key].task;
     if (!task)
         task = StartLoading(key, EBundleType::EBundle_Fx, EAssetType::EAsset_Particle,
-                            Bind(this, [this, key](AssetResource& main) { OnFxResComplete(key, main); }));
+                            Bind(this, [this, key](AssetResource& main) {
+                                m_cache[key].original = main.mainObject();
+                                m_cache.MarkUseless(key);
+                            }));
     return task;
 }
 
-void FxResManager::OnFxResComplete(const std::string& key, AssetResource& resource) {
-    const Ref<Object> made = resource.Instantiate<Object>();
-    if (!made)
-        return;
+Ref<Object> FxResManager::GetFxResObj(const std::string& key) {
+    const Ref<Object> instance = key.empty() ? Ref<Object>() : m_cache.Take(key);
+    if (!instance)
+        return {};
     const std::optional<int> level = CharacterServices::Get().FxTemplateLevel();
-    const Ref<FxSetting> setting = made->GetComponent<FxSetting>();
+    const Ref<FxSetting> setting = instance->GetComponent<FxSetting>();
     if (level && setting)
         setting->ApplyFx(*level);
-    made->SetName("_t_" + key);
-    made->GetTransform().SetParent(&GetTransform());
-    made->SetActive(false);
-    m_FxResTemplates[key] = made;
-    AddUseless(key);
-}
-
-Ref<Object> FxResManager::GetFxResObj(const std::string& key) {
-    if (key.empty())
-        return {};
-    Ref<Object> instance = m_CacheFxCounter.PopValue(key);
-    if (!instance) {
-        const auto found = m_FxResTemplates.find(key);
-        if (found == m_FxResTemplates.end() || !found->second)
-            return {};
-        instance = found->second->Copy();
-        instance->SetName(key);
-    }
     instance->SetActive(true);
     return instance;
 }
 
 void FxResManager::OnLoadResComplete(const FxResComplete& callback, const std::string& key, const Ref<Object>& obj) {
     bool isTaken = false;
-    const bool isSound = engine::Guarded(callback.Name(), [&] { isTaken = callback(key, obj); });
-    if (!isSound && obj)
-        m_CacheFxCounter.AddCountRef(key, obj);
-    if (!isTaken || !obj)
-        return;
-    m_ActiveFxCounter.AddCountRef(key, obj);
-    std::erase(m_UselessList, key);
+    engine::Guarded(callback.Name(), [&] { isTaken = callback(key, obj); });
+    if (obj && isTaken)
+        m_cache.AddUser(key);
+    else if (obj)
+        m_cache.Park(key, obj, GetTransform());
 }
 
 void FxResManager::AddCache(const std::string& key, const Ref<Object>& obj) {
@@ -93,14 +75,8 @@ void FxResManager::AddCache(const std::string& key, const Ref<Object>& obj) {
         obj->DestroyNow();
         return;
     }
-    if (m_ActiveFxCounter.RemoveValue(obj->Name(), obj) == 0)
-        AddUseless(key);
-    obj->SetName(key);
-    obj->SetActive(false);
-    obj->GetTransform().SetParent(&GetTransform());
-    obj->SetLayer(std::max<int>(LayerUtils::DefaultLayer, 0));
-    constexpr bool DestroyWhenFull = true;
-    m_CacheFxCounter.AddCountRef(key, obj, DestroyWhenFull);
+    m_cache.RemoveUser(key);
+    m_cache.Park(key, obj, GetTransform());
 }
 
 void FxResManager::AddFxInstanceToCache(const Ref<engine::Component>& fxInstance) {
@@ -113,35 +89,18 @@ engine::Task FxResManager::PoolFxInstance(Ref<engine::Component> fxInstance) {
         ComponentPoolManager::GetInstance().AddToCache(fxInstance);
 }
 
-void FxResManager::AddUseless(const std::string& key) {
-    if (std::find(m_UselessList.begin(), m_UselessList.end(), key) == m_UselessList.end())
-        m_UselessList.push_back(key);
-}
-
 void FxResManager::ClearAllUselessRes() {
-    for (const std::string& key : std::exchange(m_UselessList, {})) {
-        if (CharacterServices::Get().IsPreloadedFx(key))
-            AddUseless(key);
-        else
-            ClearUselessRes(key);
-    }
-}
-
-void FxResManager::ClearUselessRes(const std::string& key) {
-    if (const auto entry = m_FxResTemplates.extract(key); entry && entry.mapped())
-        entry.mapped()->DestroyNow();
-    while (const Ref<Object> cached = m_CacheFxCounter.PopValue(key))
-        cached->DestroyNow();
-    m_CacheFxCounter.RemoveKey(key);
-    if (const auto entry = m_FxLoadingTasks.extract(key); entry && entry.mapped())
-        entry.mapped()->Dispose(true, true);
+    m_cache.Clean([](const std::string& key) {
+        return CharacterServices::Get().IsPreloadedFx(key) ? TemplateCache::Sweep::Nothing
+                                                           : TemplateCache::Sweep::Everything;
+    });
 }
 
 void FxResManager::set_cacheFxMaxCnt(int count) {
     if (count <= 0)
         return;
     m_CacheFxMaxCnt = count;
-    m_CacheFxCounter.set_maxLimitCnt(count);
+    m_cache.SetMostParked(static_cast<std::size_t>(count));
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/utilities/CommonCounter.h"
 #include "client/resources/typed/SharedLoad.h"
+#include "client/resources/typed/TemplateCache.h"
 #include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
@@ -34,24 +34,15 @@ protected:
     void OnInit() override;
 
 private:
-    using Instances = Utility::CommonCounter<std::string, engine::Ref<engine::Object>>;
-
     engine::Task LoadResAsync(std::string key, FxResComplete callback);
     engine::Task PoolFxInstance(engine::Ref<engine::Component> fxInstance);
     engine::Ref<engine::Object> GetFxResObj(const std::string& key);
     const LoadingTaskPtr& GetLoadingTask(const std::string& key);
-    void OnFxResComplete(const std::string& key, AssetResource& resource);
     void OnLoadResComplete(const FxResComplete& callback, const std::string& key,
                            const engine::Ref<engine::Object>& obj);
-    void AddUseless(const std::string& key);
-    void ClearUselessRes(const std::string& key);
 
-    std::map<std::string, engine::Ref<engine::Object>> m_FxResTemplates;
-    std::map<std::string, LoadingTaskPtr> m_FxLoadingTasks;
-    Instances m_ActiveFxCounter;
-    Instances m_CacheFxCounter;
-    std::vector<std::string> m_UselessList;
     int m_CacheFxMaxCnt = 10;
+    TemplateCache m_cache{std::numeric_limits<std::size_t>::max()};
 };
 
 }

@@ -26,6 +26,12 @@ public:
                 part.gameobject->SetActive(part.IsPlay(level));
         }
     }
+    void ActiveAll() {
+        for (const FxResSet& part : m_FxResSetList) {
+            if (part.gameobject)
+                part.gameobject->SetActive(true);
+        }
+    }
     static void Fields(engine::FieldList& fields) { fields.Add("parts", &FxSetting::m_FxResSetList); }
 };
 

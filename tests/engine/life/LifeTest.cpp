@@ -58,6 +58,21 @@ TEST(Ref, ReadsAbsentAfterDeathAndKeepsItsIdentity) {
     }
 }
 
+TEST(Mortal, ANewLifeBelongsToTheNextOwner) {
+    struct Pooled : Lamp {
+        using Mortal::BeginNewLife;
+    } pooled;
+    const Ref<Lamp> before = pooled;
+    const Event<int>::Handler hear = Bind<&Lamp::Hear>(static_cast<Lamp*>(&pooled));
+    pooled.BeginNewLife();
+    const Ref<Lamp> after = pooled;
+    hear(1);
+    EXPECT_TRUE(pooled.heard.empty());
+    EXPECT_FALSE(before);
+    EXPECT_EQ(after.Get(), &pooled);
+    EXPECT_NE(before, after);
+}
+
 TEST(Delegate, ComparesByTargetAndMethodAndDiesWithItsTarget) {
     auto lamp = std::make_unique<Lamp>();
     Lamp other;

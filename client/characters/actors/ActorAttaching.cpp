@@ -1,0 +1,156 @@
+// What hangs on a body, and how it gets there.
+#include "client/characters/actors/ActorManager.h"
+
+namespace Ombrin::Common {
+
+using engine::Ref;
+using engine::Transform;
+using engine::Vector3;
+using enum EActorResLoadType;
+
+namespace {
+
+// In the world's directions, or in the bone's own.
+enum class OffsetIn { World, Bone };
+
+void HangOn(const Ref<Transform>& object, Transform& bone, Vector3 offset, OffsetIn space) {
+    object->SetParent(&bone, engine::Keep::LocalPlace);
+    object->SetLocalPlace(offset, engine::NoRotation);
+    if (space == OffsetIn::World)
+        object->SetPosition(bone.Position() + offset);
+}
+
+void Put(const Ref<Transform>& object, Transform& bone, bool isFollow, Vector3 offset, bool localOffset) {
+    if (isFollow)
+        HangOn(object, bone, offset, localOffset ? OffsetIn::Bone : OffsetIn::World);
+    else if (localOffset)
+        object->SetLocalPosition(offset);
+    else
+        object->SetPosition(bone.Position() + offset);
+}
+
+}
+
+void ActorInstance::ClearActorAllFx() {
+    losesEffects.Raise(*this);
+    for (const Ref<ActorInstance>& attached : m_AttachingInstanceList) {
+        if (attached)
+            attached->losesEffects.Raise(*attached);
+    }
+}
+
+bool ActorInstance::AttachActorInstance(const Ref<ActorInstance>& attachInstance, const std::string& attachedBone,
+                                        Vector3 offset, const std::string& attachBone, bool immediately,
+                                        bool localOffset) {
+    if (!attachInstance)
+        return false;
+    m_AttachingInstanceList.push_back(attachInstance);
+    if (!attachBone.empty())
+        attachInstance->SelfOffsetByBoneName(attachBone);
+    return AttachObjcetByBoneName(attachInstance->GetTransform(), attachedBone, true, offset, immediately, localOffset);
+}
+
+bool ActorInstance::AttachObjcetByBoneName(const Ref<Transform>& attachTrans, const std::string& boneName,
+                                           bool isFollow, Vector3 offset, bool immediately, bool localOffset) {
+    if (!attachTrans || m_ActorResLoadType == EActorResLoad_Failed)
+        return false;
+    if (m_ActorObj && m_ActorResLoadType == EActorResLoad_Success) {
+        Put(attachTrans, *GetBoneByName(boneName), isFollow, offset, localOffset);
+        return true;
+    }
+    m_WaitAttachObjectList.push_back({attachTrans, boneName, -1, isFollow, offset, localOffset});
+    if (immediately)
+        HangOn(attachTrans, GetTransform(), offset, OffsetIn::World);
+    else
+        HangOn(attachTrans, ActorManager::GetInstance().attachCacheTran(), offset, OffsetIn::Bone);
+    return false;
+}
+
+bool ActorInstance::AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, int boneIndex, bool isFollow,
+                                            Vector3 offset) {
+    if (!attachTrans)
+        return false;
+    if (boneIndex != 0 && (!m_ActorObj || m_ActorResLoadType == EActorResLoad_None)) {
+        m_WaitAttachObjectList.push_back({attachTrans, {}, boneIndex, isFollow, offset, false});
+        HangOn(attachTrans, ActorManager::GetInstance().attachCacheTran(), Vector3(0), OffsetIn::Bone);
+        return false;
+    }
+    Put(attachTrans, *GetBoneByIndex(boneIndex, true), isFollow, offset, false);
+    return true;
+}
+
+void ActorInstance::ProcessWaitAttachObject() {
+    for (const int index : std::exchange(m_WaitOffsetBoneIndexList, {}))
+        SelfOffset(GetBoneByIndex(index, true));
+    for (const std::string& name : std::exchange(m_WaitOffsetBoneNameList, {}))
+        SelfOffset(GetBoneByName(name));
+    for (const WaitAttachObject& waiting : std::exchange(m_WaitAttachObjectList, {})) {
+        if (!waiting.object)
+            continue;
+        const Ref<Transform> bone =
+            waiting.boneName.empty() ? GetBoneByIndex(waiting.boneIndex, true) : GetBoneByName(waiting.boneName);
+        Put(waiting.object, *bone, waiting.isFollow, waiting.offset, waiting.localOffset);
+    }
+}
+
+bool ActorInstance::RemoveWaitProcessObject(const Ref<Transform>& attachTrans) {
+    const auto found = std::find_if(m_WaitAttachObjectList.begin(), m_WaitAttachObjectList.end(),
+                                    [&](const WaitAttachObject& waiting) { return waiting.object == attachTrans; });
+    if (!attachTrans || found == m_WaitAttachObjectList.end())
+        return false;
+    m_WaitAttachObjectList.erase(found);
+    return true;
+}
+
+bool ActorInstance::UnattachInstance(const Ref<ActorInstance>& attachInstance) {
+    if (!attachInstance)
+        return false;
+    const auto found = std::find(m_AttachingInstanceList.begin(), m_AttachingInstanceList.end(), attachInstance);
+    if (found != m_AttachingInstanceList.end())
+        m_AttachingInstanceList.erase(found);
+    RemoveWaitProcessObject(attachInstance->GetTransform());
+    attachInstance->Reset();
+    ActorManager::GetInstance().AddToRoot(attachInstance);
+    return true;
+}
+
+void ActorInstance::UnattachAll() {
+    for (const Ref<ActorInstance>& attached : std::exchange(m_AttachingInstanceList, {}))
+        ActorManager::GetInstance().RemoveActorInstance(attached);
+    m_WaitAttachObjectList.clear();
+}
+
+bool ActorInstance::IsInstanceAttach(const Ref<ActorInstance>& actor) const {
+    return actor && std::find(m_AttachingInstanceList.begin(), m_AttachingInstanceList.end(), actor) !=
+                        m_AttachingInstanceList.end();
+}
+
+bool ActorInstance::SelfOffsetByBoneName(const std::string& boneName) {
+    if (boneName.empty())
+        return false;
+    if (m_ActorObj)
+        return SelfOffset(GetBoneByName(boneName));
+    m_WaitOffsetBoneNameList.push_back(boneName);
+    return false;
+}
+
+bool ActorInstance::SelfOffsetByBoneIndex(int index) {
+    if (m_ActorObj)
+        return SelfOffset(GetBoneByIndex(index, true));
+    m_WaitOffsetBoneIndexList.push_back(index);
+    return false;
+}
+
+bool ActorInstance::SelfOffset(const Ref<Transform>& bone) {
+    if (!bone)
+        return false;
+    Transform& model = m_ActorObj->GetTransform();
+    const Transform& holder = GetTransform();
+    m_ActorObj->SetActive(true);
+    model.SetLocalPlace(Vector3(0), engine::NoRotation, model.LocalScale());
+    model.SetRotation(holder.Rotation() * engine::Inverse(bone->Rotation()) * holder.Rotation());
+    model.SetLocalPosition(-holder.ToLocal(bone->Position()));
+    return true;
+}
+
+}

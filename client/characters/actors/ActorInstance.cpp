@@ -1,0 +1,110 @@
+#include "client/characters/actors/ActorInstance.h"
+
+#include "client/characters/actors/ActorManager.h"
+#include "client/core/base/OmbrinGame.h"
+
+namespace Ombrin::Common {
+
+using engine::Object;
+using engine::Ref;
+using engine::Transform;
+using engine::Vector3;
+
+Ref<engine::Animator> ActorInstance::animator() const {
+    return m_ActorObj ? m_ActorObj->GetComponent<engine::Animator>() : Ref<engine::Animator>();
+}
+
+Ref<engine::BoxCollider> ActorInstance::boxCollider() {
+    const Ref<engine::BoxCollider> box = GetObject().GetOrAddComponent<engine::BoxCollider>();
+    box->SetTrigger(true);
+    return box;
+}
+
+void ActorInstance::AddLoadedCallback(engine::Delegate<void(bool)> callback) {
+    m_ActorResLoadedComplete = std::move(callback);
+    TellLoaded();
+}
+
+void ActorInstance::TellLoaded() {
+    if (m_ActorResLoadType != EActorResLoadType::EActorResLoad_None)
+        std::exchange(m_ActorResLoadedComplete,
+                      nullptr)(m_ActorResLoadType == EActorResLoadType::EActorResLoad_Success);
+}
+
+void ActorInstance::SetModel(const Ref<Object>& model) {
+    m_ActorObj = model;
+    m_CharacterBoneInfo = model ? model->GetComponent<CharacterBoneInfo>() : nullptr;
+}
+
+void ActorInstance::PlaceModel(const Ref<Object>& model) {
+    SetModel(model);
+    m_ActorResLoadType = model ? EActorResLoadType::EActorResLoad_Success : EActorResLoadType::EActorResLoad_Failed;
+    if (!model)
+        return;
+    model->GetTransform().SetParent(&GetTransform(), engine::Keep::LocalPlace);
+    model->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation, Vector3(m_Scale));
+}
+
+Ref<Transform> ActorInstance::GetBoneByIndex(int index, bool includeSelf) {
+    const Ref<Transform> bone = m_CharacterBoneInfo ? m_CharacterBoneInfo->GetBoneTrans(index) : nullptr;
+    return bone || !includeSelf ? bone : Ref<Transform>(GetTransform());
+}
+
+Ref<Transform> ActorInstance::GetBoneByName(std::string_view boneName) {
+    const Ref<Transform> bone = GetBoneByNameEx(boneName);
+    return bone ? bone : Ref<Transform>(GetTransform());
+}
+
+Ref<Transform> ActorInstance::GetBoneByNameEx(std::string_view boneName) {
+    if (boneName.empty() || !m_ActorObj)
+        return {};
+    for (const Ref<Transform>& below : m_ActorObj->GetComponentsInChildren<Transform>(engine::Search::WithInactive)) {
+        if (below->GetObject().Name() == boneName)
+            return below;
+    }
+    return {};
+}
+
+void ActorInstance::SetScale(float scale) {
+    m_Scale = scale;
+    if (m_ActorObj)
+        m_ActorObj->GetTransform().SetLocalScale(Vector3(scale));
+}
+
+void ActorInstance::AngleRotation(engine::Quaternion rotation, float t) {
+    Transform& holder = GetTransform();
+    holder.SetRotation(t == 0 ? rotation : engine::Slerp(rotation, holder.Rotation(), t));
+}
+
+void ActorInstance::Reset() {
+    if (m_ActorObj)
+        m_ActorObj->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation,
+                                                 m_ActorObj->GetTransform().LocalScale());
+    SetLogicScale(1);
+}
+
+engine::Collisions ActorInstance::ControllerMoveTo(Vector3 /*pos*/, Vector3& targetPos) {
+    targetPos = GetTransform().Position();
+    return {};
+}
+
+void ActorInstance::Clear() {
+    m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
+    m_ActorResLoadedComplete = nullptr;
+    m_IsFake = m_IsAvatar = false;
+    m_EntityID = 0;
+    m_EntityType.reset();
+    m_Scale = 1;
+    ClearActorAllFx();
+    UnattachAll();
+    m_WaitOffsetBoneIndexList.clear();
+    m_WaitOffsetBoneNameList.clear();
+    SetModel(nullptr);
+}
+
+void ActorInstance::Destroyed() {
+    if (OmbrinGame::is_playing)
+        Clear();
+}
+
+}

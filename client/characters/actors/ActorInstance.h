@@ -1,0 +1,174 @@
+#pragma once
+
+#include "client/characters/actors/CharacterBoneInfo.h"
+#include "client/characters/animation/PlayAnimationParameter.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "engine/animation/Animator.h"
+#include "engine/life/Event.h"
+#include "engine/physics/CharacterController.h"
+
+namespace Ombrin::Common {
+
+// The body of an entity, of an item, or of a figure in a panel. The component stands on a holder, which exists from the
+// start and is what others move; the model comes below it once it is loaded. ActorManager hands bodies out and takes
+// them back.
+//
+// All of this may be asked while the model loads or is not shown: what hangs on a bone waits for it, and the animation
+// that was asked for last is played when the model comes.
+class ActorInstance : public engine::Component {
+protected:
+    template <class T>
+    using Ref = engine::Ref<T>;
+    using Object = engine::Object;
+    using Transform = engine::Transform;
+    using Vector3 = engine::Vector3;
+    using Quaternion = engine::Quaternion;
+
+public:
+    // Whose body it is; 0 and none without an entity.
+    std::int32_t m_EntityID = 0;
+    std::optional<EEntityType> m_EntityType;
+    // Set by the entity in each frame: how far the body is off the ground because it was knocked up.
+    float m_JiFeiHeight = 0;
+    // It is drawn in a crowd, by the frames of a bake.
+    bool useBatch = false;
+    int curFrame = 0;
+    int nextFrame = 0;
+    float framePassed = 0;
+    // The player came into its trigger volume, or left it.
+    engine::Event<> onTriggerEnter, onTriggerExit;
+    // All effects that hang on it are to go, but those that outlive it.
+    engine::Event<ActorInstance&> losesEffects;
+
+    // Absent while nothing is loaded.
+    const Ref<Object>& actorObj() const { return m_ActorObj; }
+    EActorResLoadType actorResLoadType() const { return m_ActorResLoadType; }
+    // It stands in for one that is not worth a model now.
+    bool isFake() const { return m_IsFake; }
+    Ref<engine::Animator> animator() const;
+    // On the holder; made, as a trigger, when it is first asked for.
+    Ref<engine::BoxCollider> boxCollider();
+
+    // Called once, with success or without it; at once when the model has been loaded already, or has failed.
+    void AddLoadedCallback(engine::Delegate<void(bool)> callback);
+
+    // Bones. With `includeSelf` the holder stands in for one that is missing.
+    Ref<Transform> GetBoneByIndex(int index, bool includeSelf = false);
+    Ref<Transform> GetBoneByIndex(EBoneType type, bool includeSelf = false) {
+        return GetBoneByIndex(static_cast<int>(type), includeSelf);
+    }
+    // The holder when there is no such bone, and none.
+    Ref<Transform> GetBoneByName(std::string_view boneName);
+    virtual Ref<Transform> GetBoneByNameEx(std::string_view boneName);
+    Vector3 GetHitPos() { return GetBoneByIndex(EBoneType::UI_Hit_Maozi, true)->Position(); }
+    Vector3 GetHeadPos() { return GetBoneByIndex(EBoneType::UI_HeadName, true)->Position(); }
+
+    // The holder's size, and the model's in it.
+    void SetLogicScale(float scale) { GetTransform().SetLocalScale(Vector3(scale)); }
+    void SetScale(float scale);
+    void SetRotation(Quaternion rotation) { GetTransform().SetRotation(rotation); }
+    // From `rotation` towards the present one by `t`.
+    void AngleRotation(Quaternion rotation, float t);
+    // The model stands straight in its holder again, and the holder has its own size.
+    void Reset();
+
+    // Hangs another body on a bone of this one, which owns it from now on. `attachBone` is the other one's bone that
+    // comes to lie there. True when it hangs already; otherwise it waits for the model, in sight when `immediately`.
+    bool AttachActorInstance(const Ref<ActorInstance>& attachInstance, const std::string& attachedBone, Vector3 offset,
+                             const std::string& attachBone = {}, bool immediately = false, bool localOffset = false);
+    // Any other object. Without `isFollow` it is only put there.
+    bool AttachObjcetByBoneName(const Ref<Transform>& attachTrans, const std::string& boneName, bool isFollow,
+                                Vector3 offset, bool immediately = false, bool localOffset = false);
+    bool AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, int boneIndex, bool isFollow, Vector3 offset);
+    bool RemoveWaitProcessObject(const Ref<Transform>& attachTrans);
+    // Gives it back to the actors' root, as it was.
+    bool UnattachInstance(const Ref<ActorInstance>& attachInstance);
+    // Removes them all.
+    void UnattachAll();
+    bool IsInstanceAttach(const Ref<ActorInstance>& actor) const;
+    // Moves the model in its holder until this bone lies at the holder's own place, turned like it.
+    bool SelfOffsetByBoneName(const std::string& boneName);
+    bool SelfOffsetByBoneIndex(int index);
+
+    // Of this body and of all that hang on it.
+    void ClearActorAllFx();
+
+    // What follows is for bodies that can do it; an item can't.
+    virtual bool isVisible() const { return true; }
+    virtual void Clear();
+    // Cross-fades are in milliseconds, all other times in seconds; a begin time is a part of the clip.
+    virtual bool PlayAnimation(const std::string& /*animName*/, float /*crossFadeTime*/ = 0, float /*speed*/ = 1,
+                               bool /*restart*/ = false, float /*beginTime*/ = 0) {
+        return false;
+    }
+    virtual bool PlayDongbuAnimation(const std::string& /*fileId*/) { return false; }
+    virtual bool PlayAnimationByEnd(const std::string& /*animName*/, float /*crossFadeTime*/, float /*speed*/,
+                                    bool /*restart*/, bool /*clearQueue*/, float /*beginTime*/,
+                                    KinetraControlUtil::OnAnimationEnd) {
+        return false;
+    }
+    virtual void PauseAnimation(bool /*pause*/) {}
+    virtual bool IsAnimationPlaying() const { return false; }
+    virtual bool IsAnimationPlaying(const std::string& /*animName*/, int /*loopTimes*/ = 1) const { return false; }
+    virtual bool QueueAnimation(const std::string& /*animName*/, float /*crossFadeTime*/, float /*speed*/) {
+        return false;
+    }
+    virtual void SetAnimationEventNotify(engine::Delegate<void(const std::string&)>) {}
+    virtual void RegisterAniEvent(const std::string& /*aniName*/, float /*startTime*/, float /*loopInterval*/) {}
+    // It is shown in a panel.
+    virtual void SetAvatar(bool isAvatar) { m_IsAvatar = isAvatar; }
+    virtual void PlayAlphaEffect(float /*alpha*/) {}
+    // Grey after 0.4 seconds of death.
+    virtual void PlayDieEffect(bool /*start*/, float /*elapsedTime*/) {}
+    virtual void ClearDieEffect() {}
+    virtual void PlayHitBlinkEffect(engine::Colour /*color*/, float /*time*/) {}
+    virtual void ChangeShowState(bool isFake) { m_IsFake = isFake; }
+    virtual void InitSimpleAniFsm(std::int32_t /*id*/) {}
+    virtual void InitDongbuSimpleAniFsm(std::int32_t /*id*/, const std::string& /*fileId*/) {}
+    virtual void ClearSimpleAniFsm() {}
+    virtual void SetBoxCollider(Vector3 /*center*/, Vector3 /*size*/) {}
+    virtual void SetControllerBound(Vector3 /*center*/, float /*radius*/, float /*height*/, float /*skinWidth*/) {}
+    virtual void DisableControllerBound() {}
+    // Where it is afterwards.
+    virtual Vector3 MoveTo(Vector3 pos) { return pos; }
+    // Stops at what is solid, and tells where that was.
+    virtual engine::Collisions ControllerMoveTo(Vector3 pos, Vector3& targetPos);
+
+    void Destroyed() override;
+
+protected:
+    // With its bone table. None takes the present one out.
+    void SetModel(const Ref<Object>& model);
+    // What was loaded stands in the holder from now on; none when the load failed.
+    void PlaceModel(const Ref<Object>& model);
+    // Turns the model as it was asked for, and hangs on it what waits.
+    void ProcessWaitAttachObject();
+    void TellLoaded();
+
+    EActorResLoadType m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
+    bool m_IsFake = false;
+    bool m_IsAvatar = false;
+    float m_Scale = 1;
+
+private:
+    // Waits for the model; without a name the bone is found by its index.
+    struct WaitAttachObject {
+        Ref<Transform> object;
+        std::string boneName;
+        int boneIndex = -1;
+        bool isFollow = true;
+        Vector3 offset{0};
+        bool localOffset = false;
+    };
+    bool SelfOffset(const Ref<Transform>& bone);
+
+    Ref<Object> m_ActorObj;
+    Ref<CharacterBoneInfo> m_CharacterBoneInfo;
+    engine::Delegate<void(bool)> m_ActorResLoadedComplete;
+    std::vector<WaitAttachObject> m_WaitAttachObjectList;
+    std::vector<Ref<ActorInstance>> m_AttachingInstanceList;
+    std::vector<int> m_WaitOffsetBoneIndexList;
+    std::vector<std::string> m_WaitOffsetBoneNameList;
+};
+
+}

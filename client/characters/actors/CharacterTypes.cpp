@@ -1,0 +1,12 @@
+#include "client/characters/actors/CharacterTypes.h"
+
+#include "client/characters/actors/CharacterBoneInfo.h"
+#include "client/characters/animation/GPUAnimationData.h"
+
+namespace Ombrin {
+
+void AddCharacterTypes() {
+    engine::Types::Add<CharacterBoneInfo, Rendering::Optimize::GPUAnimationData>();
+}
+
+}

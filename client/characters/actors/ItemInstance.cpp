@@ -1,0 +1,38 @@
+#include "client/characters/actors/ItemInstance.h"
+
+#include "client/characters/actors/ActorAssembleManager.h"
+#include "client/characters/actors/AssembleKinds.h"
+
+namespace Ombrin::Common {
+
+using Resource::EActorType;
+using Resource::EAssetType;
+
+bool ItemInstance::CreateItem(const std::string& itemPrefab) {
+    if (itemPrefab.empty())
+        return false;
+    m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
+    m_ItemAssemble = std::make_unique<Resource::ItemAssemble>(
+        itemPrefab, Resource::ActorAssemble::Order{EActorType::EActor_Item, EAssetType::EAsset_Actor,
+                                                   engine::Bind<&ItemInstance::OnAssembleAction>(this)});
+    Resource::ActorAssembleManager::GetInstance().Add(*m_ItemAssemble);
+    return true;
+}
+
+void ItemInstance::OnAssembleAction() {
+    const Ref<Object> model = m_ItemAssemble ? m_ItemAssemble->OnAssemble() : Ref<Object>();
+    PlaceModel(model);
+    if (model) {
+        model->SetLayerOfTree(GetObject().Layer());
+        model->SetActive(true);
+        ProcessWaitAttachObject();
+    }
+    TellLoaded();
+}
+
+void ItemInstance::Clear() {
+    ActorInstance::Clear();
+    m_ItemAssemble.reset();
+}
+
+}

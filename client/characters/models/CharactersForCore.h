@@ -1,0 +1,18 @@
+#pragma once
+
+#include "client/core/neighbours/CharacterServices.h"
+
+namespace Ombrin {
+
+// What the core and the resources ask of figures and effects.
+class CharactersForCore : public CharacterServices {
+public:
+    void UpdateDisabledFx() override;
+    void SetFxLevel(int level) override;
+    void PreloadFx(const std::string& key, EFxResPreloadType type) override;
+    void RemovePreloadFx() override;
+    bool IsPreloadedFx(const std::string& key) override;
+    std::optional<int> FxTemplateLevel() override;
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "client/characters/actors/ActorManager.h"
+
+namespace Ombrin::Common {
+
+// The weapons that a player carries: models in the hands, or a part of the body's own model, with their effects.
+struct PlayerWeaponData {
+    bool mEnable = true;
+    // Of the weapon, which may be another than the player's.
+    int occu = 0;
+    std::vector<engine::Ref<ItemInstance>> weaponList;
+    std::vector<std::int32_t> weaponEffects;
+
+    // In sight again, without weapons. Their models stay.
+    void Clear();
+    void SetWeaponActive(const engine::Ref<CharacterInstance>& model, bool active);
+    // Shows or hides what was added meanwhile, too.
+    void RefreshWeaponActive(const engine::Ref<CharacterInstance>& model);
+    void RemoveWeapon();
+    void RemoveWeaponEffect();
+};
+
+}

@@ -1,0 +1,292 @@
+#include "client/characters/states/AnimatorStateManager.h"
+
+#include "client/characters/actors/ActorInstance.h"
+#include "client/characters/effects/AttachedFxManager.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "engine/base/Random.h"
+#include "engine/frame/Clock.h"
+
+namespace Ombrin {
+
+using Common::ERideState;
+using engine::Clock;
+using enum EAniStateType;
+
+namespace {
+
+// How a state can be broken off and when it is over.
+enum class Kind { Normal, KnockedAbout, Dying };
+
+Kind KindOf(EAniStateType state) {
+    if (state >= GetHit_Fly && state <= GetHit_Down)
+        return Kind::KnockedAbout;
+    return state == Death || state == Dead ? Kind::Dying : Kind::Normal;
+}
+
+EAnimatorStateLayer LayerOf(EAniStateType state) {
+    switch (state) {
+    case None:
+        return EAnimatorStateLayer::None;
+    case XiuXian:
+    case ZhanLi:
+    case BeiZhan:
+    case Fly_Stand:
+    case DaZuo:
+        return EAnimatorStateLayer::Stand;
+    case Pao:
+    case PaoEx:
+    case Zou:
+    case ZouEx:
+    case Fly_Run:
+        return EAnimatorStateLayer::Move;
+    default:
+        return EAnimatorStateLayer::Action;
+    }
+}
+
+// Standing for long is now and then interrupted by something else; that is looked at this often, in frames.
+constexpr std::int64_t VariationPace = 30;
+
+// Out of a hundred, and one more: 0 still happens sometimes.
+bool Happens(int percent) {
+    return engine::Random::Range(0, 100) <= percent;
+}
+
+}
+
+const AnimatorStateManager::StateInfo* AnimatorStateManager::Find(EAniStateType state) const {
+    if (!m_table)
+        return nullptr;
+    const auto found = m_table->stateInfoMap().find(static_cast<std::int32_t>(state));
+    return found == m_table->stateInfoMap().end() ? nullptr : found->second;
+}
+
+EAniStateType AnimatorStateManager::curStateID() const {
+    return mStateInfo ? static_cast<EAniStateType>(mStateInfo->statetype()) : None;
+}
+
+void AnimatorStateManager::InitStateInfo(Common::StateMachinePtr info) {
+    Leave();
+    mCurStateLayer = EAnimatorStateLayer::None;
+    m_waiting.reset();
+    if (info)
+        m_table = std::move(info);
+}
+
+void AnimatorStateManager::SetState(EAniStateType state, bool force, EAllowMoveType allowMove, float duration,
+                                    bool needRePlay, float speed, float beginTime) {
+    if (m_entity.StateMapID() > 0)
+        state = static_cast<EAniStateType>(
+            Common::ConfFSMUtils::GetModifyState(m_entity.StateMapID(), static_cast<std::int32_t>(state)));
+    if (!IfHasState(state))
+        return;
+    const Request request{state, allowMove, duration, speed, beginTime};
+    if (mStateInfo && state == curStateID() && !needRePlay)
+        return;
+    if (mStateInfo && state != curStateID() && !MayBreak(state, force))
+        m_waiting = request;
+    else
+        Enter(request);
+}
+
+void AnimatorStateManager::ReplayAni() {
+    if (mStateInfo)
+        SetState(curStateID(), true, mAllowMoveType, m_duration, true);
+}
+
+void AnimatorStateManager::Enter(const Request& request) {
+    Leave();
+    m_waiting.reset();
+    mStateInfo = Find(request.state);
+    mCurStateLayer = LayerOf(request.state);
+    mAllowMoveType = request.allowMove;
+    m_duration = request.duration;
+    loopTimes = mStateInfo->looptimes();
+    m_isNew = true;
+    const double now = Clock::Time();
+    if (KindOf(request.state) == Kind::KnockedAbout) {
+        mEndTime = now + request.duration;
+        if (mStateCommand.isJiFei()) {
+            mEndTime = mStateCommand.jifei_up_time();
+            mJifeiLockTime = now + mStateCommand.jifei_show_time();
+        } else if (mStateCommand.isJiDao()) {
+            mEndTime = mStateCommand.jidao_up_time();
+        }
+        m_duration = static_cast<float>(*mEndTime - now);
+    } else if (request.duration > 0) {
+        mEndTime = now + request.duration;
+    }
+    PlayAnimation(request.speed == 1 ? mStateInfo->ani_speed() : request.speed, request.beginTime);
+    for (const std::int32_t effect : mStateInfo->effext_list())
+        mEffectList.push_back(
+            Common::AttachedFxManager::GetInstance().AddFxByEffectID4EntityByID(effect, m_entity.EntityID()));
+    PlaySound();
+}
+
+void AnimatorStateManager::Leave() {
+    RemoveEffects();
+    mStateInfo = nullptr;
+    mAllowMoveType = EAllowMoveType::Allow_All;
+    m_duration = 0;
+    mEndTime.reset();
+    mJifeiLockTime = 0;
+    mCurAni.clear();
+}
+
+void AnimatorStateManager::RemoveEffects() {
+    for (const std::int32_t effect : std::exchange(mEffectList, {}))
+        Common::AttachedFxManager::GetInstance().RemoveActorFxByRuntimeID(effect);
+}
+
+void AnimatorStateManager::PlayAnimation(float speed, float beginTime) {
+    const ERideState ride = m_entity.RideState();
+    const int rideType = m_entity.RideType();
+    const bool hasOwn = rideType >= 0 && rideType < mStateInfo->ride_animations_size();
+    mCurAni = mStateInfo->animation();
+    std::string mount, wing;
+    if (ride != ERideState::OnFoot) {
+        if (hasOwn)
+            mCurAni = mStateInfo->ride_animations(rideType);
+        else if (ride == ERideState::Flying)
+            mCurAni = mStateInfo->fly_animation();
+        (ride == ERideState::Riding ? mount : wing) =
+            ride == ERideState::Riding ? mStateInfo->mount_animation() : mStateInfo->wing_animation();
+        speed = 1;
+        beginTime = 0;
+    }
+    constexpr bool Force = true;
+    m_entity.PlayAnimation(mCurAni, mount, wing, static_cast<float>(mStateInfo->crossfadetime()), Force, speed,
+                           beginTime);
+}
+
+void AnimatorStateManager::PlaySound() const {
+    constexpr bool IsUsers = true;
+    if (mStateInfo->audio() > 0 && m_entity.IsHeard() &&
+        (mStateInfo->audio_weight() >= 100 || Happens(mStateInfo->audio_weight())))
+        PlatformServices::Get().PlaySound(mStateInfo->audio(), IsUsers);
+}
+
+bool AnimatorStateManager::MayBreakByLevel(EAniStateType next) const {
+    const StateInfo* const nextInfo = Find(next);
+    if (nextInfo->limit_enter() == 1 && m_entity.IsClientMoving())
+        return false;
+    switch (static_cast<EEntityStateLevelType>(mStateInfo->leveltype())) {
+    case EEntityStateLevelType::NotUseLevel:
+        return true;
+    case EEntityStateLevelType::HighLevelBreak:
+        return mStateInfo->level() < nextInfo->level() || IsOver();
+    case EEntityStateLevelType::SameAndHighBreak:
+        return mStateInfo->level() <= nextInfo->level() || IsOver();
+    }
+    return IsOver();
+}
+
+bool AnimatorStateManager::MayBreak(EAniStateType next, bool force) const {
+    const bool isKnock = KindOf(next) == Kind::KnockedAbout;
+    switch (curStateID()) {
+    case Death:
+    case Dead:
+        return next == GetHit_Fly || next == GetHit_Down || !m_entity.IsDead();
+    case GetHit_Down:
+        return isKnock;
+    case GetHit_Up:
+        return next == Death || next == Dead || next == GetHit_Fly || next == GetHit_Down || MayBreakByLevel(next);
+    case GetHit_Fly:
+        return isKnock || ((next == GetHit || next == XuanYun) && Clock::Time() > mJifeiLockTime && !m_entity.IsDead());
+    default:
+        return force || MayBreakByLevel(next);
+    }
+}
+
+bool AnimatorStateManager::IsOver() const {
+    if (!mStateInfo)
+        return true;
+    const EAniStateType state = curStateID();
+    if (KindOf(state) == Kind::Dying)
+        return !m_entity.IsDead();
+    const bool followsItself =
+        mStateInfo->nextstatetype() == -1 || mStateInfo->nextstatetype() == mStateInfo->statetype();
+    const bool isLasting = mCurStateLayer == EAnimatorStateLayer::Stand || mCurStateLayer == EAnimatorStateLayer::Move;
+    const bool mayVary = mStateInfo->randomweight() > 0 && Clock::Frame() % VariationPace == 0;
+    if (followsItself && isLasting && !mayVary)
+        return false;
+    if (mEndTime)
+        return Clock::Time() > *mEndTime;
+    const engine::Ref<Common::ActorInstance> actor = m_entity.Actor();
+    if (m_isNew || !actor || !actor->actorObj())
+        return false;
+    return !m_entity.IsAnimationPlaying(mCurAni, loopTimes);
+}
+
+EAniStateType AnimatorStateManager::NextState() const {
+    if (m_entity.IsDead())
+        return Death;
+    if (KindOf(curStateID()) == Kind::Dying)
+        return ZhanLi;
+    const int choices = mStateInfo->optionalstatetype_size();
+    if (mStateInfo->randomweight() != 0 && choices > 0 && Happens(mStateInfo->randomweight()))
+        return static_cast<EAniStateType>(mStateInfo->optionalstatetype(engine::Random::Range(0, choices)));
+    return mStateInfo->nextstatetype() == -1 ? curStateID() : static_cast<EAniStateType>(mStateInfo->nextstatetype());
+}
+
+void AnimatorStateManager::OnUpdate() {
+    if (!mStateInfo)
+        return;
+    const bool isKnockedAbout = KindOf(curStateID()) == Kind::KnockedAbout;
+    if (isKnockedAbout && mStateCommand.isJiFei())
+        m_entity.SetJiFeiHeight(mStateCommand.GetJiFeiHeight());
+    const bool isOver = IsOver();
+    m_isNew = false;
+    if (!isOver || m_entity.IsDead())
+        return;
+    const EAniStateType next = NextState();
+    if (next == curStateID())
+        loopTimes += mStateInfo->looptimes();
+    // Whoever was knocked about gets up before anything else.
+    if (m_waiting && !isKnockedAbout) {
+        const Request waiting = *m_waiting;
+        SetState(waiting.state, false, waiting.allowMove, waiting.duration, false, waiting.speed, waiting.beginTime);
+    } else {
+        SetState(next);
+    }
+}
+
+bool AnimatorStateManager::CanMove(EMoveStateType moveType, bool onlyUser) const {
+    if (onlyUser && !m_entity.IsUser())
+        return true;
+    if (m_entity.IsDead())
+        return false;
+    if (!mStateInfo)
+        return true;
+    switch (mAllowMoveType) {
+    case EAllowMoveType::NotAllow:
+    case EAllowMoveType::Allow_ChangePosition:
+        return false;
+    case EAllowMoveType::Allow_Normal:
+        return moveType == EMoveStateType::Normal;
+    case EAllowMoveType::Allow_All:
+    case EAllowMoveType::None:
+        break;
+    }
+    return true;
+}
+
+bool AnimatorStateManager::canBeBreakByStand() const {
+    if (!mStateInfo)
+        return true;
+    const auto levelOf = [](const StateInfo* info) { return info ? info->level() : -1; };
+    const StateInfo* const follower = Find(
+        mStateInfo->nextstatetype() == -1 ? curStateID() : static_cast<EAniStateType>(mStateInfo->nextstatetype()));
+    const int standLevel = levelOf(Find(ZhanLi)), nextLevel = levelOf(follower);
+    switch (static_cast<EEntityStateLevelType>(follower ? follower->leveltype() : 0)) {
+    case EEntityStateLevelType::HighLevelBreak:
+        return standLevel > nextLevel;
+    case EEntityStateLevelType::SameAndHighBreak:
+        return standLevel >= nextLevel;
+    case EEntityStateLevelType::NotUseLevel:
+        break;
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "client/characters/base/AnimatedEntity.h"
+#include "client/characters/states/AniStateTypes.h"
+#include "client/characters/states/StateCommand.h"
+#include "client/config/ConfFSMUtils.h"
+
+namespace Ombrin {
+
+// Shows what a character does, by its state table: the table says which animation, sound and effects a state has, who
+// may break it off and what follows. A request that is refused waits until the present state is over.
+class AnimatorStateManager {
+public:
+    // Both outlive it.
+    AnimatorStateManager(Common::AnimatedEntity& entity, const StateCommand& command)
+        : m_entity(entity), mStateCommand(command) {}
+    AnimatorStateManager(const AnimatorStateManager&) = delete;
+
+    // No state is entered before the next request. Without a table the present one stays.
+    void InitStateInfo(Common::StateMachinePtr info);
+
+    // Times are seconds. With a duration the state ends then, else with its animation. The state that it is in already
+    // is entered again only with `needRePlay`.
+    void SetState(EAniStateType state, bool force = false, EAllowMoveType allowMove = EAllowMoveType::None,
+                  float duration = 0, bool needRePlay = false, float speed = 1, float beginTime = 0);
+    void ReplayAni();
+    void OnUpdate();
+
+    // None before the first request.
+    EAniStateType curStateID() const;
+    EAnimatorStateLayer curStateLayer() const { return mCurStateLayer; }
+    void ResetCurStateLayer() { mCurStateLayer = EAnimatorStateLayer::None; }
+    bool IfHasState(EAniStateType state) const { return Find(state) != nullptr; }
+    // With `onlyUser` all but the player's own character always may.
+    bool CanMove(EMoveStateType moveType, bool onlyUser) const;
+    // Whether standing would interrupt what follows the present state.
+    bool canBeBreakByStand() const;
+
+private:
+    using StateInfo = Common::Config::ConfFSMStateInfo;
+    struct Request {
+        EAniStateType state = EAniStateType::None;
+        EAllowMoveType allowMove = EAllowMoveType::None;
+        float duration = 0;
+        float speed = 1;
+        float beginTime = 0;
+    };
+
+    const StateInfo* Find(EAniStateType state) const;
+    void Enter(const Request& request);
+    void Leave();
+    void RemoveEffects();
+    void PlayAnimation(float speed, float beginTime);
+    void PlaySound() const;
+    bool MayBreak(EAniStateType next, bool force) const;
+    bool MayBreakByLevel(EAniStateType next) const;
+    bool IsOver() const;
+    EAniStateType NextState() const;
+
+    Common::AnimatedEntity& m_entity;
+    const StateCommand& mStateCommand;
+    Common::StateMachinePtr m_table;
+
+    const StateInfo* mStateInfo = nullptr;
+    EAnimatorStateLayer mCurStateLayer = EAnimatorStateLayer::None;
+    EAllowMoveType mAllowMoveType = EAllowMoveType::Allow_All;
+    float m_duration = 0;
+    std::optional<double> mEndTime;
+    // While it is in the air, hits do not show before this.
+    double mJifeiLockTime = 0;
+    int loopTimes = 0;
+    bool m_isNew = false;
+    std::string mCurAni;
+    std::vector<std::int32_t> mEffectList;
+    // What was refused last.
+    std::optional<Request> m_waiting;
+};
+
+}

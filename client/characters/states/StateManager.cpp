@@ -1,0 +1,12 @@
+#include "client/characters/states/StateManager.h"
+
+namespace Ombrin {
+
+void StateManager::OnUpdate() {
+    mStateCommand.OnUpdate();
+    for (std::size_t i = 0; i < mLogicStates.size(); ++i)
+        mLogicStates[i]->OnUpdate();
+    mAnimatorManager.OnUpdate();
+}
+
+}

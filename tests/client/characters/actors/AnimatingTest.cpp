@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include "client/characters/actors/AssembleKinds.h"
+#include "tests/support/characters/FigureWorld.h"
+
+namespace Ombrin::Common {
+
+using engine::Ref;
+using KinetraControlUtil::KinetraControl;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class AnimatingTest : public testing::Test {
+protected:
+    AnimatingTest() : m_actor(ActorManager::GetInstance().GetCharacterInstance(m_world.Dressed("robe"))) {
+        m_world.Load();
+    }
+    OnAnimationEnd Note() {
+        return OnAnimationEnd([this](const std::string& model, const std::string& animation, bool isFinished) {
+            m_told.push_back(model + "/" + animation + (isFinished ? " ended" : " replaced"));
+        });
+    }
+    void Play(const std::string& name, bool restart = false, float speed = 1) {
+        m_actor->PlayAnimationByEnd(name, 0, speed, restart, true, 0, Note());
+    }
+    void Pass(double seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 50 + 0.5); ++i)
+            m_world.Step();
+    }
+    KinetraControl& Control() { return *m_actor->actorObj()->GetComponent<KinetraControl>(); }
+
+    FigureWorld m_world;
+    Ref<CharacterInstance> m_actor;
+    std::vector<std::string> m_told;
+};
+
+TEST_F(AnimatingTest, EachAnimationEndsOnceForWhoeverAsked) {
+    Play("hit");
+    Pass(0.2);
+    EXPECT_THAT(m_told, IsEmpty());
+    Pass(0.6);
+    EXPECT_THAT(m_told, ElementsAre("hero/hit ended"));
+    Play("run");
+    Pass(5);
+    Play("run");
+    Play("stand");
+    Pass(0.1);
+    EXPECT_THAT(m_told, ElementsAre("hero/hit ended", "hero/run replaced", "hero/run replaced"));
+    // What cannot be had is over at once, and the queue goes on.
+    m_told.clear();
+    Play("dance");
+    m_actor->QueueAnimation("run", 100, 1);
+    Pass(0.3);
+    EXPECT_THAT(m_told, ElementsAre("hero/stand replaced", "hero/dance ended"));
+    EXPECT_EQ(m_actor->GetCurPlayAnimationName(), "run");
+}
+
+TEST_F(AnimatingTest, OneThatIsHeldIsShownAgainUntilTheTimeIsOver) {
+    Control().LoadAnimation("hit");
+    m_world.Load();
+    KinetraControlUtil::PlayAnimationParameter param;
+    param.name = "hit";
+    param.playSeconds = 1.25f;
+    param.onEnd = Note();
+    Control().PlayAnimation(param);
+    Pass(1.2);
+    EXPECT_THAT(m_told, IsEmpty());
+    Pass(0.1);
+    EXPECT_THAT(m_told, ElementsAre("hero/hit ended"));
+}
+
+TEST_F(AnimatingTest, AQueueTakesSixteen) {
+    const engine::LogCapture log;
+    Play("hit");
+    for (int i = 0; i < 17; ++i)
+        m_actor->QueueAnimation(i % 2 ? "run" : "hit", 0, 1);
+    EXPECT_TRUE(log.Contains("Queue animations's count should be less than 16 : hit"));
+    m_actor->QueueAnimation("run", 0, 1);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
+    EXPECT_THAT(m_actor->GetCurPlayAnimationInfo(), testing::StartsWith("hit 2 queue: hit run hit "));
+    m_actor->ClearQueueAnimation();
+    EXPECT_EQ(m_actor->GetCurPlayAnimationInfo(), "hit 2");
+}
+
+TEST_F(AnimatingTest, DISABLED_WhatIsAskedForWhileNothingIsSeenComesWithTheModel) {
+    const Ref<CharacterInstance> hidden =
+        ActorManager::GetInstance().GetCharacterInstance(m_world.Dressed("coat"), true);
+    EXPECT_FALSE(hidden->PlayAnimationByEnd("run", 200, 1.5f, false, true, 0.5f, Note()));
+    EXPECT_FALSE(hidden->IsAnimationPlaying("run"));
+    EXPECT_TRUE(hidden->IsAnimationPlayEnd());
+    hidden->ChangeShowState(false);
+    m_world.Load();
+    EXPECT_TRUE(hidden->IsAnimationPlaying("run"));
+    EXPECT_EQ(hidden->animator()->Speed(), 1.5f);
+    hidden->ChangeShowState(true);
+    hidden->PlayAnimation("stand");
+    EXPECT_THAT(m_told, IsEmpty());
+    hidden->ChangeShowState(false);
+    EXPECT_THAT(m_told, ElementsAre("hero/run replaced"));
+    EXPECT_TRUE(hidden->IsAnimationPlaying("stand"));
+}
+
+TEST_F(AnimatingTest, ClipsTellTheirRegisteredTimes) {
+    std::vector<std::string> heard;
+    m_actor->SetAnimationEventNotify(
+        engine::Delegate<void(const std::string&)>([&heard](const std::string& name) { heard.push_back(name); }));
+    m_actor->RegisterAniEvent("hit", 0.1f, 0.2f);
+    Play("hit");
+    Pass(1);
+    EXPECT_THAT(heard, ElementsAre("hit", "hit"));
+}
+
+TEST(BakedClip, StandsBetweenTwoFrames) {
+    using Rendering::Optimize::FrameAt;
+    Rendering::Optimize::AnimationTickerClip clip("run", 10, 30, 0.6f, true);
+    EXPECT_EQ(clip.frameCount, 18);
+    clip.frameCount = 20;
+    const struct {
+        bool loops;
+        double seconds;
+        int current, next;
+        float passed;
+    } cases[] = {{true, 0.7, 13, 14, 0}, {true, 0.75, 14, 15, 0.5f}, {false, 0.7, 28, 29, 0}, {false, 0, 10, 11, 0}};
+    for (const auto& one : cases) {
+        clip.loop = one.loops;
+        const auto frame = FrameAt(clip, one.seconds);
+        EXPECT_EQ(frame.curFrame, one.current);
+        EXPECT_EQ(frame.nextFrame, one.next);
+        EXPECT_NEAR(frame.framePassed, one.passed, 0.001f);
+    }
+}
+
+}
