@@ -6,6 +6,7 @@
 #include "client/core/base/XjClockMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "engine/frame/Clock.h"
+#include "engine/skin/SpringBone.h"
 
 namespace Ombrin::Common {
 
@@ -121,7 +122,15 @@ void CharacterInstance::OnAssembleAction() {
         m_worn->ForceBone(bone);
 }
 
-void CharacterInstance::EnableDynamicBones(const Object& /*model*/) const {}
+void CharacterInstance::EnableDynamicBones(const Object& model) const {
+    const bool isUser = m_EntityType == EEntityType::User;
+    if (!isUser && m_EntityType != EEntityType::Player && m_EntityType != EEntityType::Robot)
+        return;
+    const bool swings = s_enableDynamicBone && m_enableDynamicBone && (isUser || s_enablePlayerDynamicBone);
+    for (const Ref<engine::SpringBone>& strand :
+         model.GetComponentsInChildren<engine::SpringBone>(engine::Search::WithInactive))
+        strand->SetEnabled(swings);
+}
 
 void CharacterInstance::Clear() {
     ClearAllSpecialEffect();

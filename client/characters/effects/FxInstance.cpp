@@ -45,6 +45,7 @@ bool FxInstance::OnFxResLoaded(const std::string& /*key*/, const Ref<Object>& lo
     loaded->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation);
     loaded->SetLayerOfTree(m_Layer);
     mFxSetting = loaded->GetComponent<FxSetting>();
+    m_MainParticleSystem = loaded->GetComponent<engine::ParticleSystem>();
     if (m_Playing)
         Show();
     std::exchange(m_FxResLoadedComplete, nullptr)(*this);
@@ -54,6 +55,7 @@ bool FxInstance::OnFxResLoaded(const std::string& /*key*/, const Ref<Object>& lo
 void FxInstance::UnLoadRes() {
     m_loading.Stop();
     mFxSetting = nullptr;
+    m_MainParticleSystem = nullptr;
     if (const Ref<Object> object = std::exchange(m_ParticleObj, nullptr))
         FxResManager::GetInstance().AddCache(m_ParticleKey, object);
 }
@@ -77,10 +79,14 @@ void FxInstance::Show() {
         mFxSetting->ActiveAll();
     else if (mFxSetting)
         mFxSetting->ApplyFx(LevelOf(m_FxType));
+    if (m_MainParticleSystem)
+        m_MainParticleSystem->Play();
 }
 
 void FxInstance::Stop() {
     m_Playing = false;
+    if (m_MainParticleSystem)
+        m_MainParticleSystem->Stop();
 }
 
 void FxInstance::LookAtTarget(Vector3 worldPosTarget) {
@@ -99,7 +105,7 @@ void FxInstance::SetDuration(bool loop, float duration) {
 }
 
 float FxInstance::duration() const {
-    return m_LogicDuration.value_or(PlainDuration);
+    return m_LogicDuration.value_or(m_MainParticleSystem ? m_MainParticleSystem->plan.duration : PlainDuration);
 }
 
 float FxInstance::GetLeftTime() const {

@@ -5,6 +5,7 @@
 #include "engine/base/Setting.h"
 #include "engine/frame/Task.h"
 #include "engine/life/Delegate.h"
+#include "engine/particles/ParticleSystem.h"
 
 namespace Ombrin::Common {
 
@@ -76,6 +77,7 @@ private:
 
     Ref<engine::Object> m_ParticleObj;
     Ref<FxSetting> mFxSetting;
+    Ref<engine::ParticleSystem> m_MainParticleSystem;
     engine::Delegate<void(FxInstance&)> m_FxResLoadedComplete;
     engine::TaskHandle m_loading;
 };

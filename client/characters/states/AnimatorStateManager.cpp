@@ -104,18 +104,14 @@ void AnimatorStateManager::Enter(const Request& request) {
     loopTimes = mStateInfo->looptimes();
     m_isNew = true;
     const double now = Clock::Time();
-    if (KindOf(request.state) == Kind::KnockedAbout) {
-        mEndTime = now + request.duration;
-        if (mStateCommand.isJiFei()) {
-            mEndTime = mStateCommand.jifei_up_time();
-            mJifeiLockTime = now + mStateCommand.jifei_show_time();
-        } else if (mStateCommand.isJiDao()) {
-            mEndTime = mStateCommand.jidao_up_time();
-        }
-        m_duration = static_cast<float>(*mEndTime - now);
-    } else if (request.duration > 0) {
-        mEndTime = now + request.duration;
+    if (KindOf(request.state) == Kind::KnockedAbout && mStateCommand.isJiFei()) {
+        m_duration = static_cast<float>(mStateCommand.jifei_up_time() - now);
+        mJifeiLockTime = now + mStateCommand.jifei_show_time();
+    } else if (KindOf(request.state) == Kind::KnockedAbout && mStateCommand.isJiDao()) {
+        m_duration = static_cast<float>(mStateCommand.jidao_up_time() - now);
     }
+    if (m_duration > 0)
+        mEndTime = now + m_duration;
     PlayAnimation(request.speed == 1 ? mStateInfo->ani_speed() : request.speed, request.beginTime);
     for (const std::int32_t effect : mStateInfo->effext_list())
         mEffectList.push_back(

@@ -82,7 +82,7 @@ TEST_F(AnimatingTest, AQueueTakesSixteen) {
     EXPECT_EQ(m_actor->GetCurPlayAnimationInfo(), "hit 2");
 }
 
-TEST_F(AnimatingTest, DISABLED_WhatIsAskedForWhileNothingIsSeenComesWithTheModel) {
+TEST_F(AnimatingTest, WhatIsAskedForWhileNothingIsSeenComesWithTheModel) {
     const Ref<CharacterInstance> hidden =
         ActorManager::GetInstance().GetCharacterInstance(m_world.Dressed("coat"), true);
     EXPECT_FALSE(hidden->PlayAnimationByEnd("run", 200, 1.5f, false, true, 0.5f, Note()));
@@ -90,7 +90,8 @@ TEST_F(AnimatingTest, DISABLED_WhatIsAskedForWhileNothingIsSeenComesWithTheModel
     EXPECT_TRUE(hidden->IsAnimationPlayEnd());
     hidden->ChangeShowState(false);
     m_world.Load();
-    EXPECT_TRUE(hidden->IsAnimationPlaying("run"));
+    constexpr int Endless = 0;
+    EXPECT_TRUE(hidden->IsAnimationPlaying("run", Endless));
     EXPECT_EQ(hidden->animator()->Speed(), 1.5f);
     hidden->ChangeShowState(true);
     hidden->PlayAnimation("stand");

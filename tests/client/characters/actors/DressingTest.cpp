@@ -166,9 +166,14 @@ TEST_F(DressingTest, TheNextWearerGetsTheModelAsItWas) {
     EXPECT_TRUE(model->GetTransform().Find("weapon")->GetObject().IsActive());
 }
 
-TEST_F(DressingTest, DISABLED_WhatIsHungUpWaitsForTheModel) {
-    const Ref<CharacterInstance> rider = Show("robe"), mount = Actors().GetSimpleCharacterInstance(
-                                                           m_world.Wolf(), engine::AnimatorCulling::Always);
+TEST_F(DressingTest, WhatIsHungUpWaitsForTheModel) {
+    // Without an animation, which would move the bones.
+    const auto clothes = m_world.Dressed("robe");
+    const auto wolf = m_world.Wolf();
+    clothes->m_ActorAnimationList.clear();
+    wolf->m_ActorAnimationList.clear();
+    const Ref<CharacterInstance> rider = Actors().GetCharacterInstance(clothes);
+    const Ref<CharacterInstance> mount = Actors().GetSimpleCharacterInstance(wolf, engine::AnimatorCulling::Always);
     const Ref<Object> flag = Object::Create("flag");
     EXPECT_FALSE(mount->AttachActorInstance(rider, "Hand", Vector3(0), "Bip001 Pelvis"));
     EXPECT_FALSE(rider->AttachObjcetByBoneIndex(flag->GetTransform(), 4, true, {0, 1, 0}));

@@ -150,7 +150,7 @@ TEST_F(StatesTest, TheDeadStayDeadUntilTheyLive) {
     EXPECT_EQ(Now(), ZhanLi);
 }
 
-TEST_F(StatesTest, DISABLED_AKnockUpRisesAndFalls) {
+TEST_F(StatesTest, AKnockUpRisesAndFalls) {
     StateCommand& command = m_states.stateCommand();
     EXPECT_EQ(command.SetJiFeiParam(1000, 0, 0, 0), 0);
     EXPECT_FALSE(command.isJiFei());
