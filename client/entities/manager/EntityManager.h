@@ -1,0 +1,138 @@
+#pragma once
+
+#include "client/core/base/BaseManager.h"
+#include "client/entities/kinds/CharacterEntity.h"
+
+namespace Ombrin {
+
+class DropItemEntity;
+class NPCEntity;
+class PlayerEntity;
+class UserEntity;
+class UserPetEntity;
+
+// Owns the entities that the client shows, in one list with the player first, and steps them.
+//
+// Any call may add or remove entities, also from within an entity's own step. So references and pointers that these
+// functions give are good for the moment; who wants to remember an entity keeps its id, or a Ref to its life.
+class EntityManager : public Singleton<EntityManager> {
+public:
+    // For an id that is known already, the entity that has it. None when the record is not enough for one.
+    BaseEntity* AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record);
+    // Falls from the creature's hands to its place.
+    DropItemEntity* CreateDropItemEntity(const PBProto::PBEntityData& record, NPCEntity& dropper, int index);
+    void RemoveEntity(std::int32_t entityId);
+    void RemoveAllEntityNoUser();
+    void RemoveAllEntity();
+    void UpdateAllEntities(double time, float deltaTime);
+
+    UserEntity* userEntity() const;
+    std::int32_t userEntityID() const { return m_UserEntityID; }
+    UserPetEntity* userPetEntity() const;
+    BaseEntity* GetEntity(std::int32_t entityId) const;
+    template <class T>
+    T* GetEntity(std::int32_t entityId) const {
+        return dynamic_cast<T*>(GetEntity(entityId));
+    }
+    // Each entity in the order of the list, also those that come meanwhile. Walks on whatever the function does.
+    template <class T = BaseEntity, class Function>
+    void ForEach(Function&& function) const {
+        for (std::size_t i = 0; i < m_EntityList.size(); ++i) {
+            if (T* const entity = dynamic_cast<T*>(m_EntityList[i]))
+                function(*entity);
+        }
+    }
+
+    PlayerEntity* GetPlayerEntityByRoleID(std::int32_t roleId) const;
+    // The nearest to the player.
+    BaseEntity* GetEntityBySheetID(std::int32_t sheetId) const;
+    std::vector<PlayerEntity*> GetNearbyPlayerEntities() const;
+    // What the player may pick up, the nearest first.
+    std::vector<DropItemEntity*> GetDropItemEntityList(engine::Vector3 pos, float radius, bool isFight) const;
+    std::vector<std::int32_t> GetAliveEntitiesInRange(std::int32_t entityId, float radius, std::int32_t sheetId) const;
+    std::vector<std::int32_t> GetAliveEntitiesInRange(engine::Vector3 pos, float radius) const;
+    std::vector<std::int32_t> GetGatherEntityList(const std::vector<std::int32_t>& entityIds) const;
+    std::vector<std::int32_t> UpdateUserEntityGatherNearby(float radius, float inradius) const;
+    std::int32_t GetNeaybyNpcEntityID() const;
+    const std::vector<std::int32_t>& nearbyNpcs() const { return m_NearbyList; }
+    float GetEntityDistance(std::int32_t sourceId, std::int32_t targetId) const;
+    engine::Vector3 GetUserPosition() const;
+    bool IsUserEntity(std::int32_t entityId) const;
+    bool IsUserOrUserPet(std::int32_t entityId) const;
+    bool IsUserTotem(std::int32_t entityId) const;
+    bool IsShowDamageText(std::int32_t entityId) const;
+    int GetShowDamageTextType(std::int32_t entityId) const;
+    int GetRelationType(std::int32_t entityId) const;
+    bool IsInBossRange(engine::Vector3 pos) const;
+    static Common::EFxType GetFxTypeByEntity(const BaseEntity* entity, bool isSkill, bool isHit);
+
+    void RefreshEntityPosition();
+    void PauseAllEntityAnimation(bool pause);
+    void DisableEntityByDistance(float distance);
+    void GodWeaponSwitch(std::int32_t entityId, std::int32_t weaponId);
+
+    // How many are shown as they are, and what of them. EntityVisibility.cpp has these.
+    struct Shown {
+        int realPlayers = 0, realPets = 0, allPlayers = 0, allPets = 0;
+    };
+    Shown& shown() { return m_shown; }
+    int maxPlayerCount() const { return m_MaxPlayerCount; }
+    void SetMaxPlayerCount(int count);
+    bool canShowPlayer() const { return m_shown.realPlayers < m_MaxPlayerCount; }
+    bool isOutMaxShowPlayer() const { return m_MaxPlayerCount < m_shown.realPlayers; }
+    bool canShowPet() const { return m_ShowPet; }
+    void SetCanShowPet(bool show);
+    bool canShowUserPet() const { return m_ShowUserPet; }
+    void SetCanShowUserPet(bool show);
+    bool showFabao() const { return m_ShowFabao; }
+    void SetShowFabao(bool show);
+    bool showUserFabao() const { return m_ShowUserFabao; }
+    void SetShowUserFabao(bool show);
+    bool disableFashion() const { return m_DisableFashion; }
+    void SetDisableFashion(bool disable);
+    bool disable_userFashion() const { return m_DisableUserFashion; }
+    void SetDisableUserFashion(bool disable);
+    int showRuntimeShadow() const { return m_RuntimeShadow; }
+    void SetShowRuntimeShadow(int level);
+    bool mountCacheSwtich = false;
+    bool fabaoCacheSwtich = false;
+
+    EEntityShowState curHeadShowState() const { return m_CurHeadShowState; }
+    void SetAllEntityShowState(EEntityShowState state);
+    void HideEntityExceptByEntityType(EEntityType type);
+    void PartnerActionShowEnd();
+    void XPShowCloseUsePetAndMagic();
+    void XPEndShowUsePetAndMagic();
+    void ShowPlayerPet(bool state, const PlayerEntity& player);
+    void ChangeAllShadowShowState(bool active);
+
+    // One drawing for all creatures of a sheet that are drawn in crowds.
+    void RenderBatchEntity();
+
+    void Clear() override;
+    void ReturnLogin() override;
+
+protected:
+    void OnInit() override;
+
+private:
+    void Take(std::size_t slot);
+    void UpdateUserEntityNearby(float radius, float inradius);
+
+    // The first place is the player's, and empty while there is none.
+    std::vector<BaseEntity*> m_EntityList;
+    std::unordered_map<std::int32_t, BaseEntity*> m_Entities;
+    std::int32_t m_UserEntityID = 0;
+    std::vector<std::int32_t> m_NearbyList;
+    float m_Radius = 2, m_Inradius = 0;
+
+    Shown m_shown;
+    EEntityShowState m_CurHeadShowState = EEntityShowState::ShowFull;
+    int m_MaxPlayerCount = 30;
+    int m_RuntimeShadow = 1;
+    bool m_ShowPet = true, m_ShowUserPet = true;
+    bool m_ShowFabao = true, m_ShowUserFabao = true;
+    bool m_DisableFashion = false, m_DisableUserFashion = false;
+};
+
+}
