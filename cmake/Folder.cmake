@@ -3,6 +3,8 @@
 # Makes one static library of the .cpp files in a folder, `engine_object` here, and, where they exist, one test
 # program of tests/<folder>/*.cpp and one benchmark program of benchmarks/<folder>/*.cpp.
 #
+# With FOLDERS base kinds ... the folders of these names below it belong to it too; they all know each other.
+#
 # Headers are included by their path from the root, "engine/object/Ref.h". Each library sees only the folders that
 # it depends on: every folder gets an include root of its own that holds nothing but a link to it.
 
@@ -37,14 +39,24 @@ function(ombrin_include_root folder out)
     set(${out} ${root} PARENT_SCOPE)
 endfunction()
 
+# The .cpp files of a folder and of the named folders below it.
+function(ombrin_files out folder)
+    set(patterns ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    foreach(below IN LISTS ARGN)
+        list(APPEND patterns ${CMAKE_SOURCE_DIR}/${folder}/${below}/*.cpp)
+    endforeach()
+    file(GLOB files CONFIGURE_DEPENDS ${patterns})
+    set(${out} ${files} PARENT_SCOPE)
+endfunction()
+
 function(ombrin_folder folder)
-    cmake_parse_arguments(ARG "" "" "DEPENDS;LINK;TEST_DEPENDS" ${ARGN})
+    cmake_parse_arguments(ARG "" "" "DEPENDS;FOLDERS;LINK;TEST_DEPENDS" ${ARGN})
     ombrin_target_of(${folder} target)
     ombrin_targets_of(depends ${ARG_DEPENDS})
     ombrin_targets_of(test_depends ${ARG_TEST_DEPENDS})
     ombrin_include_root(${folder} root)
 
-    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    ombrin_files(sources ${folder} ${ARG_FOLDERS})
     if(sources)
         add_library(${target} STATIC ${sources})
         target_include_directories(${target} PUBLIC ${root})
@@ -56,7 +68,7 @@ function(ombrin_folder folder)
         target_link_libraries(${target} INTERFACE ${depends} ${ARG_LINK})
     endif()
 
-    file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+    ombrin_files(tests tests/${folder} ${ARG_FOLDERS})
     if(tests)
         add_executable(${target}_tests ${tests})
         target_link_libraries(${target}_tests PRIVATE ${target} ${test_depends} tests_support_folders ombrin_warnings GTest::gmock GTest::gtest_main)
@@ -64,7 +76,7 @@ function(ombrin_folder folder)
         add_test(NAME ${folder} COMMAND ${target}_tests)
     endif()
 
-    file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
+    ombrin_files(benchmarks benchmarks/${folder} ${ARG_FOLDERS})
     if(benchmarks AND NOT OMBRIN_SANITIZE)
         add_executable(${target}_benchmarks ${benchmarks})
         target_link_libraries(${target}_benchmarks PRIVATE ${target} ${test_depends} tests_support_folders ombrin_warnings benchmark::benchmark_main)

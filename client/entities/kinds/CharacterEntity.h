@@ -169,7 +169,9 @@ public:
     virtual void ActionMoveTo();
     virtual void ForceActionMoveTo() { ActionMoveTo(); }
     virtual void OnPosChangBefore(engine::Vector3 /*pos*/, bool /*syncInstancePos*/ = false) {}
-    virtual bool MoveToPosition(engine::Vector3 target, engine::Vector3 forward, float speed);
+    virtual bool MoveToPosition(engine::Vector3 target, engine::Vector3 forward);
+    // Gone since the last report.
+    virtual float GetSumDistance() const { return 0; }
     virtual void ForceMove2Position(engine::Vector3 target, float forceTime, int moveType = 0, int easeType = 1);
     void InitEntity3DInfo(engine::Vector3 position, engine::Vector3 forward) override;
     void SetServerMoveData(engine::Vector3 position, float angle, float speed, engine::Vector3 flyDirection) override;

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "client/core/neighbours/Neighbour.h"
+#include "engine/base/Math.h"
+
+namespace Ombrin {
+
+namespace Common::Config {
+class CfgFlyConfig;
+}
+
+class BaseEntity;
+
+// All that entities ask of the scene around them, of its camera and of its rules. Without a scene each answer is that
+// of an empty one.
+class SceneForEntities : public Neighbour<SceneForEntities> {
+    using Vector3 = engine::Vector3;
+
+public:
+    // The configuration "fly_config"; none without one.
+    static const Common::Config::CfgFlyConfig* FlyConfig();
+
+    virtual bool IsLoading() { return false; }
+    virtual int SceneType() { return 1; }
+    virtual int MapType() { return 0; }
+    // Shown entities are nearer than the first; beyond both together they turn fake. 0 leaves it to the settings.
+    virtual float ShowDistance() { return 0; }
+    virtual float DeltaDistance() { return 0; }
+    // Between these one may fly; a minimum of -1 is none.
+    virtual float FlyHeightMax() { return 0; }
+    virtual float FlyHeightMin() { return 0; }
+    virtual bool IsSwimming() { return false; }
+
+    // For who may go on these areas of the navigation mesh.
+    virtual bool IsBlock(Vector3 /*position*/, std::uint32_t /*areas*/) { return false; }
+    // A creature stands in the others' way.
+    virtual void AddDynamicBlock(BaseEntity& /*creature*/) {}
+    virtual void DelDynamicBlock(BaseEntity& /*creature*/) {}
+    // The scene keeps the place of the player's character.
+    virtual void SetUserPosition(Vector3 /*position*/) {}
+
+    virtual void LoadScene(std::int32_t /*sceneId*/, Vector3 /*position*/, Vector3 /*lastPosition*/) {}
+    virtual void SetCurrentLine(std::int32_t /*line*/) {}
+    // The objects of the scene that have this name.
+    virtual void DisableObjs(const std::string& /*name*/, bool /*disable*/) {}
+    virtual void PlayCinemaNotice(std::int32_t /*id*/, const std::string& /*param*/) {}
+    virtual void OnFlyDungeonStateChange(bool /*state*/) {}
+    virtual void SetCameraState(const std::string& /*state*/, bool /*isForceMove*/) {}
+    // Of the player's character: 0 and less for none, above it better.
+    virtual void SetRuntimeShadow(int /*level*/) {}
+    // The counter of blows on the screen begins anew.
+    virtual void ClearAttackCount() {}
+    // Where the head of an entity without such a bone is, over its feet.
+    virtual float DefaultHeadHeight() { return 2; }
+};
+
+}

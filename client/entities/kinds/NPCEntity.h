@@ -1,0 +1,30 @@
+#pragma once
+
+#include "client/entities/kinds/CharacterEntity.h"
+
+namespace Ombrin {
+
+enum class ECreatureType { None, Npc, Monster, Teleport, ClientNpc, Operation, Totem };
+enum class EMonsterType { XiaoGuai = 1, JingYing = 2, Boss = 3 };
+
+// People and monsters that the server moves.
+class NPCEntity : public CharacterEntity {
+public:
+    EEntityType entityType() const override { return EEntityType::NPC; }
+    int layerMask() const override;
+    std::int32_t GetSheetID() const override;
+    int fightType() const override;
+    bool IsCanShowShadow() const override;
+
+    void PlayDieEffect(bool start, float elapsedTime) override;
+    void PlayHitBlinkEffect(engine::Colour color, float time) override;
+    void OnShowEntityObj() override;
+    void OnHideEntityObj() override;
+    void OnDeath(bool showDeadImmediately) override;
+
+protected:
+    bool BuildEntity() override;
+    bool BuildEntityEnd() override;
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "client/core/base/BaseManager.h"
+
+namespace Ombrin {
+
+// The player's pet.
+class UserPetManager : public Singleton<UserPetManager> {
+public:
+    // 0 without one.
+    std::int32_t m_UserPetEntityID = 0;
+
+    // 0 switches its behaviour off.
+    int aiState() const { return m_AIState; }
+    void SetAIState(int state) { m_AIState = state; }
+
+    void Clear() override { m_UserPetEntityID = 0; }
+
+private:
+    int m_AIState = 1;
+};
+
+}

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/tween/Tween.h"
+
+namespace Ombrin {
+
+class CharacterEntity;
+class MoveModule;
+
+// One way to get from place to place. A movement has one at a time, and begins it anew with each request.
+class BaseMove : public engine::Mortal {
+protected:
+    using Vector3 = engine::Vector3;
+
+public:
+    // From here on an entity is put to the server's place rather than moved there.
+    static constexpr float C_FORCE_RESET_DIS = 4;
+    // So far the player's character goes between two reports.
+    static constexpr float C_SERVER_CHECK_MOVE_DIS = 2.19f;
+
+    BaseMove(CharacterEntity& owner, MoveModule& movement) : m_OwnerEntity(owner), m_movement(movement) {}
+
+    bool isMoveEnd() const { return m_isMoveEnd; }
+    void ExecuteMove();
+    virtual void Update(float /*deltaTime*/) {}
+    // Ends it, and nobody hears of it.
+    virtual void Stop() { m_isMoveEnd = true; }
+
+protected:
+    virtual void Begin() = 0;
+    // Ends it, and the owner hears that it stands.
+    void MoveAbort();
+    void Place(Vector3 position);
+
+    CharacterEntity& m_OwnerEntity;
+    MoveModule& m_movement;
+
+private:
+    bool m_isMoveEnd = true;
+};
+
+// To where the player wants his character, or his pet.
+class ManualMove final : public BaseMove {
+public:
+    using BaseMove::BaseMove;
+    void Update(float deltaTime) override;
+
+    // A long step is cut into pieces, so that the server never sees a jump: after each but the last comes a report.
+    // `sinceReport` has been gone since the last one.
+    struct Piece {
+        float length;
+        bool isReported;
+    };
+    static std::vector<Piece> CutStep(float length, float limit);
+
+private:
+    void Begin() override;
+    float DistanceTo(Vector3 position) const;
+
+    Vector3 m_MoveDir{0};
+};
+
+// After an entity that goes on, by what the server told last.
+class OtherEntityMove final : public BaseMove {
+public:
+    using BaseMove::BaseMove;
+    void Update(float deltaTime) override;
+
+private:
+    void Begin() override;
+    void Fly(Vector3 next);
+    void Chase(Vector3 next, float step);
+
+    bool m_MoveWithTarget = false;
+    float m_MoveSpeed = 0;
+    Vector3 m_CurTargetPos{0}, m_CurTargetDir{0};
+};
+
+// Quickly to where the server says that it stopped.
+class OtherEntityMoveThenStop final : public BaseMove {
+public:
+    using BaseMove::BaseMove;
+    void Update(float deltaTime) override;
+
+private:
+    void Begin() override;
+
+    Vector3 m_TargetPos{0}, m_TargetDir{0};
+    float m_MoveSpeed = 0;
+};
+
+// Somebody else moves it: a charge, a blink, a knock-back.
+class PassiveMove final : public BaseMove {
+public:
+    using BaseMove::BaseMove;
+    void Stop() override;
+
+    // The height of the way through the air, over the ground. It rises to 0.5 and comes down again, or only comes down
+    // for who was knocked up already.
+    struct Arc {
+        static Arc From(float knockedUp, float seconds);
+        float HeightAt(float seconds) const;
+
+        bool isDescent = false;
+        float start = 0, speed = 0, deceleration = 0;
+    };
+
+private:
+    void Begin() override;
+    void Step(float ratio);
+    void Complete();
+
+    Vector3 m_StartPos{0}, m_TargetPos{0};
+    std::optional<Arc> m_arc;
+    double m_beginTime = 0;
+    engine::Tween m_Tweener;
+};
+
+}
