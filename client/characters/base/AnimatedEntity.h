@@ -48,10 +48,12 @@ public:
     // Over the ground while it is knocked up; to be set anew in each frame.
     virtual void SetJiFeiHeight(float /*height*/) {}
 
-    // The cross-fade is in milliseconds.
-    virtual void PlayAnimation(const std::string& /*animation*/, const std::string& /*mountAnimation*/,
+    // The cross-fade is in milliseconds. False when one of the animations could not be played.
+    virtual bool PlayAnimation(const std::string& /*animation*/, const std::string& /*mountAnimation*/,
                                const std::string& /*wingAnimation*/, float /*crossFadeTime*/, bool /*force*/,
-                               float /*speed*/, float /*beginTime*/) {}
+                               float /*speed*/, float /*beginTime*/) {
+        return false;
+    }
     virtual bool IsAnimationPlaying(const std::string& /*animation*/, int /*loopTimes*/) const { return false; }
 };
 

@@ -73,6 +73,11 @@ void AnimatorStateManager::InitStateInfo(Common::StateMachinePtr info) {
         m_table = std::move(info);
 }
 
+void AnimatorStateManager::Clear() {
+    InitStateInfo(nullptr);
+    m_table = nullptr;
+}
+
 void AnimatorStateManager::SetState(EAniStateType state, bool force, EAllowMoveType allowMove, float duration,
                                     bool needRePlay, float speed, float beginTime) {
     if (m_entity.StateMapID() > 0)

@@ -18,6 +18,8 @@ public:
 
     // No state is entered before the next request. Without a table the present one stays.
     void InitStateInfo(Common::StateMachinePtr info);
+    // Forgets the table, too.
+    void Clear();
 
     // Times are seconds. With a duration the state ends then, else with its animation. The state that it is in already
     // is entered again only with `needRePlay`.

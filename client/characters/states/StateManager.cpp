@@ -9,4 +9,9 @@ void StateManager::OnUpdate() {
     mAnimatorManager.OnUpdate();
 }
 
+void StateManager::Clear() {
+    mStateCommand = StateCommand();
+    mAnimatorManager.Clear();
+}
+
 }

@@ -24,6 +24,8 @@ public:
 
     // Once a frame.
     void OnUpdate();
+    // For the next character: as new, but for the behaviours.
+    void Clear();
 
 private:
     StateCommand mStateCommand;

@@ -6,47 +6,33 @@
 
 namespace Ombrin {
 
-class BaseEntity;
-
-// One life of an entity: from its record to its removal. Entities are pooled and live many lives, so whatever is put
-// off for one (a task, a timer, a tween, a callback, an effect) hangs on its life and ends with it. Who wants to
-// remember an entity holds a Ref to this.
-class EntityLife : public engine::Mortal {
-public:
-    explicit EntityLife(BaseEntity& entity) : m_entity(entity) {}
-    BaseEntity& Entity() const { return m_entity; }
-    std::string Describe() const override;
-
-private:
-    BaseEntity& m_entity;
-};
-
 // Anything that the game world holds: a character, a bullet, something that was dropped. EntityManager lists it, and
 // EntityPoolManager keeps the object between two lives.
+//
+// An entity lives from its record to its removal. A Ref to it, and whatever is put off for it (a task, a timer, a
+// tween, a callback), belongs to that life and ends with it, although the object goes on for others.
 class BaseEntity : public engine::Mortal, public Common::AnimatedEntity {
 public:
     static constexpr float C_ROTATION_TIME = 0.2f; // seconds of a turn
 
-    BaseEntity();
+    BaseEntity() : m_EntityDisplay(*this) {}
     ~BaseEntity() override;
 
     // Begins a life. False when the record is not enough for one.
-    bool CreateEntity(const PBProto::PBEntityData& record);
-    // Ends it: whatever hangs on the life dies first.
+    bool CreateEntity(PBProto::PBEntityData record);
+    // Ends it.
     virtual void Clear();
-    // Absent between two lives.
-    engine::Ref<EntityLife> life() const { return m_life.get(); }
 
     std::int32_t entityID() const { return m_EntityID; }
     // The entity's own copy of its record; none between two lives.
     PBProto::PBEntityData* pbEntityData() { return m_PBEntityData.get(); }
     const PBProto::PBEntityData* pbEntityData() const { return m_PBEntityData.get(); }
     std::int32_t ownerID() const { return m_PBEntityData ? m_PBEntityData->owner_id() : 0; }
-    EEntityStateType entityStateType() const { return m_StateType; }
-    EEntityShowState entityShowState() const { return m_EntityShowState; }
-    EEntityLogicType entityLogicType() const { return m_CurEntityLogicType; }
-    void SetEntityLogicType(EEntityLogicType type) { m_CurEntityLogicType = type; }
-    virtual EntityDisplay& entityDisplay() { return m_EntityDisplay; }
+    EEntityStateType entityStateType() const { return m_present.state; }
+    EEntityShowState entityShowState() const { return m_present.showState; }
+    EEntityLogicType entityLogicType() const { return m_present.logicType; }
+    void SetEntityLogicType(EEntityLogicType type) { m_present.logicType = type; }
+    EntityDisplay& entityDisplay() { return m_EntityDisplay; }
     const EntityDisplay& entityDisplay() const { return m_EntityDisplay; }
 
     // What it is. The kind that it reports may differ from the one under which its object is pooled.
@@ -72,24 +58,25 @@ public:
     bool IsDropItem() const { return entityType() == EEntityType::DropItem; }
     bool IsOperationNpc() const { return entityType() == EEntityType::Operation_Npc; }
     bool IsMonster() const;
-    bool IsDead() const override { return m_StateType == EEntityStateType::EEntityState_Death; }
+    bool IsDead() const override { return m_present.state == EEntityStateType::EEntityState_Death; }
 
     // Once a frame, by EntityManager.
     virtual void OnUpdate(double time, float deltaTime);
 
-    // Shown. A fake one has no model, and keeps a list of its effects.
-    virtual void Show(EEntityShowState state) { m_EntityShowState = state; }
-    bool isUseFake() const { return m_IsUseFake; }
+    virtual void Show(EEntityShowState state) { m_present.showState = state; }
+    // A fake one is shown without a model, and only remembers its effects.
+    bool isUseFake() const { return m_present.isUseFake; }
     void OnChangeShowState(bool fake);
     virtual void OnShowEntityObj() {}
     virtual void OnHideEntityObj() {}
     virtual void SetObjShowState(bool useFake);
     // Exempt from the limits on how many are shown.
-    bool isAlwaysVisibility() const { return m_IsAlwaysVisibility; }
+    bool isAlwaysVisibility() const { return m_present.isAlwaysVisibility; }
     void SetAlwaysVisibility(bool always);
     // To the player, on the ground and roughly.
-    float userDistance() const { return m_UserDistance; }
-    bool useBatch = false;
+    float userDistance() const { return m_present.userDistance; }
+    // Drawn together with all others of its sheet.
+    bool useBatch() const { return m_present.useBatch; }
 
     // Place and turn. The logical place is where the server and the ground take it to be.
     engine::Vector3 position() const { return m_Pos; }
@@ -101,8 +88,9 @@ public:
     void SetLogicPositionY(float y) { m_LogicPos.y = y; }
     engine::Quaternion rotation() const { return m_EntityRot; }
     void SetRotation(engine::Quaternion rotation);
-    engine::Vector3 forward() const;
+    engine::Vector3 forward() const { return m_EntityRot * engine::Forward; }
     void SetForward(engine::Vector3 direction);
+    // On the ground.
     void LookAt(engine::Vector3 target);
     virtual float GetRotationTime() const { return C_ROTATION_TIME; }
     void SetLocalScale(engine::Vector3 scale);
@@ -114,12 +102,15 @@ public:
                                    engine::Vector3 /*flyDirection*/) {}
     virtual void SetServerForceMovingData(engine::Vector3 /*position*/, float /*angle*/, float /*speed*/) {}
 
-    // Effect sets that hang on it, by their ids.
+    // Sets of effects that hang on it, by their ids.
     void AddAttachFx(std::int32_t fxId, Common::EFxType type = Common::EFxType::EFx_Count);
     void RemoveAttachFxByID(std::int32_t fxId);
+    // Together with all others that look the same.
     void RemoveAttachFxByIDName(std::int32_t fxId);
+    // Those of its clothes.
     void AddBodyFxList(const std::vector<std::int32_t>& fxIds);
     void RemoveBodyFxList();
+    // That of a task; 0 for none.
     void AddTaskFx(std::int32_t fxId);
     void RemoveTaskFx() { AddTaskFx(0); }
     void RemoveAllAttachFx();
@@ -143,14 +134,16 @@ protected:
     virtual bool BuildEntity() = 0;
     // In the first step after that.
     virtual bool BuildEntityEnd() { return true; }
-    virtual void DebugFunc() {}
 
-    void SetStateType(EEntityStateType state) { m_StateType = state; }
+    void SetStateType(EEntityStateType state) { m_present.state = state; }
+    void SetUseFake(bool fake) { m_present.isUseFake = fake; }
+    void SetUseBatch(bool batch) { m_present.useBatch = batch; }
+    void SetUserDistance(float distance) { m_present.userDistance = distance; }
+    float DefaultHeadHeight() const;
     // A fake entity only remembers its effects.
     void RecordAllAttachFx();
     void RevertAllAttachFxFromCache();
 
-    float m_UserDistance = 0;
     // Seconds that are left of the present turn.
     float m_AngleStaTime = 0;
     // The next turn is shown at once.
@@ -158,9 +151,20 @@ protected:
 
 private:
     friend class EntityPoolManager;
-    friend class EntityHoldManager;
 
-    // What is remembered of effect sets. Cleared as a whole.
+    // What is known of the present life. Clear replaces it as a whole.
+    struct Present {
+        EEntityStateType state = EEntityStateType::EEntityState_Normal;
+        EEntityShowState showState = EEntityShowState::ShowFull;
+        EEntityLogicType logicType = EEntityLogicType::EEntityLogic_None;
+        bool isBuilt = false;
+        bool isUseFake = false;
+        bool isAlwaysVisibility = false;
+        bool useBatch = false;
+        float userDistance = 0;
+        // Which of EntityManager's counters it has raised.
+        bool isCounted = false, isCountedReal = false;
+    };
     struct AttachedEffects {
         // Those that wait while the entity is fake.
         std::vector<std::int32_t> waiting;
@@ -172,25 +176,20 @@ private:
     };
 
     void LoadEntity3DData();
+    void Count(bool exists);
+    void Attach(std::int32_t fxId);
+    template <class Remove>
+    void Detach(std::int32_t fxId, Remove remove);
 
-    std::unique_ptr<EntityLife> m_life;
+    // Under which the pool keeps the object.
+    EEntityType m_CreateEntityType = EEntityType::NPC;
     std::int32_t m_EntityID = 0;
     std::unique_ptr<PBProto::PBEntityData> m_PBEntityData;
-    EEntityStateType m_StateType = EEntityStateType::EEntityState_Normal;
-    EEntityShowState m_EntityShowState = EEntityShowState::ShowFull;
     EntityDisplay m_EntityDisplay;
-    EEntityLogicType m_CurEntityLogicType = EEntityLogicType::EEntityLogic_None;
+    Present m_present;
     AttachedEffects m_effects;
-    bool mInited = false;
-    bool m_IsUseFake = false;
-    bool m_IsAlwaysVisibility = false;
-
     engine::Vector3 m_Pos{0}, m_LogicPos{0};
     engine::Quaternion m_EntityRot{1, 0, 0, 0};
-
-    // Under which kind the pool files the object, and whether it waits there.
-    std::int32_t m_CreateEntityType = 0;
-    bool m_IsInPool = false;
 };
 
 }

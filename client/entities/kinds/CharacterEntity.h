@@ -116,12 +116,10 @@ public:
 
     // Animation.
     void ResetState();
-    using Common::AnimatedEntity::PlayAnimation;
-    virtual bool PlayAnimationEx(const std::string& animation, const std::string& mountAni = {},
-                                 const std::string& wingAnimation = {}, float crossFadeTime = 0, bool force = false,
-                                 float speed = 1, float beginTime = 0);
-    void PlayAnimation(const std::string& animation, const std::string& mountAni, const std::string& wingAnimation,
-                       float crossFadeTime, bool force, float speed, float beginTime) override;
+    // On the body, its mount and its wings. The cross-fade is in milliseconds.
+    bool PlayAnimation(const std::string& animation, const std::string& mountAni = {},
+                       const std::string& wingAnimation = {}, float crossFadeTime = 0, bool force = false,
+                       float speed = 1, float beginTime = 0) override;
     bool IsAnimationPlaying(const std::string& animation, int loopTimes = 1) const override;
     void PauseAnimation(bool pause);
     virtual void PlayDieEffect(bool /*start*/, float /*elapsedTime*/) {}

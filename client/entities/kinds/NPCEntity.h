@@ -27,4 +27,7 @@ protected:
     bool BuildEntityEnd() override;
 };
 
+// A creature that looks like a player.
+class PlayerNPCEntity : public NPCEntity {};
+
 }

@@ -82,9 +82,9 @@ public:
     void OnHideEntityObj() override;
     void SetFlyStatus(EFlyStateType status, bool markServer = true, bool change = true) override;
     void OnDeath(bool showDeadImmediately) override;
-    bool PlayAnimationEx(const std::string& animation, const std::string& mountAni = {},
-                         const std::string& wingAnimation = {}, float crossFadeTime = 0, bool force = false,
-                         float speed = 1, float beginTime = 0) override;
+    bool PlayAnimation(const std::string& animation, const std::string& mountAni = {},
+                       const std::string& wingAnimation = {}, float crossFadeTime = 0, bool force = false,
+                       float speed = 1, float beginTime = 0) override;
 
 protected:
     bool BuildEntity() override;

@@ -2,6 +2,7 @@
 
 #include "client/entities/base/AIController.h"
 #include "client/entities/kinds/PlayerEntity.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
@@ -9,7 +10,7 @@ namespace Ombrin {
 class UserEntity : public PlayerEntity {
 public:
     // Tells the server its place in every frame of a flight.
-    static inline bool s_forceFlySyncPos = false;
+    static inline engine::Setting<bool> s_forceFlySyncPos{false};
 
     enum class AutoState { None, AutoTaskTrack, AutoFight, ManualFromTrack, ManualFromFight };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/entities/modules/BaseEntityModule.h"
+#include "engine/base/Setting.h"
 
 namespace PBProto {
 class PBBuffList;
@@ -11,8 +12,8 @@ namespace Ombrin {
 // What lasts for a while on a character, and what it forbids.
 class BuffModule : public BaseEntityModule {
 public:
-    static inline int s_stateBuffType = 4;
-    static inline bool s_CheckState = true;
+    static inline engine::Setting<int> s_stateBuffType{4};
+    static inline engine::Setting<bool> s_CheckState{true};
 
     using BaseEntityModule::BaseEntityModule;
 

@@ -26,10 +26,10 @@ protected:
         Common::ERideState RideState() const override { return ride; }
         int RideType() const override { return 1; }
         void SetJiFeiHeight(float value) override { height = value; }
-        void PlayAnimation(const std::string& animation, const std::string& mount, const std::string& wing, float, bool,
+        bool PlayAnimation(const std::string& animation, const std::string& mount, const std::string& wing, float, bool,
                            float speed, float) override {
             played = animation + "|" + mount + "|" + wing + "|" + engine::Format("{0}", speed);
-            isPlaying = true;
+            return isPlaying = true;
         }
         bool IsAnimationPlaying(const std::string&, int) const override { return isPlaying; }
 

@@ -1,0 +1,253 @@
+#include "client/entities/base/BaseEntity.h"
+
+#include "client/characters/effects/AttachedFxManager.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/manager/EntityHoldManager.h"
+#include "client/entities/manager/EntityManager.h"
+
+namespace Ombrin {
+
+using Common::AttachedFxManager;
+using Common::EFxType;
+using engine::Quaternion;
+using engine::Vector3;
+
+namespace {
+
+// What the server tells may be no number at all.
+float Finite(float value) {
+    return std::isfinite(value) ? value : 0;
+}
+
+}
+
+BaseEntity::~BaseEntity() = default;
+
+std::string BaseEntity::Describe() const {
+    return engine::Format("entity {0}", m_EntityID);
+}
+
+bool BaseEntity::CreateEntity(PBProto::PBEntityData record) {
+    m_PBEntityData = std::make_unique<PBProto::PBEntityData>(std::move(record));
+    m_EntityID = m_PBEntityData->entity_id();
+    if (!m_PBEntityData->has_pos())
+        return false;
+    BuildEntity();
+    Count(true);
+    LoadEntity3DData();
+    return true;
+}
+
+void BaseEntity::LoadEntity3DData() {
+    const Vector3 direction = Utils::RadianToVector3(Finite(m_PBEntityData->angle()));
+    SetRotation(engine::LookRotation(direction));
+    m_HasInitAngle = true;
+    const PBProto::PBPosition& pos = m_PBEntityData->pos();
+    OnlySetPosition({Finite(pos.x()), Finite(pos.y()), Finite(pos.z())});
+    InitEntity3DInfo(m_Pos, direction);
+}
+
+// Real ones are those with a model.
+void BaseEntity::Count(bool exists) {
+    if (!IsPlayer() && !IsPetEntity())
+        return;
+    EntityManager::Shown& shown = EntityManager::GetInstance().shown();
+    const bool isReal = exists && !m_present.isUseFake;
+    (IsPlayer() ? shown.allPlayers : shown.allPets) += exists - std::exchange(m_present.isCounted, exists);
+    (IsPlayer() ? shown.realPlayers : shown.realPets) += isReal - std::exchange(m_present.isCountedReal, isReal);
+}
+
+void BaseEntity::Clear() {
+    Count(false);
+    RemoveAllAttachFx();
+    BeginNewLife();
+    m_EntityID = 0;
+    m_PBEntityData = nullptr;
+    m_present = {};
+    m_effects = {};
+    m_IsNewBie = false;
+    m_Pos = m_LogicPos = Vector3(0);
+    m_EntityRot = engine::NoRotation;
+    m_AngleStaTime = 0;
+    m_HasInitAngle = true;
+}
+
+std::uint32_t BaseEntity::pathLayer() const {
+    return 1u << LayerUtils::AreaWalkable | 1u << LayerUtils::AreaCenterWalkable;
+}
+
+bool BaseEntity::IsRealPlayer() const {
+    return entityType() == EEntityType::Player && m_PBEntityData &&
+           m_PBEntityData->entity_type() == static_cast<std::uint32_t>(EEntityType::Player);
+}
+
+bool BaseEntity::IsMonster() const {
+    return m_present.logicType >= EEntityLogicType::EEntityLogic_Monster &&
+           m_present.logicType <= EEntityLogicType::EEntityLogic_Boss;
+}
+
+void BaseEntity::OnUpdate(double /*time*/, float /*deltaTime*/) {
+    if (!std::exchange(m_present.isBuilt, true))
+        BuildEntityEnd();
+}
+
+void BaseEntity::OnChangeShowState(bool fake) {
+    if (fake == m_present.isUseFake)
+        return;
+    m_present.isUseFake = fake;
+    Count(m_present.isCounted);
+    if (fake)
+        OnHideEntityObj();
+    else
+        OnShowEntityObj();
+}
+
+void BaseEntity::SetObjShowState(bool useFake) {
+    if (m_EntityDisplay.isReady())
+        m_EntityDisplay.ActorInstance()->ChangeShowState(useFake);
+}
+
+void BaseEntity::SetAlwaysVisibility(bool always) {
+    if (always == m_present.isAlwaysVisibility)
+        return;
+    m_present.isAlwaysVisibility = always;
+    if (always)
+        OnChangeShowState(false);
+}
+
+void BaseEntity::OnlySetPosition(Vector3 pos, bool markLogicPos) {
+    m_Pos = pos;
+    if (markLogicPos)
+        m_LogicPos = pos;
+}
+
+void BaseEntity::SetPositionY(float y, bool markLogicY) {
+    m_Pos.y = y;
+    if (markLogicY)
+        m_LogicPos.y = y;
+}
+
+void BaseEntity::SetRotation(Quaternion rotation) {
+    if (engine::AreEqual(rotation, m_EntityRot))
+        return;
+    m_EntityRot = rotation;
+    m_AngleStaTime = GetRotationTime();
+}
+
+void BaseEntity::SetForward(Vector3 direction) {
+    SetRotation(engine::LookRotation(engine::Normalized(direction)));
+}
+
+void BaseEntity::LookAt(Vector3 target) {
+    const Vector3 direction = engine::Normalized(Vector3(target.x - m_Pos.x, 0, target.z - m_Pos.z));
+    if (!engine::AreEqual(direction, Vector3(0)))
+        SetRotation(engine::LookRotation(direction));
+}
+
+void BaseEntity::SetLocalScale(Vector3 scale) {
+    if (m_EntityDisplay.isReady())
+        m_EntityDisplay.ActorInstance()->GetTransform().SetLocalScale(scale);
+}
+
+float BaseEntity::DefaultHeadHeight() const {
+    constexpr float OverItems = 0.5f;
+    return IsDropItem() ? OverItems : SceneForEntities::Get().DefaultHeadHeight();
+}
+
+Vector3 BaseEntity::GetHeadPosition() {
+    return m_EntityDisplay.GetBonePosition(EBoneType::UI_HeadName, DefaultHeadHeight());
+}
+
+EFxType BaseEntity::FxType(bool isSkill, bool isHit) const {
+    return EntityManager::GetFxTypeByEntity(this, isSkill, isHit);
+}
+
+void BaseEntity::Attach(std::int32_t fxId) {
+    const auto type = m_effects.types.find(fxId);
+    constexpr bool IsSkill = false, IsHit = false;
+    m_effects.shown[fxId] = AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(
+        fxId, m_EntityID, 0, IsSkill, IsHit, type == m_effects.types.end() ? EFxType::EFx_Count : type->second);
+}
+
+void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {
+    if (fxId <= 0)
+        return;
+    if (m_present.isUseFake) {
+        if (std::find(m_effects.waiting.begin(), m_effects.waiting.end(), fxId) == m_effects.waiting.end())
+            m_effects.waiting.push_back(fxId);
+        return;
+    }
+    if (type != EFxType::EFx_Count)
+        m_effects.types[fxId] = type;
+    if (!m_effects.shown.contains(fxId))
+        Attach(fxId);
+}
+
+template <class Remove>
+void BaseEntity::Detach(std::int32_t fxId, Remove remove) {
+    std::erase(m_effects.waiting, fxId);
+    m_effects.types.erase(fxId);
+    if (const auto shown = m_effects.shown.extract(fxId))
+        std::for_each(shown.mapped().begin(), shown.mapped().end(), remove);
+}
+
+void BaseEntity::RemoveAttachFxByID(std::int32_t fxId) {
+    Detach(fxId, [](std::int32_t id) { AttachedFxManager::GetInstance().DestoryAttachedFx(id, 0); });
+}
+
+void BaseEntity::RemoveAttachFxByIDName(std::int32_t fxId) {
+    Detach(fxId, [](std::int32_t id) { AttachedFxManager::GetInstance().DestoryAttachedFxByName(id); });
+}
+
+void BaseEntity::AddBodyFxList(const std::vector<std::int32_t>& fxIds) {
+    RemoveBodyFxList();
+    for (const std::int32_t fxId : fxIds)
+        AddAttachFx(fxId);
+    m_effects.body = fxIds;
+}
+
+void BaseEntity::RemoveBodyFxList() {
+    for (const std::int32_t fxId : std::exchange(m_effects.body, {}))
+        RemoveAttachFxByID(fxId);
+}
+
+void BaseEntity::AddTaskFx(std::int32_t fxId) {
+    if (fxId == m_effects.task)
+        return;
+    RemoveAttachFxByID(std::exchange(m_effects.task, fxId));
+    AddAttachFx(fxId);
+}
+
+void BaseEntity::RecordAllAttachFx() {
+    if (m_effects.shown.empty())
+        return;
+    m_effects.waiting.clear();
+    for (const auto& [fxId, effects] : std::exchange(m_effects.shown, {})) {
+        for (const std::int32_t effect : effects)
+            AttachedFxManager::GetInstance().DestoryAttachedFx(effect, 0);
+        m_effects.waiting.push_back(fxId);
+    }
+}
+
+void BaseEntity::RevertAllAttachFxFromCache() {
+    for (const std::int32_t fxId : std::exchange(m_effects.waiting, {}))
+        Attach(fxId);
+}
+
+void BaseEntity::RemoveAllAttachFx() {
+    RecordAllAttachFx();
+    m_effects.waiting.clear();
+    m_effects.body.clear();
+    m_effects.task = 0;
+}
+
+void BaseEntity::AllHoldersDoFunc(const std::function<void(BaseEntity&)>& function) {
+    for (const std::int32_t holder : EntityHoldManager::GetInstance().Holders(m_EntityID)) {
+        if (BaseEntity* const entity = EntityManager::GetInstance().GetEntity(holder))
+            function(*entity);
+    }
+}
+
+}
