@@ -301,6 +301,8 @@ TEST_F(AssetTest, DamagedPackagesAreAbsent) {
     }
     EXPECT_EQ(log.Count(LogLevel::Error), sound.size() + 1 + start * 3);
 
+    EXPECT_FALSE(PackageStore::OpenBytes("OMBPACK1" + std::string(8, '\0'))) << "a sound index without anything in it";
+
     // Damage in one file costs only that one.
     std::string damaged = sound;
     damaged[start + 3] = 'x';

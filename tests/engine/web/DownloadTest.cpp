@@ -128,6 +128,14 @@ TEST_F(Download, StartsOverWhenItCannotGoOn) {
     }
 }
 
+TEST_F(Download, RefusesALengthThatNobodyCanHave) {
+    ASSERT_TRUE(ReplaceFile(partial, content.substr(0, 1000)));
+    answer = {.status = 206,
+              .headers = {{"Content-Range", "bytes 1000-2000/*"}, {"Content-Length", "9223372036854775807"}},
+              .hidesLength = true};
+    EXPECT_EQ(Fetch({.resumes = true}).failure, WebFailure::Damaged);
+}
+
 TEST_F(Download, WaitsUntilItMayTakeMore) {
     std::atomic<std::int64_t> allowed = 0;
     std::atomic<bool> isAsked = false;
