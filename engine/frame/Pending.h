@@ -23,13 +23,13 @@ struct PendingState {
 //     co_await opening;
 //     Ref<Package> package = opening.Result();
 template <class T>
-class Pending : public Operation {
+class Pending {
 public:
     // Nothing was asked for: it is done, without a result.
     Pending() = default;
     explicit Pending(std::shared_ptr<PendingState<T>> state) : m_state(std::move(state)) {}
 
-    bool IsDone() const override { return !m_state || m_state->isDone; }
+    bool IsDone() const { return !m_state || m_state->isDone; }
     // 0 to 1.
     float Progress() const { return IsDone() ? 1 : m_state->progress; }
     // Empty until it is done.

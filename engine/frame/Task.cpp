@@ -311,12 +311,12 @@ TaskWait TaskPromise::await_transform(Task&& other) {
     return await_transform(TaskHandle::Start(std::move(other), m_run->host.Get()));
 }
 
-TaskWait TaskPromise::await_transform(const Operation& operation) {
+TaskWait TaskPromise::UntilDone(const void* operation, bool (*isDone)(const void*)) {
     TaskWait wait;
-    if (!operation.IsDone()) {
+    if (!isDone(operation)) {
         wait.m_kind = WaitKind::Condition;
-        wait.m_isMet = [](const void* waited) { return static_cast<const Operation*>(waited)->IsDone(); };
-        wait.m_condition = &operation;
+        wait.m_isMet = isDone;
+        wait.m_condition = operation;
     }
     return wait;
 }

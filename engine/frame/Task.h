@@ -62,11 +62,10 @@ TaskHandle StartTask(Mortal& host, Task task);
 // Every task that runs for this host. Member functions of the host that run elsewhere go on.
 void StopTasks(Mortal& host);
 
-// An operation of the engine that takes a while; a task can wait for it.
-class Operation {
-public:
-    virtual ~Operation() = default;
-    virtual bool IsDone() const = 0;
+// Whatever takes a while and tells when it is over, such as a load or a web call; a task can wait for it.
+template <class T>
+concept Operation = requires(const T& operation) {
+    { operation.IsDone() } -> std::same_as<bool>;
 };
 
 enum class WaitKind { Nothing, NextFrame, EndOfFrame, ScaledTime, RealTime, Condition, OtherTask };
@@ -148,12 +147,17 @@ public:
     // Starts the other task on the same host and waits for it.
     TaskWait await_transform(Task&& other);
     // The operation has to live as long as the wait: keep it in a local of the task.
-    TaskWait await_transform(const Operation& operation);
-    TaskWait await_transform(const Operation&& temporary) = delete;
+    template <Operation T>
+    TaskWait await_transform(const T& operation) {
+        return UntilDone(&operation, [](const void* waited) { return static_cast<const T*>(waited)->IsDone(); });
+    }
+    template <Operation T>
+    TaskWait await_transform(const T&& temporary) = delete;
 
     const std::shared_ptr<TaskRun>& Run() const { return m_run; }
 
 private:
+    static TaskWait UntilDone(const void* operation, bool (*isDone)(const void*));
     static Mortal* Self() { return nullptr; }
     template <class First, class... Rest>
     static Mortal* Self(First& first, Rest&...) {

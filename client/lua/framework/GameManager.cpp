@@ -102,8 +102,7 @@ engine::Task GameManager::OnUpdateResource() {
     request.address = std::string(AppConst::WebUrl) + ListName + stamp;
     request.timeout = ListTimeout;
     const engine::WebCall call = engine::Web::Start(std::move(request));
-    while (!call.IsDone())
-        co_await engine::NextFrame();
+    co_await call;
     if (!call.Result().IsFine()) {
         OnUpdateFailed("");
         co_return;

@@ -25,8 +25,7 @@ constexpr double StallTimeout = 10;
 
 engine::Task Fetch(std::string path, std::string target, FileCallback call_back) {
     const engine::WebCall call = engine::Web::Start({.address = path, .stallTimeout = StallTimeout});
-    while (!call.IsDone())
-        co_await engine::NextFrame();
+    co_await call;
     std::string error = call.Result().error;
     if (error.empty() && call.Result().body.empty())
         error = "-------------- no bytes";
@@ -38,8 +37,7 @@ engine::Task Fetch(std::string path, std::string target, FileCallback call_back)
 
 engine::Task FetchImage(std::string url, ImageCallback callback) {
     const engine::WebCall call = engine::Web::Start({.address = url, .stallTimeout = StallTimeout});
-    while (!call.IsDone())
-        co_await engine::NextFrame();
+    co_await call;
     if (call.Result().IsFine()) {
         DecodeWebPicture(call.Result().body, url,
                          [callback](const Ref<Texture2D>& texture) { callback(texture != nullptr, texture); });

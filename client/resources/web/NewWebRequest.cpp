@@ -16,8 +16,7 @@ NewWebRequest& NewWebRequest::Instance() {
 }
 
 engine::Task NewWebRequest::Answer(std::shared_ptr<engine::WebCall> call, RequestCallback callback) {
-    while (!call->IsDone())
-        co_await engine::NextFrame();
+    co_await *call;
     engine::Guarded("web answer", [&] { callback(call->Result()); });
 }
 

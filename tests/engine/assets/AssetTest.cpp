@@ -82,7 +82,7 @@ protected:
         return sweep.Result();
     }
     // How many frames it takes.
-    static int StepUntil(const Operation& operation) {
+    static int StepUntil(const Operation auto& operation) {
         int frames = 0;
         for (; !operation.IsDone() && frames < 100; ++frames)
             Frame::Step(0.01);
