@@ -113,7 +113,12 @@ protected:
         LogIn("test");
         ASSERT_TRUE(Reach(EGameStateType::SelectRole));
         login.JoinGame(0);
-        ASSERT_TRUE(Reach(EGameStateType::Game));
+        ASSERT_TRUE(ReachGame());
+    }
+    // The server's last word of an entry comes in a message of its own, maybe some frames later.
+    bool ReachGame() {
+        return Reach(EGameStateType::Game) &&
+               StepUntil([this] { return lua.Heard("CallMethodFromCS.PushClientEvent(11158, true, 0, {})"); });
     }
 
     ScratchFolder m_folder;

@@ -25,6 +25,10 @@ public:
     LuaFunction Function(const std::string& name);
     // The calls since the last time.
     std::vector<std::string> TakeCalls() { return std::exchange(m_calls, {}); }
+    // Whether this is one of them so far.
+    bool Heard(const std::string& call) const {
+        return std::find(m_calls.begin(), m_calls.end(), call) != m_calls.end();
+    }
 
     LuaInvocation Begin(std::string_view module, std::string_view function) override;
 

@@ -30,7 +30,7 @@ TEST_F(RoadTest, AFirstLoginMakesARoleAndEntersTheGame) {
                 ElementsAre("CallMethodFromCS.SetGameID(1)", "CallMethodFromCS.PushClientEvent(2022, false, 0, {})"));
 
     login.OnCreateRole("Eve", 1, 1);
-    ASSERT_TRUE(Reach(EGameStateType::Game));
+    ASSERT_TRUE(ReachGame());
     EXPECT_EQ(login.currentRole->role_name(), "Eve");
     EXPECT_EQ(entities.entities.size(), 2u) << "the player and who stands there";
     EXPECT_EQ(entities.entities.at(50), EEntityType::NPC);
