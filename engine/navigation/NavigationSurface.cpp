@@ -1,5 +1,6 @@
 #include "engine/navigation/NavigationSurface.h"
 
+#include "engine/base/Service.h"
 #include "engine/navigation/NavigationWorld.h"
 
 namespace engine {
@@ -13,7 +14,8 @@ void NavigationSurface::Enabled() {
 }
 
 void NavigationSurface::Disabled() {
-    NavigationWorld::Now().Remove(*this);
+    if (Service<NavigationWorld>::Exists())
+        NavigationWorld::Now().Remove(*this);
 }
 
 }

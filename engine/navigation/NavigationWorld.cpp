@@ -18,7 +18,8 @@ void NavigationWorld::Remove(NavigationSurface& surface) {
 }
 
 NavigationTiles* NavigationWorld::Tiles() {
-    const Ref<NavigationMesh> mesh = m_surfaces.empty() ? nullptr : m_surfaces.back()->mesh;
+    // None, too, once the mesh is gone: references to it would still be equal.
+    const Ref<NavigationMesh> mesh = m_surfaces.empty() ? nullptr : m_surfaces.back()->mesh.Get();
     if (mesh != m_mesh) {
         for (auto& [number, dug] : m_holes) {
             if (m_mesh)

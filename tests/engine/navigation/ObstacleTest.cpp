@@ -135,3 +135,13 @@ TEST_F(AgentTest, TwoDoNotWalkThroughEachOther) {
     EXPECT_GT(nearest, 0.7f);
     EXPECT_LT(Distance(left->GetTransform().Position(), {5, 0, 5}), 0.5f);
 }
+
+TEST_F(AgentTest, StandsStillWhenTheMeshIsTakenAway) {
+    const auto agent = Stand({-5, 0, -5});
+    agent->SetDestination({-5, 0, 5});
+    Step(0.5);
+    Assets::Destroy(Object::FindComponent<NavigationSurface>()->mesh);
+    const Vector3 place = agent->GetTransform().Position();
+    Step(0.5);
+    EXPECT_LT(Distance(agent->GetTransform().Position(), place), 0.1f);
+}
