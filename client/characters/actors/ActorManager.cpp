@@ -65,7 +65,6 @@ Ref<ItemInstance> ActorManager::GetItemInstance(const std::string& itemPrefab) {
 void ActorManager::RemoveActorInstance(const Ref<ActorInstance>& actorInstance) {
     if (!OmbrinGame::is_playing || !actorInstance)
         return;
-    actorInstance->ClearActorAllFx();
     actorInstance->Clear();
     actorInstance->GetObject().Destroy();
 }

@@ -1,5 +1,6 @@
 #include "client/characters/actors/AssembleKinds.h"
 
+#include "client/characters/actors/ActorMipMapUtils.h"
 #include "client/characters/actors/CharacterBoneInfo.h"
 #include "engine/skin/SkinnedRenderer.h"
 
@@ -87,8 +88,12 @@ void CharacterAssemble::Attach(Part& part, Object& skeleton) {
             renderer->FindBones(skeleton.GetTransform());
             renderer->rootBone = root;
         }
-        if (material)
+        if (material) {
             renderer->SetMaterials(std::vector(std::max<std::size_t>(renderer->Materials().size(), 1), material));
+            continue;
+        }
+        for (const Ref<engine::Material>& own : renderer->Materials())
+            ActorMipMapUtils::ProcessActorMipMap(own);
     }
 }
 
@@ -162,6 +167,7 @@ Ref<Object> BatchAssemble::Assemble() {
 }
 
 BatchAssemble::~BatchAssemble() {
+    Release();
     if (Model())
         Model()->Destroy();
 }

@@ -38,6 +38,8 @@ void CharacterAnimator::Resume(const std::string& first) {
 }
 
 void CharacterAnimator::Unbind() {
+    m_bake = nullptr;
+    m_bakedClip = nullptr;
     if (!m_model)
         return;
     PauseAnimation(false);
@@ -73,8 +75,6 @@ void CharacterAnimator::Clear() {
     Unbind();
     Forget();
     m_rests = false;
-    m_bake = nullptr;
-    m_bakedClip = nullptr;
 }
 
 void CharacterAnimator::Rest(bool rests) {

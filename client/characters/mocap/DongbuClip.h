@@ -4,7 +4,8 @@
 
 namespace Ombrin {
 
-// A clip from a motion-capture recording, which may come from another player. Absent when the bytes are not sound.
+// A clip from a motion-capture recording, which may come from another player. Always absent for now: the
+// format is not read yet.
 engine::Ref<engine::AnimationClip> ReadDongbuClip(const std::string& name, std::string_view bytes);
 
 }

@@ -174,13 +174,13 @@ void BaseEntity::Attach(std::int32_t fxId) {
 void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {
     if (fxId <= 0)
         return;
+    if (type != EFxType::EFx_Count)
+        m_effects.types[fxId] = type;
     if (m_present.isUseFake) {
         if (std::find(m_effects.waiting.begin(), m_effects.waiting.end(), fxId) == m_effects.waiting.end())
             m_effects.waiting.push_back(fxId);
         return;
     }
-    if (type != EFxType::EFx_Count)
-        m_effects.types[fxId] = type;
     if (!m_effects.shown.contains(fxId))
         Attach(fxId);
 }
@@ -238,9 +238,7 @@ void BaseEntity::RevertAllAttachFxFromCache() {
 
 void BaseEntity::RemoveAllAttachFx() {
     RecordAllAttachFx();
-    m_effects.waiting.clear();
-    m_effects.body.clear();
-    m_effects.task = 0;
+    m_effects = {};
 }
 
 void BaseEntity::AllHoldersDoFunc(const std::function<void(BaseEntity&)>& function) {

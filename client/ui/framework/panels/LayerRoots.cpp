@@ -108,7 +108,8 @@ bool LayerRoots::IsSwitched() const {
 }
 
 void LayerRoots::SetMainUIActive(bool active) {
-    if (IsSwitched())
+    // It may have been switched off before it was to be moved away instead.
+    if (active || IsSwitched())
         m_main->GetObject().SetActive(active);
     if (active || IsSwitched())
         m_main->SetLocalPosition(Vector3(0));

@@ -28,9 +28,12 @@ void RawImageController::SetRawImage(const std::string& folderName, const std::s
 void RawImageController::SetRawImage(const std::string& resName, bool isClear, bool isLoading) {
     if (resName.empty())
         return ClearRawImage();
-    if (resName == m_RawImageName)
-        return;
     MiniClientManager& packages = MiniClientManager::GetInstance();
+    if (resName == m_RawImageName) {
+        // Nor does one come that was asked for in between.
+        packages.UnRegisterResUpdateDel(std::exchange(m_MiniResRegisterID, -1));
+        return;
+    }
     MiniClientManager::Paths missing;
     if (packages.CheckResExistByName(resName, EBundleType::EBundle_UIIcon, missing, false)) {
         if (isClear)
