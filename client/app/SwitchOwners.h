@@ -6,18 +6,8 @@
 // header where they are set.
 namespace Ombrin {
 
-struct BuffModule {
-    static inline engine::Setting<int> s_stateBuffType{0};
-    static inline engine::Setting<bool> s_CheckState{false};
-};
 struct PostProcessToggle {
     static inline engine::Setting<bool> s_enable_destroy{false};
-};
-struct EntityPoolManager {
-    static inline engine::Setting<bool> s_UsePool{false};
-};
-struct UserEntity {
-    static inline engine::Setting<bool> s_forceFlySyncPos{false};
 };
 struct LogicUserAutoFightState {
     static inline engine::Setting<bool> sEnableSkillBreakSkill{false};

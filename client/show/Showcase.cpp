@@ -83,18 +83,18 @@ Task Showcase::Show() {
     }
 }
 
-void Showcase::Add(const Asset& asset) {
+void Showcase::Add(Asset& asset) {
     if (const auto* const content = dynamic_cast<const ObjectTemplate*>(&asset)) {
         AddObject(*content);
         return;
     }
-    const auto* const clip = dynamic_cast<const AnimationClip*>(&asset);
+    auto* const clip = dynamic_cast<AnimationClip*>(&asset);
     if (!clip || !m_shown) {
         LogError("{0} is nothing that can be shown", asset.Describe());
         return;
     }
     const Ref<ClipPlayer> player = m_shown->GetOrAddComponent<ClipPlayer>();
-    player->AddClip(const_cast<AnimationClip&>(*clip), clip->Name());
+    player->AddClip(*clip, clip->Name());
     player->Play(clip->Name());
 }
 

@@ -16,7 +16,7 @@ public:
 
 private:
     engine::Task Show();
-    void Add(const engine::Asset& asset);
+    void Add(engine::Asset& asset);
     void AddObject(const engine::ObjectTemplate& content);
     void PlaceCamera();
 

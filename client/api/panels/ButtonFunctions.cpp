@@ -1,11 +1,9 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
-#include "client/ui/framework/events/PastEvent.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
 using engine::Button;
-using engine::Object;
 using engine::Ref;
 using engine::Text;
 using Voltis::PanelWidgets;

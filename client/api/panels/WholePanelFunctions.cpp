@@ -49,6 +49,7 @@ PanelRows WholePanelFunctions() {
         {"RemovePanelBg", [](Name panel) { Panels().RemovePanelBg(panel); }},
         {"RemoveAllPanelBg", [] { Panels().RemoveAllPanelBg(); }},
         {"GetLoadingState", [] { return LoadingServices::Get().IsLoading(); }},
+        // Old scripts still call it, and expect nothing of it.
         {"LoadPrefabid", [](int, std::string_view, const LuaFunction&) {}},
     };
 }

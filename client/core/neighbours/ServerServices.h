@@ -14,10 +14,7 @@ struct ServerFacts {
 };
 
 struct VersionFacts {
-    std::int32_t application = 0;
-    std::int32_t resources = 0;
     std::string applicationText;
-    std::string clientText;
     std::string resourcesText;
 };
 

@@ -9,9 +9,6 @@ namespace {
 
 // Things outside the record are written as what they say of themselves.
 class OutsideThings : public engine::ReferenceTable {
-    engine::Mortal* FindObject(std::string_view) override { return nullptr; }
-    engine::Mortal* FindComponent(std::string_view, bool (*)(engine::Mortal&)) override { return nullptr; }
-    engine::Mortal* FindAsset(std::string_view, bool (*)(engine::Mortal&)) override { return nullptr; }
     std::string PathOf(const engine::Mortal& target) override { return target.Describe(); }
 };
 

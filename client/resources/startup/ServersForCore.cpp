@@ -13,11 +13,7 @@ class ServersForCore : public ServerServices {
 
     const StartUp::ADIDConfig* Channel() override { return &Servers().adIDConfig(); }
     VersionFacts Versions() override {
-        return {.application = ClientVersion::clientVersion(),
-                .resources = ClientVersion::resVersion(),
-                .applicationText = engine::Application::Version(),
-                .clientText = ClientVersion::clientVersionStr(),
-                .resourcesText = ClientVersion::resVersionStr()};
+        return {.applicationText = engine::Application::Version(), .resourcesText = ClientVersion::resVersionStr()};
     }
 
     ServerFacts ActiveServer() override {

@@ -12,8 +12,12 @@ bool AssetBundleRequestorManager::StartWWWRequest(Request request, ResponseDeleg
                     request.timeoutRate, request.retryTimes);
     const engine::Ref<AssetBundleRequestor> requestor =
         ComponentPoolManager::GetInstance().GetVessor<AssetBundleRequestor>();
-    if (!requestor || !requestor->StartWWWRequest(std::move(request), std::move(callback), std::move(progressCallback)))
+    if (!requestor)
         return false;
+    if (!requestor->StartWWWRequest(std::move(request), std::move(callback), std::move(progressCallback))) {
+        ComponentPoolManager::GetInstance().AddToCache(requestor);
+        return false;
+    }
     requestor->GetObject().SetActive(true);
     // The answer is waited for whatever scene comes next.
     requestor->GetObject().Persist();

@@ -128,9 +128,7 @@ void UILoadingPanel::ShowSpec(bool pause) {
 }
 
 void UILoadingPanel::LoadSceneBackground(int sceneID) {
-    std::string name;
-    Guarded("GetLoadingBgTexPath",
-            [&] { name = CallLuaMethodManager::GetLoadingBgTexPath(sceneID, m_CanShowTip, m_CurLoadingResPath); });
+    const std::string name = CallLuaMethodManager::GetLoadingBgTexPath(sceneID, m_CanShowTip, m_CurLoadingResPath);
     if (!m_CanShowTip)
         SetLoadingTip("");
     if (name.empty() || !m_BgTexController)
@@ -169,7 +167,7 @@ Task UILoadingPanel::RotateTips() {
 }
 
 void UILoadingPanel::BeginClosing() {
-    Guarded("ResetLoadingTips", [] { CallLuaMethodManager::ResetLoadingTips(); });
+    CallLuaMethodManager::ResetLoadingTips();
     m_ProgressPause = false;
     m_closing.Stop();
 }

@@ -18,15 +18,15 @@ using Common::Config::CfgUIPanelInfo;
 
 namespace {
 
-bool Contains(const PanelCoreManager::Names& names, const std::string& name) {
-    return std::find(names.begin(), names.end(), name) != names.end();
-}
-
 // What closes with a scene, or with a click of the guide.
 bool IsPassing(const CfgUIPanelInfo& info, bool force) {
     return info.layer() != LayerRoots::LAYER_MAIN && (info.change_scene_close() || force);
 }
 
+}
+
+bool PanelCoreManager::Contains(const Names& names, const std::string& name) {
+    return std::find(names.begin(), names.end(), name) != names.end();
 }
 
 void PanelCoreManager::OnInit() {

@@ -90,6 +90,7 @@ public:
     void Clear() override;
 
 private:
+    static bool Contains(const Names& names, const std::string& name);
     using ClientEvent = Common::ClientEvent::ClientEvent;
 
     const UIPanelInfo* Find(const std::string& panelName) const;

@@ -13,10 +13,6 @@ using Common::Config::CfgUIPanelInfo;
 
 namespace {
 
-bool Contains(const PanelCoreManager::Names& names, const std::string& name) {
-    return std::find(names.begin(), names.end(), name) != names.end();
-}
-
 // Whether a panel gives way to one that opens.
 bool GivesWay(const CfgUIPanelInfo& info, const CfgUIPanelInfo& opening) {
     const int layer = info.layer();
