@@ -1,10 +1,7 @@
 #include <cstdio>
 
 #include "client/types/ClientTypes.h"
-#include "engine/base/Format.h"
 #include "engine/base/Service.h"
-#include "engine/files/File.h"
-#include "engine/object/Layers.h"
 #include "engine/object/TypeInfo.h"
 #include "engine/runtime/Runtime.h"
 #include "tools/packer/Packer.h"
@@ -22,14 +19,6 @@ void PrintTypes() {
     }
 }
 
-void NameLayers(const std::string& content) {
-    const Json settings = Json::Parse(ReadFile(content + "/resources/project.json").value_or("{}")).value_or(Json());
-    std::vector<std::pair<std::string, int>> layers;
-    for (const auto& [name, number] : settings["layers"].Fields())
-        layers.emplace_back(name, static_cast<int>(number.Integer()));
-    Layers::SetNames(layers);
-}
-
 }
 
 // pack_content CONTENT PACKAGES RESOURCES    see Packer.h
@@ -45,7 +34,6 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "usage: %s CONTENT PACKAGES RESOURCES, or --types\n", arguments[0]);
         return 2;
     }
-    NameLayers(arguments[1]);
     bool isPacked = false;
     {
         Packer packer(arguments[1]);

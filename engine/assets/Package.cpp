@@ -23,10 +23,7 @@ int s_depth = 0;
 class DataReferences : public ReferenceTable {
 public:
     explicit DataReferences(const AssetFinder& findAsset) : m_findAsset(findAsset) {}
-    Mortal* FindObject(std::string_view) override { return nullptr; }
-    Mortal* FindComponent(std::string_view, bool (*)(Mortal&)) override { return nullptr; }
     Mortal* FindAsset(std::string_view name, bool (*isMeant)(Mortal&)) override { return m_findAsset(name, isMeant); }
-    std::string PathOf(const Mortal&) override { return {}; }
 
 private:
     const AssetFinder& m_findAsset;

@@ -163,13 +163,15 @@ std::shared_ptr<const PackageFile> PackageFile::FromFolder(std::string name, con
     return package;
 }
 
+bool PackageFile::IsCalled(std::string_view file, std::string_view name) {
+    return EqualsIgnoringCase(file.size() == name.size() ? file : WithoutEnding(file), name);
+}
+
 std::optional<std::size_t> PackageFile::Find(std::string_view fileName, std::size_t start) const {
     if (fileName.empty())
         return start == 0 && !m_fileNames.empty() ? std::optional(start) : std::nullopt;
     for (std::size_t i = start; i < m_fileNames.size(); ++i) {
-        const std::string_view known = m_fileNames[i];
-        const std::string_view part = known.size() == fileName.size() ? known : WithoutEnding(known);
-        if (part.size() == fileName.size() && EqualsIgnoringCase(part, fileName))
+        if (IsCalled(m_fileNames[i], fileName))
             return i;
     }
     return std::nullopt;

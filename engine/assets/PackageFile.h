@@ -35,6 +35,8 @@ public:
     // The first one from `start` on that has this name, with or without its ending, in whatever letter case. Without a
     // name it is the first file.
     std::optional<std::size_t> Find(std::string_view fileName, std::size_t start = 0) const;
+    // Whether the name means this file: with or without its ending, and whatever the case.
+    static bool IsCalled(std::string_view file, std::string_view name);
     // None, with a log line, when the bytes can't be read or are not what was packed.
     std::optional<std::string> Read(std::size_t index) const;
 

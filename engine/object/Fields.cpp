@@ -33,22 +33,19 @@ void CopyFields(const FieldList& list, void* to, const void* from) {
         field.kind->copy(field.In(to), field.In(const_cast<void*>(from)));
 }
 
-bool ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTable& references) {
-    bool areRead = true;
+void ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTable& references) {
     for (const Field& field : list.fields) {
         const Json& value = from[field.name];
         if (value.IsNone() || field.kind->read(field.In(to), NumberOfName(field, value), references))
             continue;
         references.Complain(value, Format("the field \"{0}\" cannot be {1}; it holds {2}", field.name,
                                           value.Dump().substr(0, 80), field.What()));
-        areRead = false;
     }
     for (const auto& [name, value] : from.Fields()) {
         if (std::none_of(list.fields.begin(), list.fields.end(),
                          [&](const Field& field) { return field.name == name; }))
             references.Complain(value, Format("there is no field \"{0}\"", name));
     }
-    return areRead;
 }
 
 void WriteFields(const FieldList& list, const void* from, Json& to, ReferenceTable& references) {

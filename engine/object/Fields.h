@@ -20,16 +20,16 @@ namespace engine {
 
 class Object;
 
-// Turns the references of content into things, and back.
+// Turns the references of content into things, and back. By default it knows none.
 class ReferenceTable {
 public:
     virtual ~ReferenceTable() = default;
     // `path` names an object from the root of the content; "" is the root itself. None when there is no such thing.
-    virtual Mortal* FindObject(std::string_view path) = 0;
+    virtual Mortal* FindObject(std::string_view /*path*/) { return nullptr; }
     // The first component there that `isMeant`; "path#1" is the second.
-    virtual Mortal* FindComponent(std::string_view path, bool (*isMeant)(Mortal&)) = 0;
-    virtual Mortal* FindAsset(std::string_view name, bool (*isMeant)(Mortal&)) = 0;
-    virtual std::string PathOf(const Mortal& target) = 0;
+    virtual Mortal* FindComponent(std::string_view /*path*/, bool (* /*isMeant*/)(Mortal&)) { return nullptr; }
+    virtual Mortal* FindAsset(std::string_view /*name*/, bool (* /*isMeant*/)(Mortal&)) { return nullptr; }
+    virtual std::string PathOf(const Mortal& /*target*/) { return {}; }
     // The content says something there that has no meaning. By default it is logged.
     virtual void Complain(const Json& at, std::string_view reason);
 };
@@ -156,8 +156,8 @@ const FieldList& FieldsOf() {
 // `described` is the record itself, or the Mortal that the list belongs to.
 void CopyFields(const FieldList& list, void* to, const void* from);
 // Fields that the content lacks keep their value. Complains about those that cannot be read, and about names that are
-// no fields; false in the first case.
-bool ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTable& references);
+// no fields.
+void ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTable& references);
 void WriteFields(const FieldList& list, const void* from, Json& to, ReferenceTable& references);
 // Each asset that the fields refer to.
 void VisitFieldAssets(const FieldList& list, const void* described, const AssetVisitor& visit);

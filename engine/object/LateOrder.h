@@ -10,6 +10,8 @@ inline constexpr int Strands = -40;
 inline constexpr int Cameras = 100;
 // What the interface shows beside things in the scene, by where the camera sees them.
 inline constexpr int HeadBars = 200;
+// After whatever moves what sends them out.
+inline constexpr int Particles = 500;
 // Ears are on the camera.
 inline constexpr int Sound = 1000;
 

@@ -57,8 +57,6 @@ public:
         return m_findAsset ? m_findAsset(name, isMeant) : nullptr;
     }
 
-    std::string PathOf(const Mortal&) override { return {}; }
-
     void Complain(const Json& at, std::string_view reason) override {
         if (m_complain)
             m_complain(at, reason);
@@ -151,10 +149,6 @@ public:
                : path.compare(0, root.size() + 1, root + "/") == 0 ? path.substr(root.size() + 1)
                                                                    : path;
     }
-
-    Mortal* FindObject(std::string_view) override { return nullptr; }
-    Mortal* FindComponent(std::string_view, bool (*)(Mortal&)) override { return nullptr; }
-    Mortal* FindAsset(std::string_view, bool (*)(Mortal&)) override { return nullptr; }
 
 private:
     static void AddTo(Json& content, std::string_view list, Json item) {

@@ -25,9 +25,6 @@ const T* ListOf(const PropertyValue* value, GLsizei& count) {
 }
 
 std::unique_ptr<Backend> MakeOpenGl(std::unique_ptr<GlContext> context) {
-    // A driver that draws without a graphics card takes and returns much memory in every frame. It stays with the
-    // program: fetching it from the system again takes longer than the drawing.
-    ::mallopt(M_TRIM_THRESHOLD, 256 << 20);
     return std::make_unique<GlBackend>(std::move(context));
 }
 

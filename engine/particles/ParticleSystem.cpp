@@ -204,7 +204,6 @@ void ParticleSystem::Move(float seconds) {
         const auto step = std::min(static_cast<std::size_t>(at), LifeTable::Steps - 1);
         const float between = at - static_cast<float>(step);
         const Vector4 colour = m_life.colour[step] + (m_life.colour[step + 1] - m_life.colour[step]) * between;
-        particle.lifePart = part;
         particle.size = birth.size * Lerp(m_life.size[step], m_life.size[step + 1], between);
         particle.colour = birth.colour * Colour{colour.x, colour.y, colour.z, colour.w};
         particle.turn = birth.turn + birth.spin * birth.age;

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "engine/object/LateOrder.h"
 #include "engine/object/Object.h"
 #include "engine/particles/ParticlePlan.h"
 
@@ -18,8 +19,6 @@ struct Particle {
     Vector3 axis = Up;
     // Of its sheet, from 0.
     int picture = 0;
-    // From 0 to 1.
-    float lifePart = 0;
 };
 
 // What happens to the particles that are there.
@@ -28,8 +27,7 @@ enum class Living { GoesOn, Vanishes };
 // Sends out particles. A ParticleRenderer on the same object shows them.
 class ParticleSystem final : public Component {
 public:
-    // After what moves its object.
-    static constexpr int Order = 500;
+    static constexpr int Order = LateOrder::Particles;
 
     // It may change at any time.
     ParticlePlan plan;

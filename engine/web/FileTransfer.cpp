@@ -56,8 +56,9 @@ bool FileTransfer::OnBegin(const Answer& answer) {
         return false;
     if (answer.length < 0)
         return true;
-    if (answer.length > Largest - m_collected)
-        return Fail(WebFailure::Damaged, Format("more than {0} bytes", Largest));
+    const std::int64_t most = std::max(Largest, m_download.size);
+    if (answer.length > most - m_collected)
+        return Fail(WebFailure::Damaged, Format("more than {0} bytes", most));
     length = m_collected + answer.length;
     return m_download.size < 0 || length == m_download.size ||
            Fail(WebFailure::Damaged, Format("{0} bytes instead of {1}", length.load(), m_download.size));

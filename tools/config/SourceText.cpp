@@ -58,7 +58,6 @@ std::string Prepare(const std::string& file, const std::string& source) {
     words.set_comment_style(io::Tokenizer::SH_COMMENT_STYLE);
     words.set_allow_f_after_float(true);
     words.set_require_space_after_number(false);
-    words.set_allow_multiline_strings(true);
     std::string prepared;
     int line = 0;
     bool isValue = false;

@@ -16,10 +16,7 @@ class DataReferences : public ReferenceTable {
 public:
     DataReferences(const AssetFinder& findAsset, const ObjectContent::Complaints& complain)
         : m_findAsset(findAsset), m_complain(complain) {}
-    Mortal* FindObject(std::string_view) override { return nullptr; }
-    Mortal* FindComponent(std::string_view, bool (*)(Mortal&)) override { return nullptr; }
     Mortal* FindAsset(std::string_view name, bool (*isMeant)(Mortal&)) override { return m_findAsset(name, isMeant); }
-    std::string PathOf(const Mortal&) override { return {}; }
     void Complain(const Json& at, std::string_view reason) override { m_complain(at, reason); }
 
 private:

@@ -36,10 +36,6 @@ std::size_t LineIn(std::string_view message) {
                : static_cast<std::size_t>(ParseInteger(message.substr(mark + 5, end - mark - 5)).value_or(1));
 }
 
-bool IsCalled(std::string_view fileName, std::string_view name) {
-    return EqualsIgnoringCase(fileName, name) || EqualsIgnoringCase(fileName.substr(0, fileName.rfind('.')), name);
-}
-
 // Addresses inside the own package as others have to write them.
 Json SeenFromOutside(const Json& content, const std::string& package) {
     if (content.IsText())
@@ -267,15 +263,16 @@ std::vector<Checker::File> Packer::FindAll(const std::string& package, std::stri
     if (!address || found == m_packages.end())
         return files;
     for (const File& file : found->second.files) {
-        if (address->file.empty() ? files.empty() : IsCalled(file.name, address->file))
+        if (address->file.empty() ? files.empty() : PackageFile::IsCalled(file.name, address->file))
             files.push_back({file.name, file.bytes, file.description ? &*file.description : nullptr});
     }
     return files;
 }
 
 Packer::File* Packer::Find(Package& package, std::string_view name) {
-    const auto found = std::find_if(package.files.begin(), package.files.end(),
-                                    [name](const File& file) { return name.empty() || IsCalled(file.name, name); });
+    const auto found = std::find_if(package.files.begin(), package.files.end(), [name](const File& file) {
+        return name.empty() || PackageFile::IsCalled(file.name, name);
+    });
     return found == package.files.end() ? nullptr : &*found;
 }
 
