@@ -15,6 +15,16 @@ public:
     virtual bool IsFlyUp() const { return false; }
     virtual void OnSceneStartChange(std::int32_t /*sceneId*/) {}
     virtual void ContinueFindingPath(engine::Vector3 /*position*/) {}
+
+    // Stands, or has come to a stop: a new errand may begin.
+    virtual bool IsFree() const { return true; }
+    virtual void DoMoveAction(engine::Vector3 /*position*/) {}
+    // Goes there until this near, and casts the skill. It follows a target that is given.
+    virtual void DoAttackAction(std::int32_t /*skillId*/, engine::Vector3 /*position*/, float /*range*/,
+                                std::int32_t /*targetId*/) {}
+    virtual void DoCollectAction(std::int32_t /*entityId*/) {}
+    // Where it stands with its way, for reports.
+    virtual std::string DebugStr() const { return {}; }
 };
 
 }

@@ -11,6 +11,24 @@ class CfgFlyConfig;
 
 class BaseEntity;
 
+// What a scene allows in a fight.
+struct SceneFightRules {
+    // An EHangupType: who fights by himself roams the whole scene, or keeps to the place where he began.
+    int hangupType = 1;
+    // A CfgTargetSortSetting.
+    std::int32_t targetSortId = 0;
+    bool forbidsSkills = false, forbidsXp = false, closesAutoFight = false;
+    bool allowsGathering = true;
+    // Who is attacked by another player turns on him by himself.
+    bool enablesFightBack = false;
+};
+
+// A shake of the camera along one axis. Times are seconds.
+struct CameraShakeData {
+    float range = 0, cycleTime = 0, delayTime = 0, cycleCount = 0, cycleDelta = 0;
+    int type = 0;
+};
+
 // All that entities ask of the scene around them, of its camera and of its rules. Without a scene each answer is that
 // of an empty one.
 class SceneForEntities : public Neighbour<SceneForEntities> {
@@ -31,8 +49,12 @@ public:
     virtual float FlyHeightMin() { return 0; }
     virtual bool IsSwimming() { return false; }
 
+    virtual SceneFightRules FightRules() { return {}; }
+
     // For who may go on these areas of the navigation mesh.
     virtual bool IsBlock(Vector3 /*position*/, std::uint32_t /*areas*/) { return false; }
+    // The nearest place where they may; the place itself where there is none.
+    virtual Vector3 NearbyPassablePosition(Vector3 position, std::uint32_t /*areas*/) { return position; }
     // A creature stands in the others' way.
     virtual void AddDynamicBlock(BaseEntity& /*creature*/) {}
     virtual void DelDynamicBlock(BaseEntity& /*creature*/) {}
@@ -46,6 +68,14 @@ public:
     virtual void PlayCinemaNotice(std::int32_t /*id*/, const std::string& /*param*/) {}
     virtual void OnFlyDungeonStateChange(bool /*state*/) {}
     virtual void SetCameraState(const std::string& /*state*/, bool /*isForceMove*/) {}
+    // None without a camera.
+    virtual std::optional<Vector3> CameraForward() { return {}; }
+    // Another camera in place of the game's, on the player's body, his mount or his feet.
+    virtual void BeginXpTran(const std::string& /*camera*/, int /*attachType*/) {}
+    virtual void EndXpTran() {}
+    virtual void SetFixedViewDistance(float /*distance*/) {}
+    // One for each axis, or none.
+    virtual void ShakeCamera(const std::array<std::optional<CameraShakeData>, 3>& /*shakes*/) {}
     // Of the player's character: 0 and less for none, above it better.
     virtual void SetRuntimeShadow(int /*level*/) {}
     // The counter of blows on the screen begins anew.

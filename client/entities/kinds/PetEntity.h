@@ -17,6 +17,8 @@ public:
 class UserPetEntity : public PetEntity {
 public:
     EEntityType entityType() const override { return EEntityType::UserPet; }
+    // Whom it fights; 0 for nobody.
+    std::int32_t GetAttackTargetID() const { return 0; }
 };
 
 }

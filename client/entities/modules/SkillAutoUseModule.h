@@ -10,11 +10,28 @@ class SkillAutoUseModule : public BaseEntityModule {
 public:
     using BaseEntityModule::BaseEntityModule;
 
-    void SetTargetUseSkillID(std::int32_t /*id*/, bool /*force*/) {}
-    void SetRequestXPChange(bool /*isImmediately*/) {}
-    void SetFsmChange() {}
-    bool HasTargetSkill() const { return false; }
-    void OnUpdate() {}
+    // Only with `force` in place of another one.
+    void SetTargetUseSkillID(std::int32_t id, bool force);
+    void ClearTargetSkill(std::int32_t id);
+    // The XP skill, now or never, or as soon as it can be.
+    void SetRequestXPChange(bool isImmediately);
+    // Puts on what belongs to the XP status.
+    void SetFsmChange() { m_wishes.look = true; }
+    bool HasTargetSkill() const { return m_wishes.look || m_wishes.xp || m_wishes.skill != 0; }
+
+    void OnUpdate();
+    void Clear() override { m_wishes = {}; }
+
+private:
+    struct Wishes {
+        std::int32_t skill = 0;
+        bool xp = false;
+        bool look = false;
+    };
+
+    void CastXpSkill();
+
+    Wishes m_wishes;
 };
 
 }

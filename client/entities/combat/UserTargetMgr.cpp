@@ -1,0 +1,309 @@
+#include "client/entities/combat/UserTargetMgr.h"
+
+#include "client/characters/effects/AttachedFxManager.h"
+#include "client/config/SettingMgr.h"
+#include "client/core/utilities/CommonUtilities.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/FightSettingConfigManager.h"
+#include "client/entities/combat/SkillSlotMgr.h"
+#include "client/entities/combat/TargetRules.h"
+#include "client/entities/kinds/PetEntity.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/BuffModule.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/PropertyModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "engine/frame/Clock.h"
+#include "schema/codec/Records.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/scene.pb.h"
+
+namespace Ombrin {
+
+using namespace Common::Config;
+using Common::AttachedFxManager;
+using engine::Clock;
+using engine::Vector3;
+using Ids = UserTargetMgr::Ids;
+
+namespace {
+
+constexpr int Enemy = 2;
+constexpr int NoTargetCode = 50022, NewcomerCode = 53002, FightBackCode = 53006;
+
+CharacterEntity* Character(std::int32_t id) {
+    return EntityManager::GetInstance().GetEntity<CharacterEntity>(id);
+}
+
+// -1 for none.
+std::int32_t CircleFor(const CharacterEntity& target, bool isEnemy) {
+    const CfgCommonSetting* const setting = Common::SettingMgr::GetInstance().common();
+    if (!setting)
+        return -1;
+    const auto ringOf = [isEnemy](const auto& rings) {
+        return isEnemy ? rings.enemy_circle_id() : rings.friend_circle_id();
+    };
+    const CfgCreatureArtSheet* const art = target.cfgCreatureSheet() ? target.cfgCreatureArtSheet() : nullptr;
+    const CfgCircleSetting* const own =
+        art ? FindFirst(setting->circle_ids(), &CfgCircleSetting::figure_type, art->figure_type()) : nullptr;
+    return own && ringOf(*own) != -1 ? ringOf(*own) : ringOf(*setting);
+}
+
+// Where a target counts to be: monsters hover and jump, but are hit on the ground.
+Vector3 PlaceOf(const CharacterEntity& target) {
+    Vector3 place = target.position();
+    if (target.IsMonster() && !target.isFlying())
+        place.y = target.moveModule().groundHeight();
+    return place;
+}
+
+Ids Masked(const Ids& entities, const CfgSkillLogicSheet& skill) {
+    Ids left = CommonUtilities::GetEntityByEntityType(entities);
+    left = CommonUtilities::GetEntityByRelationMask(skill.relation_mask(), left);
+    left = CommonUtilities::GetEntityByStatusMask(skill.die_status_mask(), left);
+    left = CommonUtilities::GetEntityByEntityTypeMask(skill.entity_type_mask(), left);
+    return CommonUtilities::GetEntityByCreatureTypeMask(skill.creature_type_mask(), left);
+}
+
+// The player's usual attack, by which he chooses his targets.
+const CfgSkillLogicSheet* UsualAttack() {
+    const std::int32_t user = EntityManager::GetInstance().userEntityID();
+    const auto slot = SkillSlotMgr::GetInstance().GetSkillDataBySlot(user, 0);
+    return slot ? slot->GetConfSkillLogic(0) : nullptr;
+}
+
+}
+
+void UserTargetMgr::OnInit() {
+    if (const CfgCommonSetting* const setting = Common::SettingMgr::GetInstance().common()) {
+        s_target_remove_time = setting->target_duration();
+        s_max_old = setting->target_count();
+    }
+}
+
+void UserTargetMgr::SetTargetForUserEntity(std::int32_t entityId) {
+    if (entityId == mTargetId)
+        return;
+    if (attachEffectRuntimeID != 0)
+        AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(attachEffectRuntimeID, 0), 0);
+    mTargetId = entityId;
+    CallLuaMethodManager::UpdateEntityTargetID(entityId);
+    // The scripts may have chosen another one meanwhile.
+    const CharacterEntity* const target = entityId == mTargetId ? Character(entityId) : nullptr;
+    if (!target)
+        return;
+    const std::int32_t circle = CircleFor(*target, EntityManager::GetInstance().GetRelationType(entityId) == Enemy);
+    if (circle != -1)
+        attachEffectRuntimeID = AttachedFxManager::GetInstance().AddFxByEffectID4EntityByID(circle, entityId);
+}
+
+void UserTargetMgr::OnEntityDie(std::int32_t entityId) {
+    if (mTargetId == entityId)
+        SetTargetForUserEntity(0);
+}
+
+std::int32_t UserTargetMgr::GetTargetBySkill(std::int32_t sourceId, const Skill& skill) const {
+    const EntityManager& entities = EntityManager::GetInstance();
+    const CharacterEntity* const source = Character(sourceId);
+    if (!source)
+        return 0;
+    if (const auto* const pet = dynamic_cast<const UserPetEntity*>(source))
+        return pet->GetAttackTargetID();
+    if (IsValidTarget(*source, skill, mTargetId))
+        return mTargetId;
+    const UserEntity* const user = entities.userEntity();
+    if (source != user)
+        return 0;
+
+    const FightSettingConfigManager& settings = FightSettingConfigManager::GetInstance();
+    Ids candidates;
+    if (!user->IsAutoFight())
+        candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetWarningRange(), mTaskNpcId);
+    else if (SceneForEntities::Get().FightRules().hangupType == EHangup_Point)
+        candidates = entities.GetAliveEntitiesInRange(user->HangupPos(), settings.GetHangupFindRange());
+    else
+        candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetHangupFindRange(), mTaskNpcId);
+    const Ids targets = MaskEntityListBySkillAndSort(candidates, skill, *user);
+    return targets.empty() ? 0 : targets.front();
+}
+
+bool UserTargetMgr::IsValidTarget(const CharacterEntity& source, const Skill& skill, std::int32_t targetId) const {
+    const CharacterEntity* const target = Character(targetId);
+    if (!target || target->IsDead() || (mTaskNpcId > 0 && target->cfgCreatureSheetID() != mTaskNpcId))
+        return false;
+
+    float limit = 0;
+    const FightSettingConfigManager& settings = FightSettingConfigManager::GetInstance();
+    if (const CfgWarning* const warning = settings.GetWarningConf()) {
+        limit = settings.GetChangeTargetRadius();
+        if (target->entityLogicType() == EEntityLogicType::EEntityLogic_Boss)
+            limit = warning->lock_boss_dis();
+        else if (target->IsPlayer())
+            limit = warning->lock_player_dis();
+    }
+    if (Utils::GetDistance(source.position(), target->position()) > limit)
+        return false;
+    if (!Masked({targetId}, skill).empty())
+        return true;
+    const bool isForEnemies = (skill.relation_mask() & 1 << Enemy) != 0;
+    if (isForEnemies && UseSkillModule::s_ActiveUseSkill && target->m_IsNewBie)
+        CallLuaMethodManager::ParseMsgCode(NewcomerCode);
+    return false;
+}
+
+Ids UserTargetMgr::MaskEntityListBySkillAndSort(const Ids& entities, const Skill& skill, const UserEntity& user) {
+    const Ids masked = Masked(entities, skill);
+    const CfgTargetSortSetting* const sorting = FightSettingConfigManager::GetInstance().GetTargetSortSetting(
+        SceneForEntities::Get().FightRules().targetSortId);
+    std::vector<std::pair<TargetRules::Rank, std::int32_t>> ranked;
+    for (const std::int32_t id : masked) {
+        TargetRules::Rank rank;
+        if (const CharacterEntity* const target = Character(id)) {
+            rank.fightType = target->fightType();
+            rank.distance = engine::Distance(target->position(), user.position());
+        }
+        if (sorting && rank.fightType >= 0 && rank.fightType < sorting->weight_size())
+            rank.weight = sorting->weight(rank.fightType);
+        ranked.emplace_back(rank, id);
+    }
+    std::stable_sort(ranked.begin(), ranked.end(),
+                     [](const auto& a, const auto& b) { return TargetRules::ComesBefore(a.first, b.first); });
+    Ids sorted;
+    for (const auto& [rank, id] : ranked)
+        sorted.push_back(id);
+    return sorted;
+}
+
+Ids UserTargetMgr::GetTargetEntityList(const Ids& entities, const Skill& skill, const UserEntity& user) {
+    Ids targets = MaskEntityListBySkillAndSort(entities, skill, user);
+    const Ids gathered = EntityManager::GetInstance().GetGatherEntityList(entities);
+    targets.insert(targets.end(), gathered.begin(), gathered.end());
+    return targets;
+}
+
+Ids UserTargetMgr::GetTargetEntityList(const Ids& entities) {
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const CfgSkillLogicSheet* const attack = UsualAttack();
+    return user && attack ? MaskEntityListBySkillAndSort(entities, *attack, *user) : Ids();
+}
+
+float UserTargetMgr::GetCanAttackRange(const Skill& skill, const CharacterEntity& source,
+                                       const CharacterEntity& target) {
+    return source.buffModule().GetBuffModifyRange(skill.skill_id()) + target.propertyModule().Radius +
+           skill.max_range();
+}
+
+bool UserTargetMgr::IsValidRange(std::int32_t sourceId, const Skill& skill, std::int32_t targetId, bool* isBlocked) {
+    const CharacterEntity* const source = Character(sourceId);
+    const CharacterEntity* const target = Character(targetId);
+    if (!source || !target)
+        return false;
+    TargetRules::Reach reach;
+    reach.range = GetCanAttackRange(skill, *source, *target);
+    reach.height = FightSettingConfigManager::GetInstance().GetAtkHeightRange();
+    reach.isFlying = source->isFlying() || target->isFlying();
+    if (!TargetRules::IsWithin(reach, source->position(), PlaceOf(*target)))
+        return false;
+    const bool isInBlock = source->IsUser() && source->isRiding() &&
+                           SceneForEntities::Get().IsBlock(source->position(), source->pathLayer());
+    if (isBlocked)
+        *isBlocked = isInBlock;
+    return !isInBlock;
+}
+
+void UserTargetMgr::ChangeTarget() {
+    const EntityManager& entities = EntityManager::GetInstance();
+    const CfgSkillLogicSheet* const attack = UsualAttack();
+    if (!attack || !entities.userEntity())
+        return;
+    if (mTargetId != 0) {
+        AddOldTarget(mTargetId);
+        SetTargetForUserEntity(0);
+    }
+    const Ids candidates = entities.GetAliveEntitiesInRange(
+        entities.userEntityID(), FightSettingConfigManager::GetInstance().GetWarningRange(), mTaskNpcId);
+    const UserEntity* const user = entities.userEntity();
+    if (candidates.empty() || !user)
+        return;
+    const Ids targets = GetTargetEntityList(candidates, *attack, *user);
+    if (targets.empty()) {
+        CallLuaMethodManager::ParseMsgCode(NoTargetCode);
+        return;
+    }
+    const auto fresh =
+        std::find_if(targets.begin(), targets.end(), [this](std::int32_t id) { return !IsOldTarget(id); });
+    if (fresh == targets.end())
+        mOldList.clear();
+    SetTargetForUserEntity(fresh == targets.end() ? targets.front() : *fresh);
+}
+
+void UserTargetMgr::AddOldTarget(std::int32_t entityId) {
+    if (static_cast<int>(mOldList.size()) > s_max_old)
+        mOldList.clear();
+    std::erase_if(mOldList, [entityId](const OldTarget& old) { return old.entity_id == entityId; });
+    mOldList.push_back({entityId, Clock::UnscaledTime() + s_target_remove_time});
+}
+
+bool UserTargetMgr::IsOldTarget(std::int32_t entityId) const {
+    return FindFirst(mOldList, [entityId](const OldTarget& old) { return old.entity_id == entityId; }) != nullptr;
+}
+
+void UserTargetMgr::OnUpdate(float /*frameTime*/) {
+    constexpr double Interval = 2;
+    const double now = Clock::UnscaledTime();
+    if (now < mOldRefreshTime)
+        return;
+    mOldRefreshTime = now + Interval;
+    std::erase_if(mOldList, [now](const OldTarget& old) { return old.remove_time < now; });
+}
+
+void UserTargetMgr::AddFightBackPlayer(const CharacterEntity& attacker) {
+    if (Clock::Time() >= mFightTimeLock && !attacker.IsDead() && !Contains(mFightBackList, attacker.entityID()))
+        mFightBackList.push_back(attacker.entityID());
+}
+
+void UserTargetMgr::ClearFightBackPlayer(int clear_code, bool cd_cooling) {
+    engine::LogInfo("ClearFightBackPlayer {0} {1}", clear_code, cd_cooling);
+    mFightBackList.clear();
+    mFightTimeLock = cd_cooling ? Clock::Time() + s_FightBackLock : 0;
+}
+
+void UserTargetMgr::CheckUserFightBack() {
+    constexpr int UserIsDead = 3, UserIsElsewhere = 4;
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    if (!user || mFightBackList.empty() || !SceneForEntities::Get().FightRules().enablesFightBack)
+        return;
+    if (user->IsDead())
+        ClearFightBackPlayer(UserIsDead, true);
+    else if (!EntityManager::GetInstance().IsInBossRange(user->position()))
+        ClearFightBackPlayer(UserIsElsewhere, true);
+}
+
+std::int32_t UserTargetMgr::CheckFightBackID() {
+    const auto isFoughtBack = [](const CharacterEntity* attacker) {
+        return attacker && !attacker->IsDead() && EntityManager::GetInstance().IsInBossRange(attacker->position());
+    };
+    if (Contains(mFightBackList, mTargetId)) {
+        if (isFoughtBack(Character(mTargetId)))
+            return mTargetId;
+        std::erase(mFightBackList, mTargetId);
+        SetTargetForUserEntity(0);
+    }
+    while (!mFightBackList.empty()) {
+        const std::int32_t first = mFightBackList.front();
+        if (!isFoughtBack(Character(first))) {
+            std::erase(mFightBackList, first);
+            continue;
+        }
+        SetTargetForUserEntity(first);
+        if (const auto* const player = EntityManager::GetInstance().GetEntity<PlayerEntity>(first))
+            CallLuaMethodManager::ParseMsgCode(FightBackCode, {player->roleName()});
+        break;
+    }
+    return mTargetId;
+}
+
+}

@@ -1,0 +1,55 @@
+#include "client/entities/modules/SkillAutoUseModule.h"
+
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+
+namespace Ombrin {
+
+void SkillAutoUseModule::SetTargetUseSkillID(std::int32_t id, bool force) {
+    if (m_wishes.skill == 0 || force)
+        m_wishes.skill = id;
+}
+
+void SkillAutoUseModule::ClearTargetSkill(std::int32_t id) {
+    if (m_wishes.skill == id)
+        m_wishes.skill = 0;
+}
+
+void SkillAutoUseModule::SetRequestXPChange(bool isImmediately) {
+    UseSkillModule* const skills = m_OwnerEntity.useSkillModule();
+    if (!isImmediately)
+        m_wishes.xp = true;
+    else if (skills && skills->CheckUseSkillBySlot(0))
+        CastXpSkill();
+}
+
+void SkillAutoUseModule::CastXpSkill() {
+    m_wishes.xp = false;
+    auto& user = static_cast<UserEntity&>(m_OwnerEntity);
+    if (user.xp_status() == EXPStatusType::EXPStatus_Active)
+        return;
+    constexpr bool ForceRecord = false;
+    user.useSkillModule()->UseNotSlotSkillByID(user.cur_xpskill(), 0, ForceRecord);
+    user.useSkillModule()->StartCommonCD();
+}
+
+void SkillAutoUseModule::OnUpdate() {
+    UseSkillModule* const skills = m_OwnerEntity.useSkillModule();
+    if (!HasTargetSkill() || !skills)
+        return;
+    if (m_wishes.look || m_wishes.xp) {
+        if (!skills->CheckUseSkillBySlot(0))
+            return;
+        if (std::exchange(m_wishes.look, false))
+            static_cast<UserEntity&>(m_OwnerEntity).ChangeXpMode();
+        else
+            CastXpSkill();
+        return;
+    }
+    constexpr bool ForceRecord = false, Reminder = false;
+    if (!m_OwnerEntity.moveModule().IsClientMoving() && skills->UseSkillByID(m_wishes.skill, ForceRecord, Reminder))
+        m_wishes.skill = 0;
+}
+
+}
