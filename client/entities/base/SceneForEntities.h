@@ -67,6 +67,9 @@ public:
     virtual void DisableObjs(const std::string& /*name*/, bool /*disable*/) {}
     virtual void PlayCinemaNotice(std::int32_t /*id*/, const std::string& /*param*/) {}
     virtual void OnFlyDungeonStateChange(bool /*state*/) {}
+    // Where the settings allow it.
+    virtual void BeginMotionBlur(float /*amount*/) {}
+    virtual void StopMotionBlur() {}
     virtual void SetCameraState(const std::string& /*state*/, bool /*isForceMove*/) {}
     // None without a camera.
     virtual std::optional<Vector3> CameraForward() { return {}; }

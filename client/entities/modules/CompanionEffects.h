@@ -9,8 +9,13 @@ class HuoyueduModule : public BaseEntityModule {
 public:
     using BaseEntityModule::BaseEntityModule;
 
-    std::int32_t huoyueduID() const { return 0; }
-    void ChangeHuoyueduFxID(std::int32_t /*huoyueduId*/, bool /*force*/) {}
+    std::int32_t huoyueduID() const { return m_id; }
+    // With `force` the effect begins anew.
+    void ChangeHuoyueduFxID(std::int32_t huoyueduId, bool force);
+    void Clear() override;
+
+private:
+    std::int32_t m_id = 0, m_fxID = 0;
 };
 
 // The effect of a player's sword spirit.
@@ -18,8 +23,12 @@ class JianpoModule : public BaseEntityModule {
 public:
     using BaseEntityModule::BaseEntityModule;
 
-    std::int32_t jianpoID() const { return 0; }
-    void ChangeJianpoFxID(std::int32_t /*jianpoId*/) {}
+    std::int32_t jianpoID() const { return m_id; }
+    void ChangeJianpoFxID(std::int32_t jianpoId);
+    void Clear() override;
+
+private:
+    std::int32_t m_id = 0, m_fxID = 0;
 };
 
 }

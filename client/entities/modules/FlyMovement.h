@@ -1,8 +1,13 @@
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/life/Ref.h"
 
 namespace Ombrin {
+
+namespace Common::Config {
+class CfgFlyConfig;
+}
 
 class CharacterEntity;
 class MoveModule;
@@ -13,20 +18,51 @@ public:
     // Both hold it, and so outlive it.
     FlyMovement(CharacterEntity& owner, MoveModule& movement) : m_OwnerEntity(owner), m_movement(movement) {}
 
-    // With `isMsg` the server is asked first, and the player hears why it can't be.
-    bool OnFlyingDrop(bool /*isMsg*/) { return false; }
-    void CheckBattle2Ground() {}
-    void OnFlyingUp() {}
-    bool UseSkillFly(bool /*isMsg*/, bool /*isForce*/) { return false; }
-    void ForceStopFlySkill() {}
+    // Lands, or drops from high above. With `isMsg` the player hears why it can't be.
+    bool OnFlyingDrop(bool isMsg);
+    // Lands when a fight begins near the ground.
+    void CheckBattle2Ground();
+    // Climbs for a while, up to the ceiling.
+    void OnFlyingUp();
+    // With `isForce` it needs not wait.
+    void UseSkillFly(bool isMsg, bool isForce);
+    void ForceStopFlySkill();
     // Another status begins.
-    void ResetFlyData() {}
+    void ResetFlyData();
     // Once a frame.
-    void OnUpdate(float /*deltaTime*/) {}
+    void OnUpdate(float deltaTime);
+    void Clear();
+
+    // Units a second, so long after the take-off; `toCeiling` is that of the second phase.
+    static float ClimbSpeed(const Common::Config::CfgFlyConfig& config, float seconds, float toCeiling);
 
 private:
-    [[maybe_unused]] CharacterEntity& m_OwnerEntity;
-    [[maybe_unused]] MoveModule& m_movement;
+    // What began with the present status.
+    struct Phase {
+        float dropSpeed = 0;
+        // Seconds in it, and of moving before a glide.
+        float time = 0, moving = 0;
+    };
+    struct Climb {
+        float speed = 0, time = 0;
+    };
+
+    void StayOverFloor();
+    void Drop(float deltaTime);
+    void FlyBySkill(float deltaTime);
+    void Glide(float deltaTime);
+    void GoUp(float deltaTime);
+    void EndFlySkill();
+    void StartFlyGliding();
+    void EndFlyGliding();
+    void Land(bool forceHangup);
+    void Rise(float height);
+    bool IsGroundBlocked(float height) const;
+
+    CharacterEntity& m_OwnerEntity;
+    MoveModule& m_movement;
+    Phase m_phase;
+    std::optional<Climb> m_climb;
 };
 
 }

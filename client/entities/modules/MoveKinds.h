@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Math.h"
+#include "client/entities/modules/MoveRules.h"
 #include "engine/tween/Tween.h"
 
 namespace Ombrin {
@@ -14,11 +14,6 @@ protected:
     using Vector3 = engine::Vector3;
 
 public:
-    // From here on an entity is put to the server's place rather than moved there.
-    static constexpr float C_FORCE_RESET_DIS = 4;
-    // So far the player's character goes between two reports.
-    static constexpr float C_SERVER_CHECK_MOVE_DIS = 2.19f;
-
     BaseMove(CharacterEntity& owner, MoveModule& movement) : m_OwnerEntity(owner), m_movement(movement) {}
 
     bool isMoveEnd() const { return m_isMoveEnd; }
@@ -32,6 +27,7 @@ protected:
     // Ends it, and the owner hears that it stands.
     void MoveAbort();
     void Place(Vector3 position);
+    void Arrive(Vector3 position);
 
     CharacterEntity& m_OwnerEntity;
     MoveModule& m_movement;
@@ -46,16 +42,9 @@ public:
     using BaseMove::BaseMove;
     void Update(float deltaTime) override;
 
-    // A long step is cut into pieces, so that the server never sees a jump: after each but the last comes a report.
-    // `sinceReport` has been gone since the last one.
-    struct Piece {
-        float length;
-        bool isReported;
-    };
-    static std::vector<Piece> CutStep(float length, float limit);
-
 private:
     void Begin() override;
+    // A flyer's height counts.
     float DistanceTo(Vector3 position) const;
 
     Vector3 m_MoveDir{0};
@@ -69,7 +58,6 @@ public:
 
 private:
     void Begin() override;
-    void Fly(Vector3 next);
     void Chase(Vector3 next, float step);
 
     bool m_MoveWithTarget = false;
@@ -96,23 +84,13 @@ public:
     using BaseMove::BaseMove;
     void Stop() override;
 
-    // The height of the way through the air, over the ground. It rises to 0.5 and comes down again, or only comes down
-    // for who was knocked up already.
-    struct Arc {
-        static Arc From(float knockedUp, float seconds);
-        float HeightAt(float seconds) const;
-
-        bool isDescent = false;
-        float start = 0, speed = 0, deceleration = 0;
-    };
-
 private:
     void Begin() override;
     void Step(float ratio);
     void Complete();
 
     Vector3 m_StartPos{0}, m_TargetPos{0};
-    std::optional<Arc> m_arc;
+    std::optional<MoveRules::Arc> m_arc;
     double m_beginTime = 0;
     engine::Tween m_Tweener;
 };

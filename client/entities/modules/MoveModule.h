@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/characters/states/AniStateTypes.h"
 #include "client/entities/modules/BaseEntityModule.h"
 #include "client/entities/modules/FlyMovement.h"
 #include "client/entities/modules/MoveKinds.h"
@@ -46,7 +45,7 @@ public:
     // Stands here now.
     void OnStand();
     void ResetMoveData();
-    void Clear() override { ResetMoveData(); }
+    void Clear() override;
 
     // Units a second. On foot it is the scripts' value.
     float moveSpeed = 0;
@@ -70,7 +69,7 @@ public:
     void RefreshHeight();
     void UpdateHeight();
     // Within what the scene allows, and over the ground.
-    float CheckFlyingMoveHeight(float y);
+    float CheckFlyingMoveHeight(float y) const;
 
     FlyMovement& fly() { return m_fly; }
 
@@ -87,6 +86,7 @@ private:
     };
 
     void Execute(BaseMove& move);
+    void End();
     void UpdateFlyGround();
     void FollowGround(float deltaTime);
 

@@ -1,0 +1,251 @@
+#include "client/entities/modules/FlyMovement.h"
+
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/AIController.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/kinds/CharacterEntity.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/PropertyModule.h"
+#include "client/entities/modules/SkillCDModule.h"
+#include "client/entities/modules/SkillModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "schema/config/fly.pb.h"
+
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
+using Common::Config::CfgFlyConfig;
+using engine::Vector3;
+
+namespace {
+
+// What the player hears when a flight can't be changed.
+enum Refusal {
+    None = 0,
+    GroundIsBlocked = 50900,
+    NotFlying,
+    SkillWaits = 50904,
+    FightsPlayers,
+    SpecialAction = 50907,
+    Staged
+};
+
+const CfgFlyConfig& Config() {
+    const CfgFlyConfig* const config = SceneForEntities::FlyConfig();
+    return config ? *config : CfgFlyConfig::default_instance();
+}
+
+void TellScreen(std::int32_t eventId) {
+    ClientEventManager::GetInstance().PushEvent(eventId, true, 0, {Config().fly_skill_effect_name()});
+}
+
+bool Refuse(Refusal why, bool isMsg) {
+    if (isMsg)
+        CallLuaMethodManager::ParseMsgCode(why);
+    return false;
+}
+
+}
+
+void FlyMovement::Clear() {
+    m_phase = {};
+    m_climb.reset();
+}
+
+void FlyMovement::ResetFlyData() {
+    m_phase = {.dropSpeed = Config().drop_speed() / 1000};
+    if (!m_OwnerEntity.isFlying() && m_OwnerEntity.entityType() != EEntityType::Wardrobe_Player)
+        m_movement.RefreshHeight();
+}
+
+void FlyMovement::OnUpdate(float deltaTime) {
+    StayOverFloor();
+    Drop(deltaTime);
+    FlyBySkill(deltaTime);
+    Glide(deltaTime);
+    GoUp(deltaTime);
+}
+
+void FlyMovement::Rise(float height) {
+    m_OwnerEntity.SetPositionY(height);
+    m_OwnerEntity.ActionMoveTo();
+}
+
+void FlyMovement::StayOverFloor() {
+    const AIController* const controller = m_OwnerEntity.aiController();
+    if (m_OwnerEntity.isFlyingNormal() && controller && controller->IsFindingPath() &&
+        m_OwnerEntity.position().y < m_movement.flyGroundHeight())
+        Rise(m_movement.flyGroundHeight());
+}
+
+void FlyMovement::Drop(float deltaTime) {
+    if (!m_OwnerEntity.isDroping())
+        return;
+    constexpr float NearFloor = 0.1f;
+    constexpr bool ForceHangup = false;
+    m_phase.time += deltaTime;
+    if (m_phase.time >= Config().force_exit_drop_time()) {
+        Land(ForceHangup);
+        return;
+    }
+    m_phase.dropSpeed += Config().drop_velocity() * deltaTime;
+    const float height = m_OwnerEntity.position().y - m_phase.dropSpeed * deltaTime;
+    Rise(height);
+    if (height <= m_movement.flyGroundHeight() + NearFloor)
+        Land(ForceHangup);
+}
+
+void FlyMovement::Land(bool forceHangup) {
+    m_OwnerEntity.ResetHangupPos(forceHangup);
+    m_OwnerEntity.SendMoveReport(true);
+    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Normal);
+}
+
+bool FlyMovement::IsGroundBlocked(float height) const {
+    const Vector3 position = m_OwnerEntity.position();
+    // Those on which it goes when it doesn't fly.
+    const std::uint32_t areas = m_OwnerEntity.BaseEntity::pathLayer();
+    return SceneForEntities::Get().IsBlock({position.x, height, position.z}, areas);
+}
+
+bool FlyMovement::OnFlyingDrop(bool isMsg) {
+    if (m_OwnerEntity.flyStatus() != EFlyStateType::EFlyState_Fly)
+        return Refuse(NotFlying, isMsg);
+    if (m_OwnerEntity.GetDongzuoControl())
+        return Refuse(Staged, isMsg);
+    const float ground = m_movement.groundHeight();
+    if (IsGroundBlocked(ground))
+        return Refuse(GroundIsBlocked, isMsg);
+    if (m_OwnerEntity.position().y - ground > Config().drop_min_height()) {
+        m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Drop);
+        PlatformServices::Get().PlaySound(Config().drop_audio(), m_OwnerEntity.IsUser());
+    } else {
+        constexpr bool ForceHangup = false;
+        Land(ForceHangup);
+    }
+    return true;
+}
+
+void FlyMovement::CheckBattle2Ground() {
+    if (!m_OwnerEntity.isFlyingNormal())
+        return;
+    const float ground = Utils::ComputeFlyGroundHeight(m_OwnerEntity.position());
+    constexpr bool ForceHangup = true;
+    if (m_OwnerEntity.position().y - ground < Config().battle_drop_height() && Config().battle_drop_height() != 0 &&
+        !IsGroundBlocked(ground))
+        Land(ForceHangup);
+}
+
+void FlyMovement::OnFlyingUp() {
+    const AIController* const controller = m_OwnerEntity.aiController();
+    if (!controller || controller->IsFindingPath())
+        return;
+    const Vector3 position = m_OwnerEntity.position();
+    const float toCeiling = std::max(Utils::GetRayCastPoint2Fly(position) - position.y, 0.0f);
+    const float seconds = Config().up_duration_2();
+    m_climb = Climb{.speed = seconds > 0 ? toCeiling / seconds : 0};
+}
+
+float FlyMovement::ClimbSpeed(const CfgFlyConfig& config, float seconds, float toCeiling) {
+    if (seconds < config.up_duration_1())
+        return config.up_accelerate_speed_1();
+    if (seconds < config.up_duration_1() + config.up_duration_2())
+        return toCeiling;
+    if (seconds < config.up_duration_1() + config.up_duration_2() + config.up_duration_3())
+        return config.up_accelerate_speed_3();
+    return 0;
+}
+
+void FlyMovement::GoUp(float deltaTime) {
+    if (!m_climb)
+        return;
+    m_climb->time += deltaTime;
+    if (m_climb->time > Config().up_duration_1() + Config().up_duration_2() + Config().up_duration_3()) {
+        m_climb.reset();
+        m_OwnerEntity.ResetHangupPos();
+        return;
+    }
+    Rise(m_OwnerEntity.position().y + ClimbSpeed(Config(), m_climb->time, m_climb->speed) * deltaTime);
+    m_OwnerEntity.SendMoveReport(true);
+}
+
+void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {
+    constexpr int FlyingDungeon = 13;
+    if (SceneForEntities::Get().MapType() == FlyingDungeon || !m_OwnerEntity.isFlyingNormal())
+        return;
+    const Refusal refusal = m_OwnerEntity.IsSpecialDongzuo()                                           ? SpecialAction
+                            : !isForce && m_OwnerEntity.skillCDModule().IsInCDStatus(Config().cd_id()) ? SkillWaits
+                            : m_OwnerEntity.propertyModule().IsPvPStatus()                             ? FightsPlayers
+                                                                                                       : None;
+    if (refusal != None) {
+        Refuse(refusal, isMsg);
+        return;
+    }
+    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Skill);
+    TellScreen(Common::ClientEvent::CE_ScreenAddPermanent);
+    SceneForEntities::Get().BeginMotionBlur(Config().fly_skill_motion_blur());
+    PlatformServices::Get().PlaySound(Config().fly_skill_audio(), m_OwnerEntity.IsUser());
+}
+
+void FlyMovement::FlyBySkill(float deltaTime) {
+    if (!m_OwnerEntity.isFlyingSkill())
+        return;
+    m_phase.time += deltaTime;
+    if (m_phase.time >= Config().fly_skill_duration()) {
+        EndFlySkill();
+        return;
+    }
+    const WingModule* const wings = m_OwnerEntity.wingModule();
+    const Vector3 forward = m_OwnerEntity.forward();
+    const float speed = wings ? wings->GetFlySkillSpeed() : 0;
+    m_OwnerEntity.MoveToPosition(m_OwnerEntity.position() + forward * (deltaTime * speed), forward);
+}
+
+void FlyMovement::EndFlySkill() {
+    if (m_OwnerEntity.IsUser())
+        TellScreen(Common::ClientEvent::CE_ScreenRemovePermanent);
+    m_OwnerEntity.ResetHangupPos();
+    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Fly);
+}
+
+void FlyMovement::ForceStopFlySkill() {
+    if (!m_OwnerEntity.isFlyingSkill())
+        return;
+    m_OwnerEntity.stateManager().animator().SetState(EAniStateType::Fly_Stand, true);
+    EndFlySkill();
+}
+
+void FlyMovement::Glide(float deltaTime) {
+    if (!m_OwnerEntity.isFlyingNormal())
+        return;
+    const bool isMoving = m_movement.IsClientMoving();
+    if (m_OwnerEntity.isGliding()) {
+        m_phase.time += deltaTime;
+        if (m_phase.time >= Config().gliding_duration() || !isMoving)
+            EndFlyGliding();
+        return;
+    }
+    m_phase.moving = isMoving ? m_phase.moving + deltaTime : 0;
+    if (isMoving && m_phase.moving >= Config().enter_gliding_time())
+        StartFlyGliding();
+}
+
+void FlyMovement::StartFlyGliding() {
+    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Gliding);
+    if (const int state = m_OwnerEntity.GetGlidingState(); state != -1)
+        m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(state), true);
+    if (m_OwnerEntity.IsUser())
+        SceneForEntities::Get().BeginMotionBlur(Config().fly_gliding_motion_blur());
+}
+
+void FlyMovement::EndFlyGliding() {
+    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Fly);
+    const bool isMoving = m_movement.IsClientMoving();
+    m_OwnerEntity.stateManager().animator().SetState(isMoving ? EAniStateType::Fly_Run : EAniStateType::Fly_Stand,
+                                                     isMoving || !m_OwnerEntity.skillModule().isCastingSkill);
+}
+
+}

@@ -1,0 +1,196 @@
+#include "client/entities/modules/MagicWeaponModule.h"
+
+#include "client/characters/models/LingqiManager.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/CompanionModels.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/PropertyModule.h"
+#include "schema/config/fabao.pb.h"
+
+namespace Ombrin {
+
+using Common::ActorManager;
+using Common::SheetCfgManager;
+using Common::Config::CfgFabaoClientInfo;
+using Common::Config::CfgFabaoSheet;
+using engine::Vector3;
+
+namespace {
+
+constexpr float SamePlace = 0.01f;
+
+}
+
+const CfgFabaoClientInfo& MagicWeaponModule::Info() const {
+    return m_state.sheet ? m_state.sheet->client_info() : CfgFabaoClientInfo::default_instance();
+}
+
+void MagicWeaponModule::ChangeMagicWeapon(std::int32_t id) {
+    if (id == m_state.id)
+        return;
+    const bool isTakenOff = id == 0;
+    ReleaseMagicWeapon(isTakenOff);
+    m_state.id = id;
+    if (!isTakenOff)
+        BuildMagicWeapon();
+}
+
+bool MagicWeaponModule::BuildMagicWeapon() {
+    const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgFabaoSheet>(m_state.id);
+    if (!m_OwnerEntity.entityDisplay().isReady() || !sheet || !sheet->has_client_info())
+        return false;
+    if (!m_state.body || std::exchange(m_state.cachedId, 0) != m_state.id) {
+        ActorManager::GetInstance().RemoveActorInstance(m_state.body);
+        const EntityManager& entities = EntityManager::GetInstance();
+        CompanionModels::Wish wish;
+        if (m_OwnerEntity.IsUser()) {
+            wish.priority = Common::EActorPriorityType::EActorPriority_UserOwn;
+            wish.isFake = !entities.showUserFabao();
+        } else if (m_OwnerEntity.entityType() != EEntityType::Wardrobe_Player) {
+            wish.isFake = m_OwnerEntity.isUseFake() || !entities.showFabao();
+        }
+        const auto model = CompanionModels::Create(sheet, wish);
+        m_state.body = model.body;
+        m_state.sheet = model.sheet;
+        CheckNeedMiniResUpdate(model.missing);
+    }
+    if (!m_state.body)
+        return false;
+    ActorManager::GetInstance().AddToRoot(m_state.body);
+    engine::Object& holder = m_state.body->GetObject();
+    holder.SetName(engine::Format("fabao_{0}", m_OwnerEntity.entityID()));
+    ObjectCommonUtils::SetObjLayer(engine::Ref(holder), m_OwnerEntity.layerMask(), true);
+    holder.SetActive(true);
+    Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
+        Info().afx_id(), m_state.body, m_OwnerEntity.FxType(/*isSkill=*/false, /*isHit=*/false), /*delay=*/0,
+        m_OwnerEntity.layerMask());
+    return true;
+}
+
+void MagicWeaponModule::ReleaseMagicWeapon(bool mayCache) {
+    CheckNeedMiniResUpdate({});
+    State next{.id = m_state.id};
+    if (m_state.body && mayCache && EntityManager::GetInstance().fabaoCacheSwtich) {
+        m_state.body->GetTransform().SetParent(&ActorManager::GetInstance().displayCacheTran());
+        next.cachedId = m_state.id;
+        next.body = m_state.body;
+        next.sheet = m_state.sheet;
+    } else {
+        ActorManager::GetInstance().RemoveActorInstance(m_state.body);
+    }
+    m_state = std::move(next);
+}
+
+void MagicWeaponModule::Clear() {
+    ActorManager::GetInstance().RemoveActorInstance(m_state.body);
+    BaseEntityModule::Clear();
+    m_state = {};
+}
+
+void MagicWeaponModule::OnMiniResUpdateComplete(bool isSuccess) {
+    if (!isSuccess)
+        return;
+    ReleaseMagicWeapon(/*mayCache=*/false);
+    BuildMagicWeapon();
+}
+
+void MagicWeaponModule::ChangeShowState(bool show) {
+    if (m_state.body)
+        m_state.body->ChangeShowState(!show);
+}
+
+void MagicWeaponModule::PlayFabaoAction(float time) {
+    if (!m_state.body)
+        return;
+    m_state.isIdle = false;
+    m_state.idleFor = 0;
+    m_state.show = time;
+}
+
+void MagicWeaponModule::OnUpdate(double /*time*/, float deltaTime) {
+    if (m_OwnerEntity.isUseFake() || !m_OwnerEntity.entityDisplay().isReady() || !m_state.body || m_state.id == 0)
+        return;
+    UpdateIdle(deltaTime);
+    if (!m_state.isIdle)
+        UpdatePosition(deltaTime);
+    UpdateRotation(deltaTime);
+    UpdateShow(deltaTime);
+}
+
+void MagicWeaponModule::Stand() {
+    m_state.isIdle = false;
+    m_state.idleFor = 0;
+    m_state.body->PlayAnimation(LingqiManager::MagicWeaponStandAnim(), LingqiManager::MagicWeaponStandCrossFadeTime());
+}
+
+void MagicWeaponModule::UpdateIdle(float deltaTime) {
+    const Vector3 ownerPosition = m_OwnerEntity.position();
+    const bool isAtRest = Utils::GetDistance(ownerPosition, m_state.ownerPosition) < SamePlace &&
+                          !m_OwnerEntity.propertyModule().IsFighting();
+    if (!m_state.isIdle || !isAtRest)
+        m_state.ownerPosition = ownerPosition;
+    if (m_state.show)
+        return;
+    if (!isAtRest) {
+        Stand();
+        return;
+    }
+    const std::string& idle = LingqiManager::MagicWeaponIdleAnim();
+    if (m_state.isIdle) {
+        if (!std::exchange(m_state.isJustIdle, false) && !m_state.body->IsAnimationPlaying(idle))
+            Stand();
+        return;
+    }
+    m_state.idleFor += deltaTime;
+    if (m_state.idleFor < Info().circle_move_time())
+        return;
+    m_state.isIdle = m_state.isJustIdle = true;
+    m_state.body->PlayAnimation(idle, LingqiManager::MagicWeaponIdleCrossFadeTime());
+}
+
+MagicWeaponModule::Motion MagicWeaponModule::MotionFor(const CfgFabaoClientInfo& info, float distance,
+                                                       bool isFollowing) {
+    if (distance < SamePlace || (distance < info.stand_distance() && !isFollowing))
+        return Motion::Stay;
+    return distance < info.move_distance() ? Motion::Follow : Motion::Jump;
+}
+
+void MagicWeaponModule::UpdatePosition(float deltaTime) {
+    constexpr float AtTheFeet = 0;
+    Vector3 place =
+        m_OwnerEntity.entityDisplay().GetBonePosition(static_cast<EBoneType>(Info().fabao_stickbone()), AtTheFeet) +
+        Utils::Str2Vec3(Info().pos_offset());
+    if (m_OwnerEntity.isRiding())
+        place.y += m_OwnerEntity.GetMagicWeaponHeight();
+    engine::Transform& body = m_state.body->GetTransform();
+    const Motion motion = MotionFor(Info(), engine::Distance(body.Position(), place), m_state.isFollowing);
+    m_state.isFollowing = motion == Motion::Follow;
+    if (motion == Motion::Jump)
+        body.SetPosition(place);
+    else if (motion == Motion::Follow)
+        body.SetPosition(
+            engine::Lerp(body.Position(), place, Info().move_time() == 0 ? 1 : deltaTime / Info().move_time()));
+}
+
+void MagicWeaponModule::UpdateRotation(float deltaTime) {
+    engine::Transform& body = m_state.body->GetTransform();
+    body.SetRotation(
+        engine::RotateTowards(body.Rotation(), m_OwnerEntity.rotation(), Info().rotation_speed() * deltaTime));
+}
+
+void MagicWeaponModule::UpdateShow(float deltaTime) {
+    if (!m_state.show)
+        return;
+    if (*m_state.show <= 0) {
+        m_state.show.reset();
+        Stand();
+        return;
+    }
+    *m_state.show -= deltaTime;
+    if (!m_state.body->IsAnimationPlaying(LingqiManager::MagicWeaponBornAnim()))
+        m_state.body->PlayAnimation(LingqiManager::MagicWeaponBornAnim());
+}
+
+}

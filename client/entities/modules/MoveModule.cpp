@@ -1,0 +1,261 @@
+#include "client/entities/modules/MoveModule.h"
+
+#include "client/config/SettingMgr.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/AIController.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/modules/MountModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "engine/frame/Clock.h"
+#include "schema/config/fly.pb.h"
+
+namespace Ombrin {
+
+using Common::SettingMgr;
+using engine::Vector3;
+
+namespace {
+
+bool IsFinite(Vector3 vector) {
+    return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
+}
+
+bool IsZero(Vector3 vector) {
+    return engine::AreEqual(vector, Vector3(0));
+}
+
+}
+
+MoveModule::MoveModule(CharacterEntity& owner)
+    : BaseEntityModule(owner), m_manual(owner, *this), m_other(owner, *this), m_otherThenStop(owner, *this),
+      m_passive(owner, *this), m_fly(owner, *this) {}
+
+void MoveModule::Execute(BaseMove& move) {
+    End();
+    m_CurBaseMove = &move;
+    move.ExecuteMove();
+}
+
+void MoveModule::End() {
+    if (m_CurBaseMove)
+        std::exchange(m_CurBaseMove, nullptr)->Stop();
+}
+
+void MoveModule::ServerSetEntityMoveData(Vector3 position, Vector3 dir, float speed, Vector3 flyDir) {
+    if (!IsFinite(position) || !IsFinite(dir) || !std::isfinite(speed) || !IsFinite(flyDir))
+        return;
+    // On the ground the client follows small differences of height itself.
+    constexpr float SmallHeight = 2;
+    const float height = m_OwnerEntity.position().y;
+    if (!m_OwnerEntity.isFlying() && std::abs(height - position.y) < SmallHeight)
+        position.y = height;
+    m_state.real = {position, m_OwnerEntity.isFlying() && !IsZero(flyDir) ? flyDir : dir, speed};
+    if (m_OwnerEntity.isControlled() || IsPassiveMove())
+        return;
+    m_OwnerEntity.SetForward(dir);
+    if (speed > 0) {
+        Execute(m_other);
+        return;
+    }
+    Execute(m_otherThenStop);
+    if (m_otherThenStop.isMoveEnd() && m_CurBaseMove == &m_otherThenStop)
+        m_CurBaseMove = nullptr;
+}
+
+void MoveModule::ServerSetEntityMoveData(Vector3 position, float angle, float speed, Vector3 flyDir) {
+    ServerSetEntityMoveData(position, Utils::RadianToVector3(angle), speed, flyDir);
+}
+
+void MoveModule::ServerForceMove(Vector3 target, float forceTime, int move_type, int easeType) {
+    if (!IsFinite(target) || !std::isfinite(forceTime))
+        return;
+    constexpr int Airborne = 1;
+    target.y = m_OwnerEntity.logicPosition().y;
+    const auto ease = static_cast<engine::Ease>(easeType);
+    m_state.real.pos = m_state.clientWant = target;
+    m_state.clientDir = Vector3(0);
+    m_state.forced = {target, forceTime, ease > engine::Ease::Linear ? ease : engine::Ease::OutSine,
+                      move_type == Airborne};
+    Execute(m_passive);
+}
+
+bool MoveModule::IsPassiveMove() const {
+    return m_CurBaseMove == &m_passive && !m_passive.isMoveEnd();
+}
+
+bool MoveModule::ClientSetEntityMoveData(Vector3 target, Vector3 forward) {
+    if (m_CurBaseMove == &m_passive || !IsFinite(target))
+        return false;
+    const Vector3 from = m_OwnerEntity.position();
+    if (m_OwnerEntity.isFlying()) {
+        target.y = CheckFlyingMoveHeight(target.y);
+        if (Utils::IsEqualEx(target, from))
+            UpdateFlyGround();
+    } else {
+        target.y = from.y;
+    }
+    m_state.clientDir = engine::Normalized(target - from);
+    m_state.clientWant = target;
+    forward.y = 0;
+    if (!IsZero(forward))
+        m_OwnerEntity.SetForward(forward);
+    Execute(m_manual);
+    return true;
+}
+
+bool MoveModule::IsClientMoving() const {
+    const auto* const user = dynamic_cast<const UserEntity*>(&m_OwnerEntity);
+    return (user && user->joyStickMoving()) || (m_CurBaseMove && !m_CurBaseMove->isMoveEnd());
+}
+
+void MoveModule::OnStand() {
+    End();
+    m_state.clientWant = m_state.real.pos;
+    m_state.clientDir = Vector3(0);
+    m_state.real.pos = m_OwnerEntity.position();
+    m_state.real.dir = m_OwnerEntity.forward();
+    m_OwnerEntity.m_StandHandler(true);
+}
+
+void MoveModule::ResetMoveData() {
+    End();
+    m_state = {};
+}
+
+void MoveModule::Clear() {
+    BaseEntityModule::Clear();
+    ResetMoveData();
+    moveSpeed = 0;
+    m_fly.Clear();
+}
+
+float MoveModule::GetMoveSpeed() const {
+    constexpr int FlyingDungeon = 13;
+    if (m_OwnerEntity.isRiding())
+        return m_OwnerEntity.mountModule().moveSpeed();
+    if (SceneForEntities::Get().MapType() == FlyingDungeon)
+        return moveSpeed;
+    const Common::Config::CfgFlyConfig* const flying = SceneForEntities::FlyConfig();
+    const AIController* const controller = m_OwnerEntity.aiController();
+    if (controller && controller->IsFlyUp())
+        return flying ? flying->fly_up_speed() : 0;
+    const WingModule* const wings = m_OwnerEntity.wingModule();
+    switch (m_OwnerEntity.flyStatus()) {
+    case EFlyStateType::EFlyState_Fly:
+        return wings ? wings->GetFlySpeed() : 0;
+    case EFlyStateType::EFlyState_Skill:
+        return wings ? wings->GetFlySkillSpeed() : 0;
+    case EFlyStateType::EFlyState_Gliding:
+        return wings ? wings->GetFlyGlidingSpeed() : 0;
+    case EFlyStateType::EFlyState_Drop:
+        return flying ? flying->drop_move_speed() / 1000 : 0;
+    default:
+        return moveSpeed;
+    }
+}
+
+float MoveModule::movingSpeed() const {
+    return m_OwnerEntity.IsMyEntity() ? GetMoveSpeed() : m_state.real.speed;
+}
+
+void MoveModule::UpdatePosition(float deltaTime) {
+    if (!m_CurBaseMove)
+        return;
+    m_CurBaseMove->Update(deltaTime);
+    // Whoever hears of its end may have begun the next one, or taken the entity away.
+    if (!m_CurBaseMove || !m_CurBaseMove->isMoveEnd())
+        return;
+    const bool wasForced = std::exchange(m_CurBaseMove, nullptr) == &m_passive;
+    if (wasForced && !m_OwnerEntity.IsMyEntity()) {
+        const ServerMove real = m_state.real;
+        constexpr Vector3 NoFlyDir{0};
+        ServerSetEntityMoveData(real.pos, real.dir, real.speed, NoFlyDir);
+    }
+}
+
+bool MoveModule::CheckEntityPosChanged() {
+    const Vector3 position = m_OwnerEntity.position();
+    if (m_OwnerEntity.isRideNpc() || m_OwnerEntity.IsUnderControlDrive() ||
+        Utils::Vector3Equal(position, m_state.lastPosition))
+        return false;
+    if (!m_state.heightFrame) {
+        const bool isSoon = m_OwnerEntity.IsMyEntity() || m_OwnerEntity.IsPlayer() || m_OwnerEntity.IsPet();
+        m_state.heightFrame = engine::Clock::Frame() + (isSoon ? 0 : SettingMgr::GetInstance().height_flush_interval());
+    }
+    m_state.lastPosition = position;
+    return true;
+}
+
+void MoveModule::UpdateCalcHeight() {
+    if (!m_state.heightFrame || engine::Clock::Frame() < *m_state.heightFrame)
+        return;
+    m_state.heightFrame.reset();
+    std::string tag;
+    m_state.ground = m_OwnerEntity.GetPositionHeight(m_OwnerEntity.IsUser() ? &tag : nullptr);
+    if (m_OwnerEntity.isFlying())
+        UpdateFlyGround();
+    else
+        m_OwnerEntity.ChangeMoveZone(tag);
+}
+
+void MoveModule::UpdateFlyGround() {
+    m_state.flyGround = Utils::ComputeFlyGroundHeight(m_OwnerEntity.position());
+}
+
+void MoveModule::OnUpateHeight(float deltaTime) {
+    FollowGround(deltaTime);
+    if (!m_OwnerEntity.GetDongzuoControl())
+        m_fly.OnUpdate(deltaTime);
+    if (const auto body = m_OwnerEntity.entityDisplay().ActorInstance()) {
+        body->m_JiFeiHeight = m_state.jifei;
+        m_state.special = m_state.jifei = 0;
+    }
+}
+
+void MoveModule::FollowGround(float deltaTime) {
+    if (m_OwnerEntity.isFlying() || m_OwnerEntity.isRiding() || m_OwnerEntity.isControlled())
+        return;
+    const float ground = m_state.jifei + m_state.ground + m_state.special;
+    const float height = m_OwnerEntity.position().y;
+    if (Utils::floatEqual(height, ground))
+        return;
+    constexpr bool MarkLogicY = false;
+    m_OwnerEntity.SetPositionY(m_OwnerEntity.IsMyEntity() ? MoveRules::FollowGround(height, ground, deltaTime) : ground,
+                               MarkLogicY);
+    m_OwnerEntity.SetLogicPositionY(m_state.ground);
+    m_OwnerEntity.ActionMoveTo();
+}
+
+void MoveModule::SetInitHeight(float height) {
+    if (m_state.ground == 0)
+        m_state.ground = height;
+}
+
+void MoveModule::RefreshHeight() {
+    Vector3 position = m_OwnerEntity.position();
+    m_state.ground = Utils::ComputePosHeight(position);
+    UpdateFlyGround();
+    if (!m_OwnerEntity.isFlying())
+        position.y = m_state.ground;
+    m_OwnerEntity.SetPosition(position);
+}
+
+void MoveModule::UpdateHeight() {
+    Vector3 position = m_state.real.pos;
+    m_state.ground = SettingMgr::GetInstance().new_calc_height_switch() ? m_OwnerEntity.GetPositionHeight()
+                                                                        : Utils::ComputePosHeight(position);
+    UpdateFlyGround();
+    if (!m_OwnerEntity.isFlying())
+        position.y = m_state.ground;
+    m_OwnerEntity.SetPosition(position);
+    m_OwnerEntity.ResetHangupPos(true);
+    m_state.lastPosition = position;
+}
+
+float MoveModule::CheckFlyingMoveHeight(float y) const {
+    SceneForEntities& scene = SceneForEntities::Get();
+    return MoveRules::ClampFlyHeight(y, scene.FlyHeightMin(), scene.FlyHeightMax(), m_state.flyGround);
+}
+
+}
