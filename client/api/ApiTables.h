@@ -19,9 +19,12 @@ void AddFrameworkToScripts(LuaModule& globals);
 void AddFacadesToScripts(LuaModule& globals);
 // The facades' functions by their subjects: the client itself.
 void AddClientFunctionsToScripts(LuaModule& globals);
-// Panels and their widgets, and the loading screen.
+// Panels and their widgets, the loading screen, and the screen itself.
 void AddPanelsToScripts(LuaModule& globals);
 void AddLoadingToScripts(LuaModule& globals);
+void AddScreenToScripts(LuaModule& globals);
+// What is still on its way to the device.
+void AddDownloadsToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.
 void AddMissingToScripts(LuaModule& globals);
 

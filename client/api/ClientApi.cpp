@@ -12,7 +12,8 @@ namespace {
 constexpr void (*Tables[])(LuaModule& globals) = {
     &AddNetworkToScripts,   &AddServicesToScripts, &AddEngineToScripts,          &AddUtilToScripts,
     &AddFrameworkToScripts, &AddFacadesToScripts,  &AddClientFunctionsToScripts, &AddCallbacksToScripts,
-    &AddPanelsToScripts,    &AddLoadingToScripts,  &AddMissingToScripts,
+    &AddPanelsToScripts,    &AddLoadingToScripts,  &AddScreenToScripts,          &AddDownloadsToScripts,
+    &AddMissingToScripts,
 };
 
 }

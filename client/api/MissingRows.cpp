@@ -28,19 +28,14 @@ constexpr MissingNames Missing[] = {
 
     // The notice window and the frame-rate monitor.
     {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable AddFrameEventInfo InitFrameParam"},
-    // Partial downloads, updates and the loading screen.
-    {"Voltis.CallCorvaneFromLua",
-     "IsMiniClient PauseMiniUpdate IsMiniUpdatePause SetMiniResDownloadType GetMiniUpdateProgress "
-     "OpenMiniMaxDownloadSet RecoverMiniNormalDownloadSet SetMiniDownloadedFrameCount SetMiniDownloadSaveVal "
-     "SetMiniCheckNetInterval SetHttpDownloadFileVal IsShowSceneMiniDownloadUI MiniCheckVideoRes "
-     "GetUpdateAppProgress SetUpdateAppMaxReadStreamSize "
-     "SetUILoadingDynamicBg ReloadScene"},
+    // Scenes that are not on the device yet, and their loading screens.
+    {"Voltis.CallCorvaneFromLua", "IsShowSceneMiniDownloadUI SetUILoadingDynamicBg ReloadScene"},
     // Screen, input, cameras, paths and the device.
     {"Voltis.CallCorvaneFromLua",
-     "GetMousePosition EntityWorldPosToScreemPos GetScreenSize GetScreenRealSize GetNotchSize "
-     "GetScreenOrientation IsOpenEditorLiuHaiPing SetLiuHaiPingOffset GetGraphicDefaultParams "
-     "Get720PResolutionScale SetCameraCullingMask SetCameraActive SetDunmmyCameraActive "
-     "SetShadowRenderEnabled SetUICameraEnabled SetCameraState GetPathList GetPathState IsFindingPath "
+     "EntityWorldPosToScreemPos GetScreenRealSize GetNotchSize "
+     "GetScreenOrientation IsOpenEditorLiuHaiPing GetGraphicDefaultParams "
+     "SetCameraCullingMask SetCameraActive SetDunmmyCameraActive "
+     "SetShadowRenderEnabled SetCameraState GetPathList GetPathState IsFindingPath "
      "IsBlock DebugPath OnAIStartChangeScene TriggerDefaultVibrate GetMobilePhoneMode IsServiceRunning"},
     // Sound, screen effects, films and cutscenes.
     {"Voltis.CallCorvaneFromLua",
@@ -109,24 +104,12 @@ constexpr MissingNames Missing[] = {
      "SetAutoFightLimitNPC ExecuteAttack2NPC ExectuerMoveToAttack ExecuteGatherActionByPos MoveToPosition "
      "MoveToGroundPostion MoveToEntityPos ItemFindPath ItemMovePath"},
     // Buttons, pointer events and drag items.
-    {"Voltis.PanelManager",
-     "SetButtonGray SetButtonScaleInvalid SetOnPressEventListener SetOnReleaseEventListener InitUIDragItem "
-     "InitUIDragItemInverse SetUIDragScrollRectEnabled CreateItems"},
+    {"Voltis.PanelManager", "SetButtonScaleInvalid SetOnPressEventListener SetOnReleaseEventListener InitUIDragItem "
+                            "InitUIDragItemInverse SetUIDragScrollRectEnabled"},
     // Pictures.
     {"Voltis.PanelManager",
-     "SetImageGray SetImageType SetImageColor SetImageFillAmount SetSprite SetSpriteGray SetSpriteNativeSize "
-     "SetImageIcon SetAtlasGroup ClearImageIcon SetRawImageRes SetRawImage SetRawImageGray SetLocalRawImage "
-     "SetRawImageGrayProportion SetRawImageBase64Png SetShareRawImage SetCustomHead SetAnchorHead "
-     "SetProgressbarValue SetProgressbarCount"},
-    // Tweens.
-    {"Voltis.PanelManager",
-     "GetSarvelAnimation GetSarvelAnimationByID GetSarvelPath SarvelAnimationPlay SarvelAnimationRestart "
-     "SarvelAnimationRestartByID SarvelAnimationPlayForward SarvelAnimationPlayBackwards "
-     "SarvelAnimationRewind SarvelAnimationKill SarvelAnimationCommitChangeAndRestart DOComplete SetOnStart "
-     "SetOnComplete SetOnRewind SetTweenMoveEndTargetAndDelay SetTweenMoveEndPosition "
-     "SetTweenMoveEndPositionNoKill SetTweenMoveEndPositionDORewind SetTweenTextEndTarget SarvelPathPlay "
-     "SetTweenPathDesPosition SetTweenPathOnComplete SetTweenPathOnStart DOPlayAlphaGroup DOPlayLocalMove "
-     "DOPlayEnd"},
+     "SetSprite SetSpriteGray SetSpriteNativeSize SetImageIcon SetAtlasGroup ClearImageIcon SetRawImageGray "
+     "SetShareRawImage SetCustomHead SetAnchorHead SetProgressbarValue SetProgressbarCount"},
     // Models in panels.
     {"Voltis.PanelManager",
      "ShowPlayerAvatarEx ShowPlayerMountAvatar ShowMountAvatarEx ShowPetAvatarEx ShowFabaoAvatarEx "
@@ -151,31 +134,23 @@ constexpr MissingNames Missing[] = {
     {"Voltis.PanelManager",
      "ShowGuide CloseGuide CheckGuidePath CountGuideTargetIsInView GetGuideTargetPosition GetGuideTargetSize "
      "PlayBgCyc Payment Paymentoff AppStorePaymentInit SetQQPCAppId TakePhoto TakePhotoEx SavaShare2Photo "
-     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask "
-     "SetPlatformConfig SendCustomer SendH5Chare OpenUrlBySDK StartRecording StopRecording PlayReocrdFile "
+     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask SetPlatformConfig "
+     "SendCustomer SendH5Chare OpenUrlBySDK StartRecording StopRecording PlayReocrdFile "
      "DownloadRecordedVoiceFile StopPlayReocrdFile IsSpeaking ChangeRealTimeVoiceSpeakerState "
      "ChangeRealTimeVoiceMicState AnchorJoinGuildRoom AudienceJoinGuildRoom LeaveGuildRoom LeaveRoom "
      "ForbidMembVoice SetSpeakVolume SetMicVolume SetVoiceModel SendCinemaPlayFinishRequest GetCurCameraView "
      "SetCurCameraView IsRobotRecord Print64Numb SaveChatLog ReadChatLog ClearChatLog DeleteFile"},
     // Places and layouts.
-    {"Voltis.PanelManager",
-     "SetLocalScale SetLocalRotation SetLocalPosition SetPosition SetScreenPosition SetLocalPosX "
-     "SetLocalPosY SetDeltaSize SetWidth SetHeight SetAnchor SetAsFirstSibling SetAsLastSibling GetPosition "
-     "GetLocalPosition GetArchoredPosition GetLocalScale GetDeltaSize GetScreenPosition GetComponentParent "
-     "InverseScreenTransformPoint InverseWorldTransformPoint SetVerticalLayout SetParent "
-     "SetControlLuaSiblingIndex SetControlLuaParent SetPivotAndAlignmentIcon2 "
-     "SetScrollRectHorizontalNormalizedPosition SetScrollRectVerticalNormalizedPosition GetPosByObjPath "
-     "InitUIEntityFollowItem SetSubPidPos2EntityHead"},
+    {"Voltis.PanelManager", "SetPivotAndAlignmentIcon2 InitUIEntityFollowItem"},
     // Sliders, toggles and tabs.
     {"Voltis.PanelManager",
      "SetSliderValue QuickSetSliderValue NotFirstSetSliderValue SetTaskSlider SetSliderDelayTime "
      "SetSliderSubTime SetIsNewSlider SetSliderMinValue SetSliderMaxValue GetSliderValue GetSliderMinValue "
-     "GetSliderMaxValue SetSwitchBtnValue SetSliderValueAnim OnSwitchBtnValueChanged OnSliderValueChanged "
-     "SetDoubleDeckSliderValue SetToggleisOn GetToggleValue OnToggleValueChange SetUITabClick SetActiveTab "
-     "SelectIndex SetTabRedPointActive SetTabTagActive InstantiateTab AddUIMoneyBar AddUIChargeSlider"},
+     "GetSliderMaxValue OnSliderValueChanged SetDoubleDeckSliderValue SetUITabClick SetActiveTab SelectIndex "
+     "SetTabRedPointActive SetTabTagActive InstantiateTab AddUIMoneyBar AddUIChargeSlider"},
     // Texts.
-    {"Voltis.PanelManager", "SetRichTextValue GetRichTextHeight SetTextGradient SetOutlineColor SetOutlineWidth "
-                            "SetTypewriterCount SetBoardSize"},
+    {"Voltis.PanelManager",
+     "SetRichTextValue GetRichTextHeight SetTextGradient SetOutlineColor SetOutlineWidth SetTypewriterCount"},
     // Recycling lists.
     {"Voltis.PanelManager",
      "InitWarpContent ClearWarpContent ChangeAllWarpContent WarpContentDelItem AddWarpItem SetSelectByIndex "
@@ -187,9 +162,8 @@ constexpr MissingNames Missing[] = {
     // Effects, animations and films.
     {"Voltis.PanelManager",
      "PlayUIParticle RemoveUIParticle ClearUIParticle PreloadUIParticle ChangeUIParticleDepth "
-     "PlayAnimationClip PlayAnimation PlayResAnim SetNpcDialogCamera SetUserDialogCamera "
-     "SetDialogCameraActive PlayWithUrl PauseVideo StopVideo SetVideoResolution EnableDrag SetAspectRatio "
-     "SetLoop SetCountDownTime"},
+     "PlayAnimationClip SetNpcDialogCamera SetUserDialogCamera SetDialogCameraActive PlayWithUrl PauseVideo "
+     "StopVideo SetVideoResolution EnableDrag SetAspectRatio SetLoop SetCountDownTime"},
 };
 
 LuaRows RowsOf(std::string_view names, bool areValues) {

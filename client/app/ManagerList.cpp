@@ -7,6 +7,7 @@
 #include "client/core/base/LogicMgr.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/framework/panels/ScreenAdapterManager.h"
 
 namespace Ombrin {
 
@@ -36,7 +37,7 @@ constexpr SingleManager& (*Order[])() = {
     &Get<ClientStateMgr>,
     &Get<NotBuilt<class OmbrinUISceneManager>>,
     &Get<NotBuilt<class CreateRoleManager>>,
-    &Get<NotBuilt<class ScreenAdapterManager>>,
+    &Get<ScreenAdapterManager>,
     &Get<NotBuilt<class WingInstanceManager>>,
     &Get<NotBuilt<class ShareManager>>,
     &Get<MiniClientManager>,

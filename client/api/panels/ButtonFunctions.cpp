@@ -1,6 +1,7 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using engine::Button;
@@ -22,6 +23,17 @@ constexpr auto GetButtonValue = [](Button& button) -> std::string {
     return text ? text->GetText() : std::string();
 };
 
+constexpr auto SetButtonGray = [](Button& button, bool state) {
+    const auto image = button.GetComponent<engine::Image>();
+    if (image) {
+        ShowGray(*image, state);
+        image->SetTakesHits(!state);
+    }
+    if (const Ref<Text> text = button.GetObject().GetComponentInChildren<Text>())
+        ShowGray(*text, state);
+    button.SetInteractive(!state);
+};
+
 }
 
 PanelRows ButtonFunctions() {
@@ -32,6 +44,7 @@ PanelRows ButtonFunctions() {
                               const LuaFunction& clicked) { panel.Listen(button, button.clicked, clicked); }},
         {"ButtonRemoveClick", [](PanelWidgets& panel, Button& button) { panel.Forget(button); }},
         {"SetButtonInteractable", [](Button& button, bool isInteractive) { button.SetInteractive(isInteractive); }},
+        {"SetButtonGray", SetButtonGray},
     };
 }
 

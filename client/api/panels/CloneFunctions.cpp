@@ -1,5 +1,7 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/ui/framework/widgets/PanelTemplates.h"
+#include "engine/ui/Button.h"
 
 using engine::Object;
 using engine::Ref;
@@ -31,6 +33,34 @@ constexpr auto CloneInPart = [](PanelWidgets& part, Object& original, int parent
         Clone(original, *parent, std::move(name));
 };
 
+// Copies of one template with the names that are given, all at the same place and in the same size.
+std::vector<int> CreateItems(int panelId, int count, int viewId, int templateId, const std::vector<std::string>& names,
+                             const std::vector<float>& scale, const std::vector<float>& position,
+                             const LuaFunction& clicked) {
+    const Ref<PanelWidgets> panel = detail::FindPanel(panelId);
+    const auto source = panel ? panel->GetComponent<PanelTemplates>() : Ref<PanelTemplates>();
+    std::vector<int> items;
+    if (!source)
+        return items;
+    const auto toVector = [](const std::vector<float>& numbers) {
+        return engine::Vector3(numbers.at(0), numbers.at(1), numbers.at(2));
+    };
+    const Ref<engine::Transform> view = panel->widgets.Get<engine::Transform>(viewId);
+    const auto index = static_cast<std::size_t>(templateId);
+    const Ref<Object> original = index < source->templates.size() ? source->templates[index] : Ref<Object>();
+    for (int i = 0; view && original && i < count; ++i) {
+        Object& item = Clone(*original, view->GetObject(), names.at(static_cast<std::size_t>(i)));
+        item.GetTransform().SetLocalScale(toVector(scale));
+        item.GetTransform().SetLocalPosition(toVector(position));
+        items.push_back(source->copyCount++);
+        if (const auto button = item.GetComponent<engine::Button>())
+            button->clicked.Add(engine::Event<>::Handler([clicked, made = Ref(item)] { clicked.Notify(made); }));
+    }
+    // They serve one call.
+    source->templates.clear();
+    return items;
+}
+
 constexpr auto DestroyChildrenAt = [](PanelWidgets& panel, std::string_view place) {
     ObjectCommonUtils::DestoryChildren(ObjectCommonUtils::GetChild(panel.GetObject(), place));
 };
@@ -49,6 +79,7 @@ PanelRows CloneFunctions() {
          })},
         {"GetPanelCloneGameObjectSetName", OfPanel(ClonePart)},
         {"CloneSubGameObject", OfPart(CloneInPart)},
+        {"CreateItems", &CreateItems},
         {"GetChildCount", OfPanel([](Object& parent) { return parent.GetTransform().ChildCount(); })},
         {"DestroyChildren", OfPanel([](Object& parent) { ObjectCommonUtils::DestoryChildren(parent); })},
         {"DestroyChildren", OfPanel(DestroyChildrenAt)},

@@ -2,6 +2,10 @@
 
 #include "client/api/panels/PanelRow.h"
 
+namespace engine {
+class Graphic;
+}
+
 // The functions of Voltis.PanelManager, a table for each of their subjects.
 namespace Ombrin {
 
@@ -13,12 +17,20 @@ PanelRows ButtonFunctions();
 PanelRows PointerFunctions();
 PanelRows FormFunctions();
 PanelRows TextFunctions();
+PanelRows PictureFunctions();
+PanelRows ValueFunctions();
+PanelRows PlaceFunctions();
 PanelRows CloneFunctions();
+PanelRows TweenFunctions();
+PanelRows MotionFunctions();
 
 inline constexpr PanelRows (*AllPanelFunctions[])() = {
-    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions,
-    &FormFunctions,       &TextFunctions,      &CloneFunctions,
+    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions, &FormFunctions,  &TextFunctions,
+    &PictureFunctions,    &ValueFunctions,     &PlaceFunctions,  &CloneFunctions,   &TweenFunctions, &MotionFunctions,
 };
+
+// In shades of gray, or as it is.
+void ShowGray(engine::Graphic& graphic, bool isGray);
 
 // Makes an object a part of the panel, with widget ids of its own, and gives the part's id.
 LuaId AddPart(Voltis::PanelWidgets& panel, engine::Object& object);

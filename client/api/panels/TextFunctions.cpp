@@ -1,4 +1,5 @@
 #include "client/api/panels/PanelFunctions.h"
+#include "client/platform/android/PluginTool.h"
 #include "engine/ui/Text.h"
 
 using engine::Colour;
@@ -14,6 +15,11 @@ constexpr auto SetColourOfBytes = [](Text& text, const std::vector<int>& rgba) {
     text.SetColour({part(0), part(1), part(2), part(3)});
 };
 
+void CopyText(const std::string& text) {
+    if (!text.empty())
+        PluginTool::instance().CopyToClipboard(text);
+}
+
 }
 
 PanelRows TextFunctions() {
@@ -28,6 +34,7 @@ PanelRows TextFunctions() {
         {"SetTextColor", SetColourOfBytes},
         {"GetTextPreferredWidth", [](Text& text) { return text.PreferredWidth(); }},
         {"GetTextPreferredHeight", [](Text& text) { return text.PreferredHeight(); }},
+        {"SetBoardSize", &CopyText},
     };
 }
 

@@ -15,9 +15,6 @@ public:
     // The 3D scenes behind panels. Each showing of a panel uses its scene once.
     virtual void LoadUISceneBg(const std::string& /*scene*/, const std::string& /*panel*/) {}
     virtual void DropUISceneBg(const std::string& /*scene*/) {}
-
-    // How far panels stay away from the left and the right edge of a screen with a notch, in canvas units.
-    virtual int LiuHaiPingOffset() { return 0; }
 };
 
 }

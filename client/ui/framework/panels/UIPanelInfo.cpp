@@ -9,6 +9,7 @@
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/PanelOwners.h"
+#include "client/ui/framework/panels/ScreenAdapterManager.h"
 #include "engine/ui/Raycaster.h"
 
 using namespace engine;
@@ -178,7 +179,7 @@ bool UIPanelInfo::UnloadPanel() {
 
 void UIPanelInfo::AdapterLiuHaiPing() {
     const auto* const info = cfgUIPanelInfo();
-    const auto offset = static_cast<float>(PanelOwners::Get().LiuHaiPingOffset());
+    const auto offset = static_cast<float>(ScreenAdapterManager::GetInstance().liuHaiPingOffset());
     const Ref<Object> object = panelObject();
     RectTransform* const rect = object ? RectTransform::Of(&object->GetTransform()) : nullptr;
     if (rect && offset > 0 && info && info->adapter_liuhaiping())

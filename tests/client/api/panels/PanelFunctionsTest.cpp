@@ -1,10 +1,6 @@
-#include "client/api/panels/PanelFunctions.h"
-#include "client/lua/binding/LuaState.h"
-#include "engine/base/Log.h"
-#include "engine/ui/Button.h"
-#include "tests/support/panels/PanelWorld.h"
+#include "PanelScripts.h"
 
-#include <gmock/gmock.h>
+#include "engine/ui/Button.h"
 
 using namespace engine;
 using namespace Ombrin;
@@ -27,42 +23,9 @@ const std::string Widgets = R"("children": [
     {"name": "List"}
 ])";
 
-class PanelFunctionsTest : public testing::Test {
+class PanelFunctionsTest : public PanelScripts {
 protected:
-    PanelFunctionsTest() {
-        LuaModule manager = lua.Globals().Module("PM");
-        for (const auto functions : AllPanelFunctions)
-            manager.Add(functions());
-        Run("function show(...) local t = {...} for i = 1, select('#', ...) do t[i] = tostring(t[i]) end "
-            "return table.concat(t, ' ') end "
-            "BagPanel = {OnStart = function(id) P = id end}");
-        lua.Start();
-        world.Add("BagPanel", Widgets);
-        world.Start(
-            R"(panel_list { panel_info { name: "BagPanel" layer: 1 } panel_info { name: "ShopPanel" layer: 1 } })");
-        world.Show("BagPanel");
-        Run("function find(code, place) return PM.GetPanelComponent(P, code, place) end "
-            "row = PM.GetPanelCloneGameObject(P, find(13, 'Row'), find(13, 'List'))");
-    }
-    ~PanelFunctionsTest() override { lua.Run({"BagPanel = nil"}, "=test"); }
-
-    void Run(const std::string& script) { lua.Run({script}, "=test"); }
-    std::string Show(const std::string& expression) {
-        try {
-            return lua.Run<std::string>({"return show(" + expression + ")"}, "=test");
-        } catch (const LuaError& error) {
-            const std::string text = error.what();
-            return text.substr(0, text.find('\n'));
-        }
-    }
-    void Expect(std::initializer_list<std::pair<std::string, std::string>> cases) {
-        for (const auto& [expression, wanted] : cases)
-            EXPECT_EQ(Show(expression), wanted) << expression;
-    }
-
-    PanelWorld world;
-    LogCapture log;
-    LuaState lua;
+    PanelFunctionsTest() : PanelScripts(Widgets) {}
 };
 
 }
@@ -110,18 +73,17 @@ TEST_F(PanelFunctionsTest, WidgetsCallTheirFunctions) {
         "PM.ButtonAddClick(P, find(3, 'Sell'), function() note 'sell' end) "
         "PM.ButtonAddClick(P, row, PM.GetPanelComponent(P, row, 3, 'Buy'), function() note 'buy' end) "
         "PM.OnChangeValue(P, find(5, 'Music'), 5, note) PM.OnChangeValue(P, find(6, 'Volume'), 6, note)");
-    const auto click = [](const char* path) { Object::Find(path)->GetComponent<Button>()->Click(); };
-    const std::string panel = "Canvas/Pop/Canvas1/BagPanel/";
-    click((panel + "Sell").c_str());
-    click((panel + "List/Row(Clone)/Buy").c_str());
-    Object::Find(panel + "Music")->GetComponent<Toggle>()->SetOn(true);
+    const auto click = [](const char* place) { Find(place)->GetComponent<Button>()->Click(); };
+    click("Sell");
+    click("List/Row(Clone)/Buy");
+    Find("Music")->GetComponent<Toggle>()->SetOn(true);
     Expect({
         {"PM.ButtonAddClick(P, 0, note)",
          "test:1: Button of \"Sell\" has a function already: take that one away first"},
         {"PM.ButtonRemoveClick(P, 0), PM.OnChangeRemove(P, 0, 5)", "nil"},
     });
-    click((panel + "Sell").c_str());
-    Object::Find(panel + "Music")->GetComponent<Toggle>()->SetOn(false);
+    click("Sell");
+    Find("Music")->GetComponent<Toggle>()->SetOn(false);
     Expect({{"table.concat(heard, ', ')", "sell, buy, true"}});
 }
 
@@ -131,7 +93,7 @@ TEST_F(PanelFunctionsTest, CopiesOfATemplateBecomeParts) {
         {"PM.GetPanelCloneGameObject(P, 99, 0), PM.GetPanelCloneGameObject(P, 0, 99)", "-1 -1"},
         {"PM.GetChildCount(P, find(13, 'List'))", "2"},
     });
-    const Ref<Object> second = Object::Find("Canvas/Pop/Canvas1/BagPanel/List/Second");
+    const Ref<Object> second = Find("List/Second");
     ASSERT_TRUE(second);
     EXPECT_EQ(second->GetTransform().LocalScale(), Vector3(1));
     Expect({

@@ -1,0 +1,82 @@
+#include "client/api/ApiTables.h"
+#include "client/ui/framework/binding/LuaPanels.h"
+#include "client/ui/framework/panels/ScreenAdapterManager.h"
+#include "client/ui/framework/widgets/RivexCamera.h"
+#include "engine/input/Input.h"
+#include "engine/ui/RectTransform.h"
+
+using engine::Input;
+using engine::RectTransform;
+using engine::Ref;
+using engine::Screen;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace Ombrin {
+
+namespace {
+
+using Numbers = std::optional<std::vector<float>>;
+
+std::optional<Vector3> ToLocal(const RectTransform* rect, Vector3 screenPoint) {
+    if (!rect || !RivexCamera::uiCamera)
+        return {};
+    return rect->ToLocal(RivexCamera::uiCamera->ScreenToWorld(screenPoint));
+}
+
+Numbers PointIn(int panelId, int rectId, int x, int y, int z) {
+    const auto panel = LuaPanels::GetLuaBehaviourByID(panelId);
+    const auto rect = panel ? panel->widgets.Get<RectTransform>(rectId) : Ref<RectTransform>();
+    const auto point = ToLocal(rect.Get(), {x, y, z});
+    return point ? std::vector{point->x, point->y, point->z} : Numbers();
+}
+
+Numbers PointerIn(int panelId, int rectId) {
+    const Vector2 pointer = Input::PointerPosition();
+    return PointIn(panelId, rectId, static_cast<int>(pointer.x), static_cast<int>(pointer.y), 0);
+}
+
+// Below and to the right of the pointer, and inside the canvas: for what pops up there.
+Numbers PlaceAtPointer() {
+    const Ref<engine::Object> canvas = engine::Object::Find("Canvas1");
+    const auto* const rect = canvas ? RectTransform::Of(&canvas->GetTransform()) : nullptr;
+    const auto point = ToLocal(rect, Vector3(Input::PointerPosition(), 0));
+    if (!point)
+        return {};
+    constexpr float share = 1 / 11.0f, margin = 50;
+    const Vector2 size = rect->Size();
+    const float x = point->x + size.x * share, y = point->y - size.y * share;
+    return std::vector{x > size.x / 2 ? size.x / 2 - margin : x, y < -size.y / 2 ? margin - size.y / 2 : y};
+}
+
+std::tuple<int, int> GetScreenSize() {
+    return {Screen::Width(), Screen::Height()};
+}
+
+// For pictures that need not be larger than those of a screen of 720 rows.
+float Get720PResolutionScale() {
+    return Screen::Height() > 720 ? 720.0f / static_cast<float>(Screen::Height()) : 1;
+}
+
+void SetUICameraEnabled(bool isOn) {
+    if (RivexCamera::uiCamera)
+        RivexCamera::uiCamera->SetEnabled(isOn);
+}
+
+}
+
+void AddScreenToScripts(LuaModule& globals) {
+    globals.Module("Voltis")
+        .Module("CallCorvaneFromLua")
+        .Add({
+            {"GetMousePosition", &PlaceAtPointer},
+            {"GetMousePosition", &PointerIn},
+            {"GetMousePosition", &PointIn},
+            {"GetScreenSize", &GetScreenSize},
+            {"Get720PResolutionScale", &Get720PResolutionScale},
+            {"SetUICameraEnabled", &SetUICameraEnabled},
+            {"SetLiuHaiPingOffset", [](int offset) { ScreenAdapterManager::GetInstance().SetLiuHaiPingInfo(offset); }},
+        });
+}
+
+}
