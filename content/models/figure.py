@@ -152,7 +152,7 @@ def movement(armature, name, length, pose):
             bone.rotation_quaternion = rest.inverted() @ wanted @ rest
             bone.keyframe_insert("rotation_quaternion", frame=frame)
         hips = armature.pose.bones["Bip001 Pelvis"]
-        hips.location = (0, turns.get("height", 0), 0)
+        hips.location = hips.bone.matrix_local.to_quaternion().inverted() @ Vector((0, 0, turns.get("height", 0)))
         hips.keyframe_insert("location", frame=frame)
     track = armature.animation_data.nla_tracks.new()
     track.name = name
