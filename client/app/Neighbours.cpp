@@ -3,16 +3,20 @@
 #include "client/api/ClientApi.h"
 #include "client/characters/models/CharactersForCore.h"
 #include "client/config/ConfigForCore.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/resources/startup/ServersForCore.h"
+#include "client/resources/typed/SceneSwitchHooks.h"
 #include "client/resources/update/ResourcesForCore.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "client/ui/framework/panels/PanelsForCore.h"
+#include "client/ui/framework/widgets/RivexCamera.h"
 #include "client/ui/loading/UILoadingPanel.h"
+#include "client/world/base/GameForWorld.h"
+#include "client/world/base/WorldForCore.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 
@@ -36,8 +40,23 @@ struct NoMedia : PlatformForCore {
     }
 };
 
-struct NoWorld : WorldServices {
-    void LoadLoginScene(int, engine::Delegate<void()> ready, bool) override { InNextFrame(std::move(ready)); }
+// What others do while one scene takes the place of another.
+struct SceneSwitch : SceneSwitchHooks {
+    void ShowScene(bool show) override {
+        if (show)
+            WorldServices::Get().ShowWorld();
+        else
+            WorldServices::Get().HideWorld(EWorldHider::Loading, true);
+    }
+    void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
+    bool IsCutscenePlaying() override { return GameSceneManager::s_CinemaPlaying; }
+};
+
+struct GameAroundWorld : GameForWorld {
+    void ShowInterface(bool show) override {
+        if (RivexCamera::uiCamera)
+            RivexCamera::uiCamera->SetEnabled(show);
+    }
 };
 
 }
@@ -52,11 +71,13 @@ void InstallNeighbours() {
     InstallServersForCore();
     InstallResourcesForCore();
     CharacterServices::Install(std::make_unique<CharactersForCore>());
-    WorldServices::Install(std::make_unique<NoWorld>());
+    WorldServices::Install(std::make_unique<WorldForCore>());
+    SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
+    GameForWorld::Install(std::make_unique<GameAroundWorld>());
     InstallPanelsForCore();
     InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
-    engine::LogInfo("Not built yet, so nothing is seen or heard of them: the world, entities, "
+    engine::LogInfo("Not built yet, so nothing is seen or heard of them: entities, "
                     "the game interface, films, sounds and notifications");
 }
 

@@ -6,6 +6,7 @@
 #include "client/net/robot/RobotClient.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
+#include "client/world/base/WorldTypes.h"
 
 namespace Ombrin {
 
@@ -15,6 +16,7 @@ void AddClientTypes() {
     AddCharacterTypes();
     Voltis::AddFrameworkTypes();
     AddRobotTypes();
+    AddWorldTypes();
     Sample::AddSampleTypes();
 }
 

@@ -5,14 +5,19 @@
 
 namespace Ombrin {
 
+// Why the game camera draws nothing for a while.
+enum class EWorldHider { Cutscene, Dialogue, Film, Panel, InterfaceScene, Loading, Script };
+
 class WorldServices : public Neighbour<WorldServices> {
 public:
     // The game camera. Without one these do nothing.
     virtual void SetCameraActive(bool /*active*/) {}
     virtual void InitDummyCamera() {}
     virtual void ClearCameraTarget() {}
-    // It draws everything, or nothing behind a panel that fills the screen.
-    virtual void SetCameraCullingMask(bool /*active*/) {}
+    // It draws the world unless somebody hides it. Each reason is there once, and ends by itself.
+    virtual void HideWorld(EWorldHider, bool /*hide*/) {}
+    // Nobody hides it any more.
+    virtual void ShowWorld() {}
     virtual void SetCameraShadows(bool /*enabled*/) {}
     virtual void ChangeCameraState(const std::string& /*state*/, bool /*isSmooth*/) {}
     virtual void LoadCameraState() {}

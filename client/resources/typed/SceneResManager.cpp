@@ -32,8 +32,10 @@ void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback
                                 bool returnLogin) {
     m_Next.reset();
     const bool isCurrent = sceneRes == m_CurLogicSceneName;
-    if (m_IsLoadingScene && isCurrent && !sceneRes.empty())
+    if (m_IsLoadingScene && isCurrent && !sceneRes.empty()) {
+        m_Callback = callback;
         return;
+    }
     if (m_IsLoadingScene && !isCurrent && !returnLogin) {
         m_Next = {sceneRes, callback, reload};
         return;
@@ -41,7 +43,8 @@ void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback
     StopTasks();
     Clear(reload, returnLogin);
     m_CurLogicSceneName = sceneRes;
-    m_Change = StartTask(LoadSceneInternal(sceneRes, callback));
+    m_Callback = callback;
+    m_Change = StartTask(LoadSceneInternal(sceneRes));
 }
 
 void SceneResManager::ReloadScene(const SceneCallback& callback) {
@@ -90,14 +93,14 @@ void SceneResManager::RestoreLoading() {
     SceneSwitchHooks::Get().ShowScene(true);
 }
 
-engine::Task SceneResManager::LoadSceneInternal(std::string sceneName, SceneCallback callback) {
+engine::Task SceneResManager::LoadSceneInternal(std::string sceneName) {
     LogSceneInfo("LoadSceneInternal Begin");
     SceneSwitchHooks::Get().MeasureFrames(false);
     SceneSwitchHooks::Get().ShowScene(false);
     m_IsLoadingScene = true;
     if (sceneName.empty() || sceneName == m_CurRealSceneName) {
         co_await engine::NextFrame();
-        OnLoadSceneComplete(callback);
+        OnLoadSceneComplete();
         co_return;
     }
     co_await UnloadScene();
@@ -115,7 +118,7 @@ engine::Task SceneResManager::LoadSceneInternal(std::string sceneName, SceneCall
         co_return;
     }
     co_await SettleScene();
-    OnLoadSceneComplete(callback);
+    OnLoadSceneComplete();
 }
 
 engine::Task SceneResManager::UnloadScene() {
@@ -215,11 +218,12 @@ void SceneResManager::CombineMesh() {
     engine::StaticBatch::Combine(renderers, m_NodeLevelInfo->GetTransform());
 }
 
-void SceneResManager::OnLoadSceneComplete(const SceneCallback& callback) {
+void SceneResManager::OnLoadSceneComplete() {
     LogSceneInfo("ActionDelegate");
     SceneSwitchHooks::Get().MeasureFrames(true);
     SceneSwitchHooks::Get().ShowScene(true);
     const engine::TaskHandle change = m_Change;
+    const SceneCallback callback = std::exchange(m_Callback, {});
     engine::Guarded(callback.Name(), [&callback] { callback(); });
     // It may have begun another one in the place of this.
     if (!change.IsRunning())

@@ -19,7 +19,8 @@ public:
     static inline engine::Setting<EDeviceLevel> s_QualityLevel{EDeviceLevel::Gao};
 
     // While another scene loads, this one comes next, in the place of whoever was to come next. One that loads already
-    // is not asked for again. On the return to the login whatever loads is given up.
+    // is not asked for again: its end is told to whoever asked last. On the return to the login whatever loads is given
+    // up.
     void LoadScene(const std::string& sceneRes, const SceneCallback& callback, bool reload = false,
                    bool returnLogin = false);
     // Loads the scene anew though it is there.
@@ -47,7 +48,7 @@ private:
 
     using VessorSingleton::Clear;
     void Clear(bool reload, bool returnLogin);
-    engine::Task LoadSceneInternal(std::string sceneName, SceneCallback callback);
+    engine::Task LoadSceneInternal(std::string sceneName);
     engine::Task UnloadScene();
     engine::Task LoadSceneRes(std::string sceneName);
     engine::Task LoadSceneAsync(std::string sceneName);
@@ -56,7 +57,7 @@ private:
     void Fail(Failure failure);
     void HandleLoadRes();
     void CombineMesh();
-    void OnLoadSceneComplete(const SceneCallback& callback);
+    void OnLoadSceneComplete();
 
     void NarrowLoading();
     void RestoreLoading();
@@ -68,6 +69,8 @@ private:
     // What stands in the engine now.
     std::string m_CurRealSceneName;
     std::optional<Request> m_Next;
+    // Who waits for the scene that loads.
+    SceneCallback m_Callback;
     bool m_IsLoadingScene = false;
     engine::TaskHandle m_Change;
     LoadingTaskPtr m_LoadingTask;

@@ -93,7 +93,7 @@ void PanelCoreManager::ShowUIPanel(const std::string& panelName, bool active, co
         PanelOwners::Get().LoadUISceneBg(panel.realBgName, panelName);
     }
     if (info->is_fullscreen())
-        WorldServices::Get().SetCameraCullingMask(false);
+        WorldServices::Get().HideWorld(EWorldHider::Panel, true);
     if (active)
         panel.m_Opener = opener;
     panel.active = active;
@@ -180,7 +180,7 @@ void PanelCoreManager::CloseInternal(UIPanelInfo& panel) {
         PanelOwners::Get().DropUISceneBg(GetRealBgNameByPanelName(panel.m_PanelName, scene));
     const CfgUIPanelInfo* const info = panel.cfgUIPanelInfo();
     if (info && info->is_fullscreen())
-        WorldServices::Get().SetCameraCullingMask(true);
+        WorldServices::Get().HideWorld(EWorldHider::Panel, false);
 }
 
 void PanelCoreManager::CloseInternal(const std::string& panelName) {

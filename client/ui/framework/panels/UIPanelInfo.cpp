@@ -142,7 +142,7 @@ void UIPanelInfo::BeforeShowing() {
         PlatformServices::Get().PlaySound(audio, true);
     const auto* const info = cfgUIPanelInfo();
     if (info && info->is_fullscreen())
-        WorldServices::Get().SetCameraCullingMask(false);
+        WorldServices::Get().HideWorld(EWorldHider::Panel, true);
     if (!realBgName.empty())
         ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_UIScenePanelLoad_End, true, 0,
                                                     {m_PanelName, realBgName});

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "client/core/neighbours/Neighbour.h"
+#include "client/world/base/Walker.h"
+#include "engine/life/Ref.h"
+
+namespace Ombrin {
+
+// Somebody whom a walker goes after.
+struct Quarry {
+    // Where one has to stand to reach him: on the ground below a creature, even while that hovers a little.
+    engine::Vector3 place{0};
+    std::int32_t entityId = 0;
+    bool isDead = false;
+};
+
+// All that the world asks of the entities in it. Those of the player's character do nothing while there is none.
+class EntitiesForWorld : public Neighbour<EntitiesForWorld> {
+    using Vector3 = engine::Vector3;
+
+public:
+    // The player's character; absent before it exists.
+    virtual engine::Ref<Walker> User() { return {}; }
+
+    // Another scene comes: no skill is being cast any more, and no task wants a certain creature fought.
+    virtual void ForgetFight() {}
+    // Puts the player where the server had set him before the scene was there.
+    virtual void ApplyMarkedPosition() {}
+    virtual void SetTaskAutoTrack(bool /*active*/) {}
+    virtual void StopTaskAutoTrack() {}
+    virtual bool IsAutoFight() { return false; }
+    virtual void StartAutoFight() {}
+    virtual void StopAutoFight() {}
+    // From here he fights, when he fights by himself.
+    virtual void ResetHangupPosition() {}
+    virtual bool AttacksPlayersFirst() { return false; }
+    virtual void SetAttacksPlayersFirst(bool /*first*/) {}
+    // He swims from now on, or no longer.
+    virtual void ChooseStateMachine() {}
+    // Whom he fights back; `code` says why they are forgotten.
+    virtual void ClearFightBack(int /*code*/, bool /*hasCooldown*/) {}
+    virtual void StopSkill() {}
+    virtual void ReportPosition() {}
+
+    virtual void SetTarget(std::int32_t /*entityId*/) {}
+    virtual std::optional<Quarry> Find(std::int32_t /*entityId*/) { return {}; }
+    // The nearest of this sheet.
+    virtual std::optional<Quarry> FindBySheet(std::int32_t /*sheetId*/) { return {}; }
+    // Something to gather, and the id of its sheet.
+    virtual std::optional<std::pair<Quarry, std::int32_t>> FindGatherable(std::int32_t /*entityId*/) { return {}; }
+    // Those whom only this client knows.
+    virtual bool HasClientEntity(std::int32_t /*sheetId*/) { return false; }
+    virtual std::optional<Vector3> ClientEntityPlace(std::int32_t /*sceneId*/, std::int32_t /*sheetId*/) { return {}; }
+    // The height difference within which one can fight.
+    virtual float FightHeight() { return 2; }
+
+    // The player touched these, and nothing nearer to him; with several the scripts ask whom he meant.
+    virtual void ResolveTouch(const std::vector<std::int32_t>& /*entityIds*/) {}
+    // The sheet of a creature; none for who has no such record.
+    virtual std::optional<std::int32_t> CreatureSheet(std::int32_t /*entityId*/) { return {}; }
+    // Where special cameras and effects hang: the body of the player, of his pet, or of his mount.
+    enum class Body { Player, Pet, Mount };
+    virtual engine::Transform* BodyOf(Body) { return nullptr; }
+};
+
+}

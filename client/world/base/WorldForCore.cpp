@@ -1,0 +1,71 @@
+#include "client/world/base/WorldForCore.h"
+
+#include "client/world/base/GameForWorld.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/GameSceneManager.h"
+
+namespace Ombrin {
+
+namespace {
+
+GameSceneManager& Scene() {
+    return GameSceneManager::GetInstance();
+}
+
+// Nothing happens without a game camera.
+template <class... Args, class... Given>
+void Tell(void (CameraControl::*method)(Args...), const Given&... arguments) {
+    if (CameraControl* const camera = CameraControl::Instance())
+        (camera->*method)(arguments...);
+}
+
+}
+
+void WorldForCore::SetCameraActive(bool active) {
+    Tell(&CameraControl::SetCameraActive, active);
+}
+void WorldForCore::InitDummyCamera() {
+    Tell(&CameraControl::InitDummyCameraSetting);
+}
+void WorldForCore::ClearCameraTarget() {
+    Tell(&CameraControl::SetTarget, engine::Ref<engine::Transform>());
+}
+void WorldForCore::HideWorld(EWorldHider reason, bool hide) {
+    Tell(&CameraControl::HideWorld, reason, hide);
+}
+void WorldForCore::ShowWorld() {
+    Tell(&CameraControl::ShowWorld);
+}
+void WorldForCore::SetCameraShadows(bool enabled) {
+    GameForWorld::Get().ShowShadowMap(enabled);
+}
+void WorldForCore::ChangeCameraState(const std::string& state, bool isSmooth) {
+    Tell(&CameraControl::ChangeCameraState, state, isSmooth);
+}
+void WorldForCore::LoadCameraState() {
+    Tell(&CameraControl::LoadCameraState);
+}
+void WorldForCore::LoadCaustics() {
+    Tell(&CameraControl::LoadCaustics);
+}
+
+void WorldForCore::LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) {
+    Scene().LoadLoginScene(sceneId, std::move(ready), isReturnLogin);
+}
+void WorldForCore::MarkFirstEnter() {
+    GameSceneManager::s_firstEnter = true;
+}
+void WorldForCore::ChangeSceneBgMusic(int audioId) {
+    Scene().ChangeSceneBgMusic(audioId);
+}
+void WorldForCore::PlayCurSceneBgMusic() {
+    Scene().PlayCurSceneBgMusic();
+}
+float WorldForCore::LoadingProgress() {
+    return Scene().progress();
+}
+bool WorldForCore::IsDynamicLoading() {
+    return Scene().isDynamicLoading();
+}
+
+}

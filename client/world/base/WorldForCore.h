@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/core/neighbours/WorldServices.h"
+
+namespace Ombrin {
+
+// What the core, the login and panels ask of the world.
+class WorldForCore : public WorldServices {
+public:
+    void SetCameraActive(bool active) override;
+    void InitDummyCamera() override;
+    void ClearCameraTarget() override;
+    void HideWorld(EWorldHider reason, bool hide) override;
+    void ShowWorld() override;
+    void SetCameraShadows(bool enabled) override;
+    void ChangeCameraState(const std::string& state, bool isSmooth) override;
+    void LoadCameraState() override;
+    void LoadCaustics() override;
+
+    void LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) override;
+    void MarkFirstEnter() override;
+    void ChangeSceneBgMusic(int audioId) override;
+    void PlayCurSceneBgMusic() override;
+    float LoadingProgress() override;
+    bool IsDynamicLoading() override;
+};
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/graphics/Shader.h"
+#include "engine/object/Object.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+class BoxCollider;
+}
+
+namespace Ombrin {
+
+// On the game camera: what stands between it and the player fades.
+class CameraCollider : public engine::Component {
+public:
+    // As long as the camera is away from what it shows.
+    void SetColliderSize(float size);
+    // All that fades is whole again.
+    void Clear();
+
+    void Created() override;
+    void Destroyed() override { Clear(); }
+    void TriggerEntered(engine::Collider& other) override;
+    void TriggerLeft(engine::Collider& other) override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    struct Faded {
+        engine::Ref<engine::Renderer> renderer;
+        std::vector<engine::Ref<engine::Material>> materials;
+
+        void Restore() const;
+    };
+
+    engine::Ref<engine::Material> FadedCopy(const engine::Ref<engine::Material>& material) const;
+
+    std::map<engine::Ref<engine::Object>, std::vector<Faded>> m_faded;
+    engine::Ref<engine::BoxCollider> m_Collider;
+    engine::Ref<engine::Shader> m_ReplaceShader;
+    std::string tShaderName = "Xj/Scene/GradualTransparent";
+    float m_MiniAlpha = 0.4f;
+    // Seconds in which it fades.
+    float m_CountDownTime = 0;
+    float m_Distance = 12;
+};
+
+}

@@ -1,0 +1,345 @@
+#include "client/world/scene/GameSceneManager.h"
+
+#include "client/characters/effects/FxManager.h"
+#include "client/config/GameFacts.h"
+#include "client/config/SettingMgr.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/LoadingServices.h"
+#include "client/core/neighbours/PanelServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/login/LoginManager.h"
+#include "client/resources/loading/ResourceManager.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/preload/PreloadResManager.h"
+#include "client/resources/typed/SceneResManager.h"
+#include "client/world/base/EntitiesForWorld.h"
+#include "client/world/base/GameForWorld.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/SceneRequests.h"
+#include "client/world/scene/SceneTalk.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/Frame.h"
+#include "engine/input/Gestures.h"
+#include "engine/render/Environment.h"
+
+namespace Ombrin {
+
+using Common::SheetCfgManager;
+using Common::ClientEvent::ClientEventManager;
+using Common::Resource::SceneResManager;
+namespace ClientEvent = Common::ClientEvent;
+
+namespace {
+
+constexpr int UnknownScene = 80018;
+// The picture turns into a drawing and back.
+constexpr float BlurStrength = 0.6f;
+constexpr float BlurDuration = 1;
+constexpr double BlurSeconds = 2;
+constexpr float AreaTipSeconds = 3;
+
+const Common::Config::CfgSceneSheet* FindScene(std::int32_t id) {
+    return SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgSceneSheet>(id);
+}
+
+void Raise(std::int32_t event, engine::ValueList arguments = {}) {
+    ClientEventManager::GetInstance().PushEvent(event, true, 0, std::move(arguments));
+}
+
+}
+
+bool GameSceneManager::IsDungeon(int sceneType) {
+    // The main city, and where wild bosses live.
+    constexpr int Open[] = {1, 6, 7, 8, 9, 17};
+    return std::find(std::begin(Open), std::end(Open), sceneType) == std::end(Open);
+}
+
+float GameSceneManager::progress() const {
+    return SceneResManager::GetInstance().cur_progress();
+}
+
+bool GameSceneManager::isDynamicLoading() const {
+    return m_IsDynamicLoading && !InterfaceServices::Get().IsRovazeri();
+}
+
+int GameSceneManager::Begin(Stage stage) {
+    m_switch = {m_switch.number + 1, stage, engine::Clock::RealTime()};
+    return m_switch.number;
+}
+
+bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
+    EntitiesForWorld& entities = EntitiesForWorld::Get();
+    entities.ForgetFight();
+    PanelServices::Get().ShowUIPanel("WaitChangeScenePanel", false);
+    // The player may have waited for the packages of another scene.
+    EndDownload();
+    if (id == scene_id()) {
+        Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
+        SceneRequests::EnterReady();
+        return false;
+    }
+    GameForWorld::Get().ClearInterfaceScenes();
+    entities.SetTaskAutoTrack(false);
+    if (!ShowMiniDownloadUI(id, true, true))
+        return LoadSceneDirect(id);
+    if (MiniClientManager::s_ForceDownloadSceneRes) {
+        m_download.scene = id;
+        m_download.lastPosition = lastPos;
+        Begin(Stage::AwaitsDownload);
+        LoadingServices::Get().ShowLoadingPanel(id, true);
+    } else {
+        StayInScene(lastPos);
+    }
+    return true;
+}
+
+void GameSceneManager::RestoreLoadScene() {
+    if (m_download.scene != 0)
+        LoadSceneDirect(m_download.scene);
+}
+
+bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
+    GameForWorld::Get().ShowShadowMap(false);
+    const int leftType = curSceneType();
+    LeaveScene();
+    m_PreSceneSheet = std::exchange(m_CurSceneSheet, FindScene(id));
+    Common::GameFacts::Get().sceneId = scene_id();
+    Common::GameFacts::Get().sceneType = curSceneType();
+    if (!m_CurSceneSheet) {
+        CallLuaMethodManager::ParseMsgCode(UnknownScene, {id});
+        return false;
+    }
+    ApplyRules(leftType);
+    LoadSceneRes(m_CurSceneSheet->client().scene_res());
+    PreloadResManager::GetInstance().LoadSceneToPreloadRes();
+    SceneAIManager::GetInstance().LoadSceneAIData(m_CurSceneSheet->scene_ai());
+    return true;
+}
+
+void GameSceneManager::LeaveScene() {
+    EndBlur();
+    s_CinemaPlaying = false;
+    m_PreCameraStateName.clear();
+    Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
+    engine::Gestures::SetEnabled(true);
+}
+
+void GameSceneManager::ApplyRules(int leftType) {
+    const Common::Config::CfgSceneSheet& scene = *m_CurSceneSheet;
+    s_forbid_use_xp = scene.forbid_use_xp();
+    s_forbid_use_wing_skill = scene.forbid_wing_skill();
+    if (scene.has_client()) {
+        s_close_auto = scene.client().close_auto_fight();
+        GameForWorld::Get().HideFacades(scene.client().disable_facade(), scene.client().disable_user_facade());
+        if (CameraControl* const camera = CameraControl::Instance())
+            camera->EnableCaustics(scene.client().open_caustics());
+    }
+    EntitiesForWorld& entities = EntitiesForWorld::Get();
+    if (!entities.User())
+        return;
+    if (!IsDungeon(leftType))
+        m_LastAutoFight = entities.IsAutoFight();
+    else if (IsDungeon(curSceneType()))
+        return;
+    else if (m_LastAutoFight)
+        entities.StartAutoFight();
+    else
+        entities.StopAutoFight();
+}
+
+void GameSceneManager::LoadSceneRes(const std::string& scene_res) {
+    if (scene_res == m_CurSceneRes) {
+        Begin(Stage::Blurs);
+        ArriveAtSameScene();
+        return;
+    }
+    const int number = Begin(Stage::Loading);
+    m_CurSceneRes.clear();
+    LoadingServices::Get().ShowLoadingPanel(scene_id(), false);
+    Raise(ClientEvent::CE_BeforeLoadSceneRes);
+    PanelServices::Get().ChangeSceneCloseAllUI(false);
+    SceneResManager::GetInstance().LoadScene(
+        scene_res, engine::Bind(this, [this, number, scene_res] { OnSceneLoaded(number, scene_res); }));
+}
+
+void GameSceneManager::ArriveAtSameScene() {
+    EntitiesForWorld& entities = EntitiesForWorld::Get();
+    PlayCurSceneBgMusic();
+    ChangeSetting();
+    InitCameraState(false);
+    // The picture is an ornament: OnUpdate ends this stage, with or without it.
+    if (CameraControl* const camera = CameraControl::Instance())
+        camera->ShowCameraFilterPackDrawingPaper3(BlurStrength, BlurDuration, {});
+    Common::ResourceManager::UnloadRes(Common::EUnloadResType::EUnloadRes_Scene);
+    GameForWorld::Get().ShowShadowMap(true);
+    entities.SetTaskAutoTrack(true);
+    entities.ApplyMarkedPosition();
+    SceneRequests::EnterReady();
+}
+
+void GameSceneManager::OnSceneLoaded(int number, const std::string& scene_res) {
+    if (number != m_switch.number || m_switch.stage != Stage::Loading)
+        return;
+    m_CurSceneRes = scene_res;
+    m_switch.stage = Stage::Idle;
+    ArriveAtNewScene();
+}
+
+void GameSceneManager::ArriveAtNewScene() {
+    EntitiesForWorld& entities = EntitiesForWorld::Get();
+    PlayCurSceneBgMusic();
+    ChangeSetting();
+    InitCameraState(true);
+    const engine::Fog& fog = engine::Environment::Now().fog;
+    m_FogRange = {fog.start, fog.end};
+    entities.SetTaskAutoTrack(true);
+    SceneRequests::EnterReady();
+    GameForWorld::Get().ShowShadowMap(true);
+    const int number = m_switch.number;
+    PushLoadEndEvent();
+    // Whoever heard of it may have gone on already.
+    if (number != m_switch.number)
+        return;
+    if (entities.User() && entities.AttacksPlayersFirst() != attackPlayerMode()) {
+        entities.SetAttacksPlayersFirst(attackPlayerMode());
+        Raise(ClientEvent::CE_RefreshSkillBarViewPanel);
+    }
+    Raise(ClientEvent::CE_ScreenAreaTip, {curSceneName(), AreaTipSeconds});
+    if (m_CurSceneSheet && m_CurSceneSheet->has_client()) {
+        const auto& names = m_CurSceneSheet->client().disable_obj();
+        SceneResManager::GetInstance().DisableObjs({names.begin(), names.end()}, true);
+    }
+}
+
+void GameSceneManager::ChangeSetting() {
+    EntitiesForWorld& entities = EntitiesForWorld::Get();
+    if (canAutoFight()) {
+        if (const engine::Ref<Walker> user = entities.User(); user && !entities.IsAutoFight()) {
+            user->Stand();
+            entities.StartAutoFight();
+        }
+    } else if (IsDungeon(curSceneType()) || !m_LastAutoFight) {
+        if (entities.IsAutoFight())
+            entities.StopAutoFight();
+    }
+}
+
+void GameSceneManager::InitCameraState(bool isForce) {
+    CameraControl* const camera = CameraControl::Instance();
+    if (!camera)
+        return;
+    if (lock_camera()) {
+        camera->SetLockCamera(!force_free_camera());
+        camera->SetCameraState(m_CurSceneSheet->client().camera_name(), true);
+        return;
+    }
+    if (camera->lockSetting())
+        return;
+    camera->SetLockCamera(false);
+    if (!isForce)
+        return;
+    camera->SetCameraState("Normal", true);
+    if (const engine::Ref<Walker> user = EntitiesForWorld::Get().User(); user && user->IsFlying())
+        camera->SetMouseY(Common::SettingMgr::GetInstance().camera_fly_angle());
+}
+
+void GameSceneManager::PushLoadEndEvent() {
+    s_CinemaPlaying = false;
+    ActionPushLoadEndEvent();
+}
+
+void GameSceneManager::ActionPushLoadEndEvent() {
+    m_switch.stage = Stage::Idle;
+    EntitiesForWorld::Get().ApplyMarkedPosition();
+    const std::int32_t scene = scene_id();
+    Raise(ClientEvent::CE_SceneLoadFinished, {scene});
+    ClientEventManager::PushEventToLua(ClientEvent::CE_SceneLoadFinished, false, 0, {scene});
+    StartCinemaBegin();
+}
+
+void GameSceneManager::StartCinemaBegin() {
+    if (std::exchange(s_CinemaPlaying.Get(), false))
+        LoadingServices::Get().CloseLoadingPanel(true);
+}
+
+void GameSceneManager::EndBlur() {
+    if (CameraControl* const camera = CameraControl::Instance(); camera && m_switch.stage == Stage::Blurs)
+        camera->HideCameraFilterPackDrawingPaper3();
+}
+
+void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> ready, bool isReturnLogin) {
+    const Common::Config::CfgSceneSheet* const scene = FindScene(id);
+    if (!scene || !scene->has_client()) {
+        CallLuaMethodManager::ParseMsgCode(UnknownScene, {id});
+        return;
+    }
+    // Nobody waits any more for what loads now: the login would be left for its sake.
+    EndBlur();
+    Begin(Stage::Idle);
+    m_Callback = std::move(ready);
+    const std::string& resource = scene->client().scene_res();
+    if (resource == m_CurSceneRes) {
+        LoadLoginSceneResComplete(resource);
+        return;
+    }
+    if (ClientStateMgr::GetInstance().cur_stateType() != EGameStateType::Login)
+        Common::FxManager::GetInstance().ClearAllFx();
+    m_CurSceneRes.clear();
+    LoadingServices::Get().ShowLoadingPanel(id, false);
+    SceneResManager::GetInstance().LoadScene(
+        resource, engine::Bind(this, [this, resource] { LoadLoginSceneResComplete(resource); }), false, isReturnLogin);
+    PreloadResManager::GetInstance().PreLoadCreatePlayerRes();
+}
+
+void GameSceneManager::LoadLoginSceneResComplete(const std::string& scene_res) {
+    m_CurSceneRes = scene_res;
+    std::exchange(m_Callback, {})();
+}
+
+void GameSceneManager::ForgetScene() {
+    m_CurSceneRes.clear();
+    if (!m_Callback)
+        return;
+    LoadingServices::Get().CloseLoadingPanel(true);
+    engine::MainThread::Post([ready = std::exchange(m_Callback, {})] { ready(); });
+}
+
+void GameSceneManager::OnUpdate(float) {
+    const double waited = engine::Clock::RealTime() - m_switch.since;
+    switch (m_switch.stage) {
+    case Stage::Loading:
+        if (waited > LOADING_SCENE_LIMIT_TIME) {
+            m_switch.stage = Stage::Idle;
+            LoginManager::GetInstance().Return2Login(ReturnReason::SceneLoadingTimeout);
+        }
+        break;
+    case Stage::Blurs: {
+        const CameraControl* const camera = CameraControl::Instance();
+        const bool isShown = camera && camera->IsWorking() && camera->isShowDrawingPaper3();
+        if (!isShown && waited >= BlurSeconds) {
+            EndBlur();
+            PushLoadEndEvent();
+        }
+        break;
+    }
+    case Stage::AwaitsCutscene:
+        if (waited > LOADING_SCENE_LIMIT_TIME)
+            ActionPushLoadEndEvent();
+        break;
+    case Stage::Idle:
+    case Stage::AwaitsDownload:
+        break;
+    }
+}
+
+void GameSceneManager::Clear() {
+    m_PreSceneSheet = m_CurSceneSheet = nullptr;
+    Common::GameFacts::Get() = {.godWeaponId = Common::GameFacts::Get().godWeaponId};
+    s_CinemaPlaying = false;
+    EndDownload();
+}
+
+}

@@ -1,0 +1,18 @@
+#include "client/world/scene/SwitchLineManager.h"
+
+#include "client/core/base/ClientEventManager.h"
+#include "client/world/scene/SceneRequests.h"
+
+namespace Ombrin {
+
+void SwitchLineManager::SetCurrentLine(std::int32_t line) {
+    m_CurLine = line;
+    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Change_Line_Set, true, 0);
+}
+
+void SwitchLineManager::SendSwitchLineRequest(std::int32_t lineID) {
+    if (lineID != m_CurLine)
+        SceneRequests::SwitchLine(lineID);
+}
+
+}

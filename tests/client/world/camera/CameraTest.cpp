@@ -1,0 +1,219 @@
+#include "client/core/base/ClientEventManager.h"
+#include "client/world/camera/CameraCollider.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/camera/CameraShake.h"
+#include "engine/assets/ObjectTemplate.h"
+#include "engine/assets/PackageFile.h"
+#include "engine/assets/PackageStore.h"
+#include "engine/effects/Blur.h"
+#include "engine/effects/PencilDrawing.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/MeshRenderer.h"
+#include "tests/support/world/WorldFixture.h"
+
+namespace Ombrin {
+
+using engine::Ref;
+using engine::Vector3;
+using testing::FloatNear;
+
+TEST(CameraGeometryTest, AnglesAreLimitedWithoutWholeTurns) {
+    EXPECT_EQ(CameraStateExtensions::ClampAngleVal(725, -40, 80), 5);
+    EXPECT_EQ(CameraStateExtensions::ClampAngleVal(-500, 0, 80), 0);
+    EXPECT_EQ(CameraStateExtensions::HalfTurn(350), -10);
+}
+
+TEST(CameraGeometryTest, ObstaclesLowerTheLookPointAndKeepTheCameraBeforeThem) {
+    const float nearest = 3, distance = 10;
+    const struct {
+        std::optional<float> hit;
+        float height, distance;
+    } cases[] = {{{}, 2, 10}, {3.5f, 1, 3.25f}, {10, 1 + 6.5f / 7, 9.75f}};
+    for (const auto& seen : cases) {
+        const auto find = [&](const engine::Ray&, float) { return seen.hit; };
+        const CameraOrbit orbit = AvoidObstacles({{}, 2, {0, 0, -1}, distance}, {1, nearest}, find);
+        EXPECT_FLOAT_EQ(orbit.height, seen.height);
+        EXPECT_FLOAT_EQ(orbit.distance, seen.distance);
+    }
+    EXPECT_EQ(LookHeight(2, 1, 5, distance, distance), 1) << "there is no room between the two distances";
+}
+
+TEST(CameraGeometryTest, TheLockedZoomGoesThroughItsBands) {
+    CameraStateInfo state;
+    CameraZoom zoom{10, 80, 45};
+    zoom.Step(true, state, state);
+    EXPECT_FLOAT_EQ(zoom.distance, 9.8f);
+    EXPECT_FLOAT_EQ(zoom.yaw, 80);
+    zoom.Step(true, state, state);
+    EXPECT_FLOAT_EQ(zoom.distance, 9.6f);
+    EXPECT_FLOAT_EQ(zoom.yaw, 78.45f);
+    EXPECT_FLOAT_EQ(zoom.pitch, 44.75f);
+}
+
+TEST(CameraGeometryTest, APulseSwingsOutAndBack) {
+    ZoomPulse pulse{1, 2, 2};
+    for (const float offset : {0.5f, 1.0f, 0.5f, 0.0f, 0.5f, 1.0f, 0.5f, 0.0f, 0.0f})
+        EXPECT_FLOAT_EQ(pulse.Advance(0.5f), offset);
+    EXPECT_FALSE(pulse.IsRunning());
+}
+
+TEST(CameraGeometryTest, AShakeDiesDownFromCycleToCycle) {
+    const struct {
+        CameraShakeData shake;
+        std::vector<float> peaks;
+    } cases[] = {{{0.2f, 0.4f, 0, 3, -0.05f}, {0.2f, 0.15f, 0.1f}},
+                 {{0.1f, 0.4f, 0, 3, -0.2f}, {0.1f}},
+                 {{0.1f, 0.4f, 0, 0, 0}, {}},
+                 {{0.1f, 0, 0, 3, 0}, {}}};
+    for (const auto& played : cases) {
+        CameraShakeInfo axis;
+        axis.SetShakeInfo(played.shake);
+        std::vector<float> peaks;
+        for (int frame = 0; axis.IsActiveCameraShake() && frame < 100; ++frame) {
+            const float offset = axis.GetOffsetVal(0.1001f);
+            if (frame % 4 == 1)
+                peaks.push_back(offset);
+        }
+        if (!peaks.empty() && peaks.size() > played.peaks.size())
+            peaks.pop_back();
+        EXPECT_THAT(peaks, testing::Pointwise(testing::FloatNear(0.002f), played.peaks));
+    }
+}
+
+class GameCameraTest : public WorldFixture {
+protected:
+    GameCameraTest() {
+        const char* const states = R"({"type":"Ombrin.CameraStateInfoList","fields":{"states":[
+            {"name":"Normal","right":0,"yaw":0,"pitch":30},
+            {"name":"Normal_L","right":0,"yaw":0,"pitch":30,"distance":14},
+            {"name":"High","right":0,"yaw":0,"pitch":30,"height":4}]}})";
+        const char* const rig = R"({"components":[{"type":"Ombrin.CameraControl","fields":{"states":":states"}}],
+            "children":[{"name":"Shake","components":[{"type":"Ombrin.CameraShake"}],"children":[{"name":"Eye",
+            "components":[{"type":"engine.Camera"},{"type":"Ombrin.CameraCollider"},
+            {"type":"engine.PencilDrawing","enabled":false},{"type":"engine.RadialBlur","enabled":false}]}]}]})";
+        const auto package = engine::PackageStore::OpenBytes(
+            engine::MakePackage("rig.bundle", {{"rig.object", rig}, {"states.data", states}}));
+        package->Load<engine::ObjectTemplate>("rig")->Copy();
+        camera().SetTarget(&hero->GetTransform());
+    }
+    static CameraControl& camera() { return *CameraControl::Instance(); }
+    void Pass(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.05)
+            FigureWorld::Frame(0.05);
+    }
+    float DistanceToLookPoint(float height = 1.5f) {
+        return engine::Distance(camera().GetTransform().Position(),
+                                hero->GetTransform().Position() + Vector3(0, height, 0));
+    }
+
+    Ref<engine::Object> hero = engine::Object::Create("Hero");
+};
+
+TEST_F(GameCameraTest, ItStaysBehindWhomItFollows) {
+    Pass(1);
+    EXPECT_NEAR(DistanceToLookPoint(), 10, 0.01);
+    hero->GetTransform().SetPosition({50, 3, -20});
+    Pass(0.05);
+    EXPECT_NEAR(DistanceToLookPoint(), 10, 0.01);
+    EXPECT_NEAR(camera().GetTransform().Position().z, -20 - 10 * std::cos(engine::Pi / 6), 0.01);
+
+    camera().ChangeCameraState("High", true);
+    Pass(4);
+    EXPECT_NEAR(DistanceToLookPoint(4), 10, 0.1) << "a state that is only higher blends too";
+    EXPECT_EQ(camera().GetCurCameraStateName(), "Normal");
+    camera().ChangeCameraState("nothing", false);
+    EXPECT_EQ(camera().GetCurCameraStateName(), "Normal");
+}
+
+TEST_F(GameCameraTest, SwipesAndPinchesMoveItUnlessTheViewIsLocked) {
+    const struct {
+        engine::Vector2 swipe;
+        float yaw, pitch;
+    } swipes[] = {{{3, 3}, 0, 21}, {{4, -3}, 12, 21}, {{0, -100}, 12, 80}};
+    for (const auto& swipe : swipes) {
+        camera().SetCameraDir(swipe.swipe);
+        EXPECT_FLOAT_EQ(camera().yaw(), swipe.yaw);
+        EXPECT_FLOAT_EQ(camera().pitch(), swipe.pitch);
+    }
+    camera().viewDis = 5;
+    camera().SetFixedViewDistance(10);
+    EXPECT_FLOAT_EQ(camera().viewDis, 5.25f);
+    camera().SetJoystickDrag(true);
+    camera().SetViewDistance(20);
+    EXPECT_FLOAT_EQ(camera().viewDis, 5.25f);
+
+    camera().SetLockSetting(true);
+    EXPECT_EQ(camera().GetCurCameraStateName(), "Normal_L");
+    Pass(4);
+    camera().SetCameraDir({5, 0});
+    EXPECT_NEAR(camera().yaw(), 0, 2.5);
+    EXPECT_NEAR(DistanceToLookPoint(), 14, 0.3);
+}
+
+TEST_F(GameCameraTest, ItTurnsBehindAWalkerWhoTurnsFarEnough) {
+    const auto walk = [this](double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.05) {
+            camera().StartCameraFollow(30, 5, 6);
+            FigureWorld::Frame(0.05);
+        }
+    };
+    hero->GetTransform().SetEulerAngles({0, 20, 0});
+    walk(2);
+    EXPECT_NEAR(camera().yaw(), 0, 0.1);
+    hero->GetTransform().SetEulerAngles({0, 40, 0});
+    walk(4);
+    EXPECT_NEAR(camera().yaw(), 40, 5.1);
+}
+
+TEST_F(GameCameraTest, TheWorldIsHiddenAsLongAsAnybodyHidesIt) {
+    const auto isShown = [&] { return camera().mainCamera()->layers.bits != 0; };
+    camera().HideWorld(EWorldHider::Film, true);
+    camera().HideWorld(EWorldHider::Film, true);
+    camera().HideWorld(EWorldHider::Panel, true);
+    camera().HideWorld(EWorldHider::Film, false);
+    EXPECT_FALSE(isShown());
+    camera().HideWorld(EWorldHider::Panel, false);
+    EXPECT_TRUE(isShown());
+    camera().ShowLayers(engine::LayerMask::Of(3), false);
+    camera().HideWorld(EWorldHider::Cutscene, true);
+    camera().ShowWorld();
+    EXPECT_EQ(camera().mainCamera()->layers, engine::LayerMask::All());
+}
+
+TEST_F(GameCameraTest, ADrawingBetweenTwoScenesTakesTwoSeconds) {
+    int ended = 0;
+    camera().ShowCameraFilterPackDrawingPaper3(0.6f, 1, engine::Delegate<void()>([&] { ++ended; }));
+    Pass(1.8);
+    EXPECT_EQ(ended, 0);
+    Pass(0.5);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(camera().isShowDrawingPaper3());
+}
+
+TEST_F(GameCameraTest, WhatStandsBetweenFadesAndIsWholeAgain) {
+    engine::Layers::SetNames({{"Building", 14}, {"SmallObject", 15}, {"Object", 16}, {"Block", 21}});
+    const Ref<engine::Shader> shader(static_cast<engine::Shader&>(engine::Assets::Keep(
+        std::make_unique<engine::Shader>("name Xj/Scene/GradualTransparent\nvertex:\nvoid main() {}\nfragment:\n"))));
+    const Ref<engine::Material> paint(
+        static_cast<engine::Material&>(engine::Assets::Keep(std::make_unique<engine::Material>())));
+    const auto build = [&](int layer) {
+        const Ref<engine::Object> wall = engine::Object::Create("Wall");
+        wall->SetLayer(layer);
+        wall->GetTransform().SetPosition(camera().GetTransform().Position() + 5.0f * camera().GetTransform().Forward());
+        wall->AddComponent<engine::BoxCollider>();
+        const Ref<engine::MeshRenderer> renderer = wall->AddComponent<engine::MeshRenderer>();
+        renderer->SetMaterials({paint, paint});
+        return renderer;
+    };
+    Pass(0.5);
+    const auto house = build(14), ghost = build(0);
+    Pass(0.2);
+    EXPECT_NE(house->MainMaterial(), paint);
+    EXPECT_EQ(house->Materials()[1]->Get<float>("_MinTransparent"), 0.4f);
+    EXPECT_EQ(ghost->MainMaterial(), paint);
+    house->GetTransform().SetPosition({0, 500, 0});
+    Pass(0.2);
+    EXPECT_THAT(house->Materials(), testing::ElementsAre(paint, paint));
+}
+
+}

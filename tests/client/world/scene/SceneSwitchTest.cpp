@@ -1,0 +1,184 @@
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/core/neighbours/LoadingServices.h"
+#include "client/resources/typed/ResourceTypes.h"
+#include "client/resources/typed/SceneSwitchHooks.h"
+#include "client/world/base/WorldForCore.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/scene/SwitchLineManager.h"
+#include "engine/base/Log.h"
+#include "tests/support/world/WorldFixture.h"
+
+namespace Ombrin {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+namespace ClientEvent = Common::ClientEvent;
+
+class SceneSwitchTest : public WorldFixture {
+protected:
+    struct Screen : LoadingServices {
+        void ShowLoadingPanel(int sceneId, bool) override { shown = sceneId; }
+        void CloseLoadingPanel(bool) override { shown = 0; }
+        int shown = 0;
+    };
+    struct Hooks : SceneSwitchHooks {
+        void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
+    };
+
+    SceneSwitchTest() {
+        AddResourceTypes();
+        for (const std::string name : {"town", "sea"})
+            world.Write("scenes/" + name + ".bundle",
+                        {{name + ".scene", R"({"children":[{"name":")" + name + R"("}]})"}});
+        world.Start();
+        Configure({{"CfgSceneSheet", "scene", R"(
+            record { id: 1 scene_type: 1 can_auto_fight: false client { scene_res: "town" scene_name: "Town" } }
+            record { id: 2 scene_type: 1 client { scene_res: "sea" } }
+            record { id: 3 scene_type: 1 client { scene_res: "town" } }
+            record { id: 4 scene_type: 3 client { scene_res: "sea" } }
+            record { id: 5 scene_type: 3 client { scene_res: "town" } }
+            record { id: 6 scene_type: 1 client { scene_res: "nowhere" } }
+            record { id: 7 scene_type: 1 }
+            record { id: 999 client { scene_res: "town" } })"}});
+        for (const auto type : {EGameStateType::Login, EGameStateType::Game})
+            ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
+        ClientStateMgr::GetInstance().EnterState(EGameStateType::Game);
+        for (const int id : {ClientEvent::CE_SceneLoadStart, ClientEvent::CE_BeforeLoadSceneRes,
+                             ClientEvent::CE_SceneLoadFinished, ClientEvent::CE_Swim_Change}) {
+            const auto note = [this](const ClientEvent::ClientEvent& event) {
+                events.push_back(engine::Format("{0} {1}", event.eventID(), event.GetParameter<int>(0)));
+            };
+            ClientEvent::ClientEventManager::GetInstance().RegisterEvent(id, ClientEvent::EventDelegate(note));
+        }
+    }
+    void Pass(double seconds, double frame = 0.05) {
+        for (double passed = 0; passed < seconds; passed += frame)
+            FigureWorld::Frame(frame);
+    }
+    std::vector<std::string> Take() { return std::exchange(events, {}); }
+
+    GameSceneManager& scenes = GameSceneManager::GetInstance();
+    Screen& screen = LoadingServices::Install(std::make_unique<Screen>());
+    std::vector<std::string> events;
+    engine::LogCapture log;
+};
+
+TEST_F(SceneSwitchTest, ASwitchTellsEachOfItsTurnsInOrder) {
+    EXPECT_TRUE(scenes.is_forbid_joystick_move()) << "there is no scene yet";
+    EXPECT_EQ(scenes.camera_far_clip_plane(), 1000);
+    EXPECT_TRUE(scenes.LoadScene(1, {}, {}));
+    EXPECT_EQ(screen.shown, 1);
+    EXPECT_TRUE(scenes.isLoadingState());
+    Pass(2);
+    EXPECT_THAT(Take(), ElementsAre("35 0", "36 0", "37 1"));
+    EXPECT_EQ(screen.shown, 0);
+    EXPECT_TRUE(engine::Object::Find("town"));
+    EXPECT_EQ(scenes.curSceneName(), "Town");
+
+    // Where he is already.
+    EXPECT_FALSE(scenes.LoadScene(1, {}, {}));
+    Pass(1);
+    EXPECT_THAT(Take(), ElementsAre("35 1"));
+
+    // Another one that looks the same: the picture would blur for two seconds.
+    EXPECT_TRUE(scenes.LoadScene(3, {}, {}));
+    Pass(1.9);
+    EXPECT_THAT(Take(), ElementsAre("35 1"));
+    Pass(0.3);
+    EXPECT_THAT(Take(), ElementsAre("37 3"));
+    EXPECT_EQ(screen.shown, 0);
+}
+
+TEST_F(SceneSwitchTest, ANewSwitchMeanwhileIsTheOneThatCounts) {
+    scenes.LoadScene(1, {}, {});
+    Pass(0.1);
+    scenes.LoadScene(2, {}, {});
+    Pass(3);
+    EXPECT_THAT(Take(), ElementsAre("35 0", "36 0", "35 1", "36 0", "37 2"));
+    EXPECT_TRUE(engine::Object::Find("sea"));
+
+    // The same resource under another id while it loads.
+    scenes.LoadScene(1, {}, {});
+    Pass(0.1);
+    scenes.LoadScene(3, {}, {});
+    Pass(3);
+    EXPECT_THAT(Take(), ElementsAre("35 2", "36 0", "35 1", "36 0", "37 3"));
+}
+
+TEST_F(SceneSwitchTest, WhateverFailsLeadsBackToTheLogin) {
+    SceneSwitchHooks::Install(std::make_unique<Hooks>());
+    scenes.LoadScene(1, {}, {});
+    Pass(2);
+    Take();
+    const struct {
+        int scene;
+        bool isReported, isLeft;
+    } cases[] = {{.scene = 8, .isReported = true, .isLeft = false}, {.scene = 6, .isReported = false, .isLeft = true}};
+    for (const auto& failure : cases) {
+        lua.TakeCalls();
+        EXPECT_EQ(scenes.LoadScene(failure.scene, {}, {}), !failure.isReported);
+        Pass(59, 0.5);
+        EXPECT_FALSE(log.Contains("Return2Login"));
+        Pass(2, 0.5);
+        EXPECT_EQ(log.Contains("Return2Login"), failure.isLeft) << failure.scene;
+        EXPECT_EQ(lua.Heard("CallMethodFromCS.ParseMsgCode(80018, {8})"), failure.isReported);
+    }
+    EXPECT_THAT(Take(), Not(Contains(testing::StartsWith("37"))));
+}
+
+TEST_F(SceneSwitchTest, TheLoginIsNotLeftForTheSakeOfAnEarlierLoad) {
+    scenes.LoadScene(2, {}, {});
+    Pass(0.1);
+    int isReady = 0;
+    WorldForCore().LoadLoginScene(999, engine::Delegate<void()>([&] { ++isReady; }), true);
+    Pass(70, 0.5);
+    EXPECT_EQ(isReady, 1);
+    EXPECT_FALSE(log.Contains("Return2Login"));
+    EXPECT_TRUE(engine::Object::Find("town"));
+    EXPECT_THAT(Take(), ElementsAre("35 0", "36 0"));
+}
+
+TEST_F(SceneSwitchTest, DungeonsRememberWhoFoughtByHimself) {
+    for (const bool fights : {true, false}) {
+        scenes.LoadScene(1, {}, {});
+        Pass(2.5);
+        entities.isAutoFight = fights;
+        for (const int dungeon : {4, 5}) {
+            scenes.LoadScene(dungeon, {}, {});
+            Pass(2.5);
+            EXPECT_FALSE(entities.isAutoFight);
+        }
+        scenes.LoadScene(2, {}, {});
+        EXPECT_EQ(entities.isAutoFight, fights);
+        Pass(2.5);
+    }
+}
+
+TEST_F(SceneSwitchTest, SwimmingIsToldWhenItChanges) {
+    for (const bool swims : {false, true, true, false})
+        scenes.SetSwim(swims);
+    EXPECT_THAT(Take(), ElementsAre("3004 0", "3004 0"));
+}
+
+TEST_F(SceneSwitchTest, ACreatureIsFoundInEveryScene) {
+    Configure({{"CfgSceneSheet", "scene", R"(
+        record { id: 1 client { scene_res: "town" } creatures { creature { sheet_id: 9 born_pos { x: 3 y: 4 z: 5 } } } }
+        record { id: 2 })"}});
+    entities.bySheet[7] = {{1, 2, 3}, 70};
+    scenes.LoadScene(1, {}, {});
+    EXPECT_EQ(GameSceneManager::GetTrackPosition(1, 7, true), engine::Vector3(1, 2, 3));
+    EXPECT_EQ(entities.target, 70);
+    EXPECT_EQ(GameSceneManager::GetTrackPosition(1, 9, false), engine::Vector3(3, 4, 5)) << "there is no ground";
+    lua.TakeCalls();
+    EXPECT_FALSE(GameSceneManager::GetTrackPosition(2, 9, false));
+    EXPECT_THAT(lua.TakeCalls(), IsEmpty());
+    EXPECT_FALSE(GameSceneManager::GetTrackPosition(1, 8, false));
+    EXPECT_FALSE(GameSceneManager::GetTrackPosition(5, 9, false));
+    EXPECT_THAT(lua.TakeCalls(),
+                ElementsAre("CallMethodFromCS.ParseMsgCode(80019, {})", "CallMethodFromCS.ParseMsgCode(80018, {5})"));
+}
+
+}
