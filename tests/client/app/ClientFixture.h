@@ -59,8 +59,11 @@ protected:
         const std::string packages = folder / "packaged/DataAndroid";
         Tools::PackConfiguration(Content + "/config/manifest.xml", packages + "/config_dat");
         release = Release::FromFolder(packages);
-        release.packages["DataAndroid"] =
-            engine::MakePackage("DataAndroid", {{"manifest.data", R"({"type":"engine.PackageManifest"})"}});
+        release.packages["DataAndroid"] = engine::MakePackage(
+            "DataAndroid", {{"manifest.data", R"({"type":"engine.PackageManifest","fields":{"packages":[
+                                                 {"name":"scenes/sample.bundle"}]}})"}});
+        release.packages["scenes/sample.bundle"] =
+            engine::MakePackage("scenes/sample.bundle", {{"sample.scene", "{}"}});
         for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
             engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
         engine::CopyFile(SourceFolder() + "/tests/client/app/Traveller.lua", folder / "scripts/Logic/Traveller.lua");

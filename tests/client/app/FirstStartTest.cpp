@@ -122,9 +122,9 @@ TEST_F(FirstStartTest, WhoLosesTheConnectionComesBackWithTheSameRole) {
     ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
     game.Tell("kick -16110");
     ASSERT_TRUE(StepUntilLogged("The connection is lost"));
-    EXPECT_TRUE(StepTo(EGameStateType::Login));
-    EXPECT_TRUE(StepUntilLogged("Entering the game as Alder"));
+    EXPECT_TRUE(StepUntil([this] { return game.Count("enter") == 2; }));
     EXPECT_TRUE(StepTo(EGameStateType::Game));
+    EXPECT_EQ(game.PlayerCount(), 1);
     EXPECT_THAT(log.Lines(engine::LogLevel::Error), ElementsAre());
 }
 
