@@ -12,7 +12,7 @@ class CfgSelectPlayerInfo;
 class ConfXP;
 }
 
-// A material colour of a character's model.
+// A colour that one character wears in place of its materials' own.
 struct CharacterColorInfo {
     std::string propertyName;
     engine::Colour color;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/characters/base/ActorTypes.h"
-#include "engine/base/Colour.h"
+#include "client/config/CfgPlayerExtensions.h"
 
 namespace Ombrin::Common {
 
@@ -70,12 +70,6 @@ struct CharacterData {
 struct ActorElementShowData {
     std::string m_ActorElementPrefab;
     std::int32_t m_AttachFxID = 0;
-};
-
-// A colour that one figure wears in place of its materials' own.
-struct CharacterColorInfo {
-    std::string propertyName;
-    engine::Colour color;
 };
 
 // Where a bone is held, whatever the animations say.

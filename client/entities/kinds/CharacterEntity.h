@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/characters/states/StateManager.h"
+#include "client/entities/base/AwaitedPackages.h"
 #include "client/entities/base/BaseEntity.h"
 
 namespace Ombrin {
@@ -214,8 +215,10 @@ public:
 protected:
     bool BuildEntity() override;
     bool BuildEntityEnd() override;
-    // Its state table and what it does by itself.
-    virtual std::unique_ptr<StateManager> MakeStateManager();
+    // Its body is there: where the entity stands, on this layer and so large.
+    void ShowBodyAs(Common::ActorInstance& body, int layer, float scale = 1);
+    // The game goes on at a fifth of its speed for so many seconds of its normal time, whatever becomes of the entity.
+    static void SlowMotion(float seconds);
     virtual void InitAnimationSpeedInfo() {}
     virtual void DoInputProcess(double /*time*/, float /*deltaTime*/) {}
     virtual void UpdateHeight(float /*deltaTime*/) {}
@@ -277,7 +280,7 @@ private:
     Ride m_ride;
     Attachment m_attachment;
     Cast m_cast;
-    std::int64_t m_uMiniResRegisterID = -1;
+    AwaitedPackages m_missing;
     mutable std::optional<const Common::Config::CfgCreatureSheet*> m_CreatureSheet;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/characters/actors/CharacterInstance.h"
 #include "client/entities/kinds/CharacterEntity.h"
 
 namespace Ombrin {
@@ -10,6 +11,8 @@ enum class EMonsterType { XiaoGuai = 1, JingYing = 2, Boss = 3 };
 // People and monsters that the server moves.
 class NPCEntity : public CharacterEntity {
 public:
+    NPCEntity();
+
     EEntityType entityType() const override { return EEntityType::NPC; }
     int layerMask() const override;
     std::int32_t GetSheetID() const override;
@@ -25,9 +28,22 @@ public:
 protected:
     bool BuildEntity() override;
     bool BuildEntityEnd() override;
+    void OnMiniResUpdateComplete(bool isSuccess) override;
+    // Its body.
+    virtual engine::Ref<Common::CharacterInstance> CreateNPCInstance(const Common::Config::CfgCreatureSheet& sheet,
+                                                                     bool isFake);
+
+private:
+    void BuildBody(const Common::Config::CfgCreatureSheet& sheet, const Common::Config::CfgCreatureArtSheet& art);
+    void ShowBirth(const Common::Config::CfgCreatureSheet& sheet, const Common::Config::CfgCreatureArtSheet& art);
 };
 
 // A creature that looks like a player.
-class PlayerNPCEntity : public NPCEntity {};
+class PlayerNPCEntity : public NPCEntity {
+protected:
+    bool BuildEntity() override;
+    engine::Ref<Common::CharacterInstance> CreateNPCInstance(const Common::Config::CfgCreatureSheet& sheet,
+                                                             bool isFake) override;
+};
 
 }

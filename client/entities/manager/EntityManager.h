@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/base/BaseManager.h"
+#include "client/core/base/ClientEventManager.h"
 #include "client/entities/kinds/CharacterEntity.h"
 
 namespace Ombrin {
@@ -38,7 +39,7 @@ public:
     template <class T = BaseEntity, class Function>
     void ForEach(Function&& function) const {
         for (std::size_t i = 0; i < m_EntityList.size(); ++i) {
-            if (T* const entity = dynamic_cast<T*>(m_EntityList[i]))
+            if (T* const entity = dynamic_cast<T*>(m_EntityList[i].get()))
                 function(*entity);
         }
     }
@@ -71,7 +72,7 @@ public:
     void DisableEntityByDistance(float distance);
     void GodWeaponSwitch(std::int32_t entityId, std::int32_t weaponId);
 
-    // How many are shown as they are, and what of them. EntityVisibility.cpp has these.
+    // How many are shown as they are, and what of them. EntitySwitches.cpp has these.
     struct Shown {
         int realPlayers = 0, realPets = 0, allPlayers = 0, allPets = 0;
     };
@@ -101,8 +102,8 @@ public:
     void SetAllEntityShowState(EEntityShowState state);
     void HideEntityExceptByEntityType(EEntityType type);
     void PartnerActionShowEnd();
-    void XPShowCloseUsePetAndMagic();
-    void XPEndShowUsePetAndMagic();
+    void XPShowCloseUsePetAndMagic() { ShowUserCompanions(false); }
+    void XPEndShowUsePetAndMagic() { ShowUserCompanions(true); }
     void ShowPlayerPet(bool state, const PlayerEntity& player);
     void ChangeAllShadowShowState(bool active);
 
@@ -116,11 +117,21 @@ protected:
     void OnInit() override;
 
 private:
-    void Take(std::size_t slot);
+    BaseEntity* List(std::int32_t entityId, std::unique_ptr<BaseEntity> entity);
+    // Ends its life, if it is still listed.
+    void Drop(const BaseEntity* entity);
+    void OnSceneLoaded(const Common::ClientEvent::ClientEvent&) { RefreshEntityPosition(); }
     void UpdateUserEntityNearby(float radius, float inradius);
+    template <class Wanted>
+    BaseEntity* Nearest(Wanted isWanted) const;
+    void ChangePlayerShowState();
+    void ShowUserCompanions(bool show);
+    void ChangePetShow(EEntityType type, bool show);
+    template <class Function>
+    void ForEachFromLast(Function function) const;
 
     // The first place is the player's, and empty while there is none.
-    std::vector<BaseEntity*> m_EntityList;
+    std::vector<std::unique_ptr<BaseEntity>> m_EntityList;
     std::unordered_map<std::int32_t, BaseEntity*> m_Entities;
     std::int32_t m_UserEntityID = 0;
     std::vector<std::int32_t> m_NearbyList;

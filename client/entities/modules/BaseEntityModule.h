@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/life/Ref.h"
+#include "client/entities/base/AwaitedPackages.h"
 
 namespace Ombrin {
 
@@ -25,7 +25,7 @@ protected:
     CharacterEntity& m_OwnerEntity;
 
 private:
-    std::int64_t m_uMiniResRegisterID = -1;
+    AwaitedPackages m_missing;
 };
 
 }

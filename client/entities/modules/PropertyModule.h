@@ -51,7 +51,7 @@ private:
     template <class T>
     struct OfThisFrame {
         T value = 0;
-        int frame = -1;
+        std::int64_t frame = -1;
     };
     struct Values {
         int fightMode = 0;
@@ -64,7 +64,7 @@ private:
         OfThisFrame<int> currentAp, maxAp;
     };
 
-    void DelayPlayDeath();
+    void DelayPlayDeath(float elapsed);
 
     Values m_values;
 };

@@ -1,0 +1,317 @@
+#include "client/entities/kinds/CharacterEntity.h"
+
+#include "client/config/SheetCfgManager.h"
+#include "client/core/base/OmbrinGame.h"
+#include "client/core/base/XjClockMgr.h"
+#include "client/core/neighbours/WorldServices.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/manager/EntityHoldManager.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/modules/BuffModule.h"
+#include "client/entities/modules/CompanionEffects.h"
+#include "client/entities/modules/EntityZoneEffectModule.h"
+#include "client/entities/modules/MagicWeaponModule.h"
+#include "client/entities/modules/MountModule.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/PropertyModule.h"
+#include "client/entities/modules/ShadowModule.h"
+#include "client/entities/modules/SkillAutoUseModule.h"
+#include "client/entities/modules/SkillCDModule.h"
+#include "client/entities/modules/SkillModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "engine/frame/Clock.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/dongzuo.pb.h"
+
+namespace Ombrin {
+
+using Common::SheetCfgManager;
+using Common::Config::CfgCreatureArtSheet;
+using Common::Config::CfgCreatureSheet;
+using engine::Vector3;
+
+CharacterEntity::CharacterEntity()
+    : m_MoveModule(std::make_unique<MoveModule>(*this)), m_MountModule(std::make_unique<MountModule>(*this)),
+      m_SkillModule(std::make_unique<SkillModule>(*this)), m_SkillCDModule(std::make_unique<SkillCDModule>(*this)),
+      m_BuffModule(std::make_unique<BuffModule>(*this)), m_PropertyModule(std::make_unique<PropertyModule>(*this)),
+      mStateManager(std::make_unique<StateManager>(*this)) {}
+
+CharacterEntity::~CharacterEntity() = default;
+
+std::int32_t CharacterEntity::cfgCreatureSheetID() const {
+    return pbEntityData() ? static_cast<std::int32_t>(pbEntityData()->sheet_id()) : 0;
+}
+
+const CfgCreatureSheet* CharacterEntity::cfgCreatureSheet() const {
+    if (!pbEntityData())
+        return nullptr;
+    if (!m_CreatureSheet)
+        m_CreatureSheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(cfgCreatureSheetID());
+    return *m_CreatureSheet;
+}
+
+const CfgCreatureArtSheet* CharacterEntity::cfgCreatureArtSheet() const {
+    const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    if (!sheet || !sheet->has_client_info())
+        return nullptr;
+    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureArtSheet>(sheet->client_info().art_id());
+}
+
+std::int32_t CharacterEntity::avatarID() const {
+    const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
+    return art ? art->avatar_id() : 0;
+}
+
+float CharacterEntity::GetSpeedLimit() const {
+    const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
+    return art ? art->speed_limit() : 0;
+}
+
+std::int32_t CharacterEntity::GetDialogCameraID() const {
+    const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
+    return art ? art->dialog_camera_id() : 0;
+}
+
+bool CharacterEntity::BuildEntity() {
+    const PBProto::PBEntityData& record = *pbEntityData();
+    m_PropertyModule->SetFightMode(record.modes());
+    if (IsUser() && !m_PropertyModule->IsFighting())
+        WorldServices::Get().PlayCurSceneBgMusic();
+    SetEntityState(static_cast<EEntityStateType>(record.state()));
+    EntityHoldManager::GetInstance().AddEntityOwner(record.owner_id(), entityID());
+    m_MoveModule->SetInitHeight(record.pos().y());
+    return true;
+}
+
+bool CharacterEntity::BuildEntityEnd() {
+    const PBProto::PBEntityData& record = *pbEntityData();
+    m_BuffModule->InitBuffByList(record.buff_list());
+    if (record.has_buff_effect()) {
+        const auto& effects = record.buff_effect().buff_effect();
+        m_BuffModule->InitBuffEffects({effects.begin(), effects.end()});
+    }
+    InitAnimationSpeedInfo();
+    if (!IsUser())
+        UpdateEntityDistance();
+    return true;
+}
+
+void CharacterEntity::UpdateEntityDistance() {
+    const Vector3 user = EntityManager::GetInstance().GetUserPosition();
+    SetUserDistance(Utils::fastApproxDistance(user.x, user.z, position().x, position().z));
+}
+
+void CharacterEntity::OnUpdate(double time, float deltaTime) {
+    const engine::Ref<BaseEntity> life = this;
+    BaseEntity::OnUpdate(time, deltaTime);
+    if (!life)
+        return;
+    UpdateControl();
+    if (SceneForEntities::Get().IsLoading())
+        return;
+
+    // Each of these may call scripts, which may remove the entity. What is left of its step is skipped then.
+    using Step = void (*)(CharacterEntity&, double, float);
+    static constexpr Step Steps[] = {
+        [](CharacterEntity& e, double, float) { EntityVisibilityManager::CheckHideEntity(e); },
+        [](CharacterEntity& e, double t, float delta) { e.DoInputProcess(t, delta); },
+        [](CharacterEntity& e, double, float) {
+            if (!e.isUseFake())
+                e.mStateManager->OnUpdate();
+        },
+        [](CharacterEntity& e, double, float delta) { e.m_SkillModule->OnUpdate(delta); },
+        [](CharacterEntity& e, double, float) { e.m_PropertyModule->OnUpdate(); },
+        [](CharacterEntity& e, double, float delta) { e.m_MoveModule->UpdatePosition(delta); },
+        [](CharacterEntity& e, double, float) { e.m_MoveModule->CheckEntityPosChanged(); },
+        [](CharacterEntity& e, double, float) { e.m_MoveModule->UpdateCalcHeight(); },
+        [](CharacterEntity& e, double, float delta) {
+            if (e.isRiding())
+                e.m_MountModule->OnUpdateMountHeight(delta);
+            else
+                e.m_MoveModule->OnUpateHeight(delta);
+        },
+        [](CharacterEntity& e, double, float delta) {
+            if (!e.m_dongzuo.isControlled)
+                e.UpdateAngle(delta);
+        },
+        [](CharacterEntity& e, double, float) {
+            if (e.m_ShadowModule)
+                e.m_ShadowModule->OnUpdate();
+        },
+        [](CharacterEntity& e, double, float) { e.m_BuffModule->OnUpdate(); },
+        [](CharacterEntity& e, double, float) {
+            if (e.m_SkillAutoUseModule)
+                e.m_SkillAutoUseModule->OnUpdate();
+        },
+        [](CharacterEntity& e, double, float) {
+            if (e.m_WingModule)
+                e.m_WingModule->OnUpdate();
+        },
+        [](CharacterEntity& e, double t, float delta) {
+            if (e.m_MagicWeaponModule)
+                e.m_MagicWeaponModule->OnUpdate(t, delta);
+        },
+        [](CharacterEntity& e, double t, float) { e.UpdateDeath(t); },
+        [](CharacterEntity& e, double, float delta) { e.UpdateHeight(delta); },
+    };
+    for (const Step step : Steps) {
+        if (!life)
+            return;
+        step(*this, time, deltaTime);
+    }
+}
+
+void CharacterEntity::UpdateControl() {
+    const EntityManager& entities = EntityManager::GetInstance();
+    if (m_dongzuo.isControlled) {
+        if (const auto* const source = entities.GetEntity<CharacterEntity>(m_dongzuo.source)) {
+            SetPosition(source->position());
+            SetForward(source->forward());
+        }
+    } else if (IsUnderControlDrive()) {
+        if (const auto* const driver = entities.GetEntity<CharacterEntity>(m_ride.driver))
+            SetPosition(driver->position());
+    }
+}
+
+bool CharacterEntity::isControlled() const {
+    return m_dongzuo.isControlled || IsUnderControlDrive();
+}
+
+engine::Ref<Common::ActorInstance> CharacterEntity::curInstance() const {
+    if (isRiding())
+        return m_MountModule->mountInstance();
+    return entityDisplay().ActorInstance();
+}
+
+void CharacterEntity::ShowBodyAs(Common::ActorInstance& body, int layer, float scale) {
+    body.m_EntityID = entityID();
+    body.m_EntityType = entityType();
+    body.GetObject().SetName(std::to_string(entityID()));
+    body.GetObject().SetLayerOfTree(layer);
+    if (scale > 0)
+        body.SetScale(scale);
+    const PBProto::PBPosition& pos = pbEntityData()->pos();
+    body.GetTransform().SetPosition({pos.x(), pos.y(), pos.z()});
+    body.SetRotation(rotation());
+}
+
+void CharacterEntity::SlowMotion(float seconds) {
+    constexpr float Slow = 0.2f;
+    engine::Clock::SetTimeScale(Slow);
+    XjClockMgr::GetInstance().Add(Slow * seconds, engine::Delegate<void()>([] { engine::Clock::SetTimeScale(1); }));
+}
+
+void CharacterEntity::Show(EEntityShowState state) {
+    if (state == entityShowState())
+        return;
+    if (const engine::Ref<Common::ActorInstance> body = curInstance())
+        body->GetObject().SetActive(state == EEntityShowState::ShowMode || state == EEntityShowState::ShowFull);
+    BaseEntity::Show(state);
+}
+
+void CharacterEntity::OnShowEntityObj() {
+    if (isUseFake())
+        return;
+    m_BuffModule->InitAllBuffAfx();
+    RevertAllAttachFxFromCache();
+}
+
+void CharacterEntity::OnHideEntityObj() {
+    m_BuffModule->ClearAllBuffAfx();
+    RecordAllAttachFx();
+}
+
+bool CharacterEntity::IsShow() const {
+    if (OmbrinGame::is_background || !entityDisplay().isReady())
+        return false;
+    const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    if (sheet && sheet->creature_type() == static_cast<int>(ECreatureType::Totem))
+        return true;
+    return !isUseFake() && entityDisplay().ActorInstance()->actorObj();
+}
+
+void CharacterEntity::InitShadowModule() {
+    if (!m_ShadowModule)
+        m_ShadowModule = std::make_unique<ShadowModule>(*this);
+    m_ShadowModule->Init();
+}
+
+void CharacterEntity::DisposeShadowModule() {
+    if (m_ShadowModule)
+        m_ShadowModule->Dispose();
+}
+
+void CharacterEntity::RecoverShadowModule() {
+    if (m_ShadowModule)
+        m_ShadowModule->Init();
+}
+
+bool CharacterEntity::IsSpecialDongzuo() const {
+    constexpr int Special = 3;
+    const auto* const sheet =
+        SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgDongZuoSheet>(m_dongzuo.id);
+    return sheet && sheet->dongzuo_type() == Special;
+}
+
+bool CharacterEntity::NeedPreLoad(std::int32_t skillLogicId) const {
+    return m_UseSkillModule && m_UseSkillModule->m_PreShowSkillLogicID == skillLogicId;
+}
+
+void CharacterEntity::UpdateFightMode(int fightMode) {
+    m_PropertyModule->SetFightMode(fightMode);
+}
+
+bool CharacterEntity::CheckNeedMiniResUpdate(const std::vector<std::string>& miniResList) {
+    return m_missing.Await(miniResList, engine::Bind<&CharacterEntity::OnMiniResUpdateComplete>(this));
+}
+
+void CharacterEntity::Clear() {
+    // Whoever rides along gets off before the mount goes.
+    if (m_ride.isMulti && m_ride.driver == entityID()) {
+        EntityManager::GetInstance().ForEach<CharacterEntity>([this](CharacterEntity& rider) {
+            if (&rider != this && rider.isRideMultiMount() && rider.driverEntityID() == entityID())
+                rider.SetMultiMountRest(entityID());
+        });
+    } else if (IsUnderControlDrive()) {
+        SetMultiMountRest(m_ride.driver);
+    }
+    OnEntityUnAttach();
+    EntityHoldManager::GetInstance().RemoveEntityOwner(ownerID(), entityID());
+
+    m_MoveModule->Clear();
+    m_PropertyModule->Clear();
+    DisposeShadowModule();
+    m_BuffModule->Clear();
+    m_SkillModule->Clear();
+    entityDisplay().Dispose();
+    m_MountModule->Clear();
+    const std::initializer_list<BaseEntityModule*> others = {m_UseSkillModule.get(),    m_WingModule.get(),
+                                                             m_MagicWeaponModule.get(), m_HuoyueduModule.get(),
+                                                             m_JianpoModule.get(),      m_SkillAutoUseModule.get()};
+    for (BaseEntityModule* const module : others) {
+        if (module)
+            module->Clear();
+    }
+    SceneForEntities::Get().DelDynamicBlock(*this);
+    m_missing.Forget();
+    mStateManager->Clear();
+
+    mCanAttack = true;
+    m_FlyStatus = EFlyStateType::EFlyState_Normal;
+    m_StateMapID = 0;
+    m_fate = {};
+    m_dongzuo = {};
+    m_ride = {};
+    m_attachment = {};
+    m_cast = {};
+    m_CreatureSheet.reset();
+    BaseEntity::Clear();
+}
+
+}

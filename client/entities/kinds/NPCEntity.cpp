@@ -1,0 +1,189 @@
+#include "client/entities/kinds/NPCEntity.h"
+
+#include "client/config/ConfFSMUtils.h"
+#include "client/config/SettingMgr.h"
+#include "client/core/base/XjClockMgr.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/AnimationFxManager.h"
+#include "client/entities/kinds/CreatureBody.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/modules/PropertyModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "engine/frame/Clock.h"
+#include "schema/config/creature.pb.h"
+
+namespace Ombrin {
+
+using Common::EActorPriorityType;
+using Common::EFxType;
+using Common::Config::CfgCreatureArtSheet;
+using Common::Config::CfgCreatureSheet;
+using engine::Ref;
+
+NPCEntity::NPCEntity() {
+    m_WingModule = std::make_unique<WingModule>(*this);
+}
+
+int NPCEntity::layerMask() const {
+    return LayerUtils::NpcLayer;
+}
+
+std::int32_t NPCEntity::GetSheetID() const {
+    const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    return sheet ? sheet->id() : 0;
+}
+
+int NPCEntity::fightType() const {
+    const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    const auto type = [&] {
+        if (!sheet || sheet->creature_type() != static_cast<int>(ECreatureType::Monster))
+            return EEntityFightType::NPC;
+        switch (static_cast<EMonsterType>(sheet->monster_type())) {
+        case EMonsterType::Boss:
+            return EEntityFightType::Boss;
+        case EMonsterType::JingYing:
+            return EEntityFightType::Elite;
+        default:
+            return EEntityFightType::Monster;
+        }
+    }();
+    return static_cast<int>(type);
+}
+
+bool NPCEntity::IsCanShowShadow() const {
+    const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    const auto type = static_cast<ECreatureType>(sheet ? sheet->creature_type() : 0);
+    return type == ECreatureType::Npc || type == ECreatureType::Monster || type == ECreatureType::ClientNpc;
+}
+
+bool NPCEntity::BuildEntity() {
+    CharacterEntity::BuildEntity();
+    const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(sheet);
+    if (!art)
+        return false;
+    mCanAttack = sheet->can_attack();
+    m_PropertyModule->Radius = sheet->radius();
+    if (const Common::StateMachinePtr states = Common::ConfFSMUtils::GetConFsmInfo(art->fsm_id()))
+        stateManager().animator().InitStateInfo(states);
+    SetUseFake(EntityVisibilityManager::IsUseFake(*this));
+    BuildBody(*sheet, *art);
+
+    const PBProto::PBEntityData& record = *pbEntityData();
+    constexpr bool Silently = true, MarkServer = false;
+    SetRiding(record.mount_id(), Silently);
+    SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), MarkServer);
+    if (IsCanShowShadow() && !art->shield_shadow())
+        InitShadowModule();
+    if (IsDead())
+        SetDeathState(true);
+    ShowBirth(*sheet, *art);
+    constexpr bool Forced = false;
+    m_WingModule->ChangeWing(art->wing_id(), Forced);
+    if (sheet->client_info().always_show() > 0)
+        SetAlwaysVisibility(true);
+    return true;
+}
+
+void NPCEntity::BuildBody(const CfgCreatureSheet& sheet, const CfgCreatureArtSheet& art) {
+    const Ref<Common::CharacterInstance> body = CreateNPCInstance(sheet, isUseFake());
+    entityDisplay().BindInstance(body);
+    if (!body)
+        return;
+    body->useBatch = useBatch();
+    if (art.has_control_info()) {
+        const Common::Config::CfgControlInfo& control = art.control_info();
+        constexpr float SkinWidth = 0;
+        if (control.type() < 0)
+            body->DisableControllerBound();
+        else
+            body->SetControllerBound(Utils::Str2Vec3(control.center()), sheet.radius(), control.height(), SkinWidth);
+    }
+    ShowBodyAs(*body, art.layer() < 0 ? layerMask() : art.layer(), art.scale());
+}
+
+void NPCEntity::ShowBirth(const CfgCreatureSheet& sheet, const CfgCreatureArtSheet& art) {
+    const std::int32_t own = sheet.client_info().born_fx_id();
+    const std::int32_t fx = own != 0 ? own : art.born_fx_id();
+    // Others have only come into sight.
+    if (fx > 0 && pbEntityData()->create())
+        AnimationFxManager::GetInstance().PlayAnimationFxSetByID(entityID(), fx);
+}
+
+Ref<Common::CharacterInstance> NPCEntity::CreateNPCInstance(const CfgCreatureSheet& sheet, bool isFake) {
+    CreatureBody::Wish wish;
+    wish.isFake = isFake;
+    if (fightType() == static_cast<int>(EEntityFightType::Boss))
+        wish.priority = EActorPriorityType::EActorPriority_Boss;
+    else if (fightType() == static_cast<int>(EEntityFightType::NPC))
+        wish.priority = EActorPriorityType::EActorPriority_Npc;
+    return CreatureBody::Create(&sheet, wish);
+}
+
+bool NPCEntity::BuildEntityEnd() {
+    CharacterEntity::BuildEntityEnd();
+    if (IsDead())
+        stateManager().animator().SetState(EAniStateType::Dead);
+    if (!cfgCreatureSheet() || !cfgCreatureSheet()->has_client_info())
+        return false;
+    SetPosition(position());
+    RefreshPosition();
+    if (entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc) {
+        const auto* const common = Common::SettingMgr::GetInstance().common();
+        if (entityStateType() != EEntityStateType::EEntityState_Challenge)
+            PlayStaticFx(EFxType::EFx_Count);
+        else if (common)
+            AddAttachFx(common->challenge_fx_id());
+    }
+    SceneForEntities::Get().AddDynamicBlock(*this);
+    return true;
+}
+
+void NPCEntity::OnShowEntityObj() {
+    SetObjShowState(isUseFake());
+    CharacterEntity::OnShowEntityObj();
+}
+
+void NPCEntity::OnHideEntityObj() {
+    CharacterEntity::OnHideEntityObj();
+    SetObjShowState(isUseFake());
+}
+
+void NPCEntity::PlayDieEffect(bool start, float elapsedTime) {
+    if (entityDisplay().isReady())
+        entityDisplay().ActorInstance()->PlayDieEffect(start, elapsedTime);
+}
+
+void NPCEntity::PlayHitBlinkEffect(engine::Colour color, float time) {
+    if (time > 0 && entityDisplay().isReady())
+        entityDisplay().ActorInstance()->PlayHitBlinkEffect(color, time);
+}
+
+void NPCEntity::OnDeath(bool showDeadImmediately) {
+    const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    const int milliseconds = sheet ? sheet->client_info().death_slow_time() : 0;
+    CharacterEntity::OnDeath(showDeadImmediately);
+    if (!showDeadImmediately && milliseconds > 0)
+        SlowMotion(static_cast<float>(milliseconds) * 0.001f);
+}
+
+void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {
+    const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
+    const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>();
+    if (!isSuccess || !art || !body)
+        return;
+    body->ChangeActorRes(CreatureBody::ModelOf(*art));
+    CreatureBody::Colour(*body, *art);
+}
+
+bool PlayerNPCEntity::BuildEntity() {
+    return NPCEntity::BuildEntity();
+}
+
+Ref<Common::CharacterInstance> PlayerNPCEntity::CreateNPCInstance(const CfgCreatureSheet& sheet, bool isFake) {
+    return NPCEntity::CreateNPCInstance(sheet, isFake);
+}
+
+}

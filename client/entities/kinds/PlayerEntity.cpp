@@ -1,0 +1,331 @@
+#include "client/entities/kinds/PlayerEntity.h"
+
+#include "client/config/CfgPlayerExtensions.h"
+#include "client/config/PlayerConfigManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/modules/CompanionEffects.h"
+#include "client/entities/modules/MagicWeaponModule.h"
+#include "client/entities/modules/MountModule.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/SkillAutoUseModule.h"
+#include "client/entities/modules/SkillModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "engine/frame/Clock.h"
+#include "schema/config/fly.pb.h"
+
+namespace Ombrin {
+
+using Common::CfgPlayerExtensions;
+using Common::ConfFSMUtils;
+using Common::PlayerConfigManager;
+using Common::ClientEvent::ClientEventManager;
+using Common::Config::CfgPlayerGenderInfo;
+using Common::Config::CfgPlayerTemplete;
+
+PlayerEntity::PlayerEntity() {
+    m_WingModule = std::make_unique<WingModule>(*this);
+    m_MagicWeaponModule = std::make_unique<MagicWeaponModule>(*this);
+    m_HuoyueduModule = std::make_unique<HuoyueduModule>(*this);
+    m_JianpoModule = std::make_unique<JianpoModule>(*this);
+}
+
+PlayerEntity::~PlayerEntity() = default;
+
+int PlayerEntity::layerMask() const {
+    return LayerUtils::PlayerLayer;
+}
+
+const PBProto::PBRoleMainData* PlayerEntity::pbRoleMainData() const {
+    return pbEntityData() && pbEntityData()->has_role_main_data() ? &pbEntityData()->role_main_data() : nullptr;
+}
+
+namespace {
+
+const PBProto::PBRoleMainData& RoleOf(const PlayerEntity& player) {
+    const PBProto::PBRoleMainData* const role = player.pbRoleMainData();
+    return role ? *role : PBProto::PBRoleMainData::default_instance();
+}
+
+}
+
+std::int32_t PlayerEntity::roleID() const {
+    return RoleOf(*this).role_id();
+}
+std::string PlayerEntity::roleName() const {
+    return RoleOf(*this).role_name();
+}
+std::int32_t PlayerEntity::roleLevel() const {
+    return RoleOf(*this).xiuwei_level();
+}
+std::int32_t PlayerEntity::roleVipLevel() const {
+    return RoleOf(*this).vip_level();
+}
+std::int32_t PlayerEntity::gateWayID() const {
+    return RoleOf(*this).gateway_id();
+}
+std::int32_t PlayerEntity::GodWeaponId() const {
+    return RoleOf(*this).shenbing_id();
+}
+std::int32_t PlayerEntity::Style() const {
+    return RoleOf(*this).style();
+}
+std::int32_t PlayerEntity::Occupation() const {
+    return RoleOf(*this).occup_type();
+}
+int PlayerEntity::weapon_occu() const {
+    return mWeaponData.occu;
+}
+
+const CfgPlayerTemplete* PlayerEntity::cfgPlayerInfo() const {
+    if (!m_look.playerInfo)
+        m_look.playerInfo = PlayerConfigManager::GetInstance().GetCfgPlayerTemplate(Occupation());
+    return *m_look.playerInfo;
+}
+
+const CfgPlayerGenderInfo* PlayerEntity::cfgPlayerGenderInfo() const {
+    if (!m_look.genderInfo)
+        m_look.genderInfo = CfgPlayerExtensions::GetCfgPlayerGenderInfo(cfgPlayerInfo(), weapon_occu());
+    return *m_look.genderInfo;
+}
+
+std::int32_t PlayerEntity::avatarID() const {
+    return cfgPlayerInfo() ? cfgPlayerInfo()->avatar_id() : 0;
+}
+
+std::int32_t PlayerEntity::GetDialogCameraID() const {
+    const CfgPlayerTemplete* const info = cfgPlayerInfo();
+    if (!info)
+        return 0;
+    if (isFlying())
+        return info->fly_dialog_camera_id();
+    return isRiding() ? info->ride_dialog_camera_id() : info->dialog_camera_id();
+}
+
+// XP and the states that go with it.
+
+void PlayerEntity::SetXpStatus(EXPStatusType status) {
+    const EXPStatusType old = std::exchange(m_look.xpStatus, status);
+    if (status == old)
+        return;
+    RefreshXpStatus();
+    if (m_SkillAutoUseModule && old == EXPStatusType::EXPStatus_Active && status == EXPStatusType::EXPStatus_Normal)
+        m_SkillAutoUseModule->SetFsmChange();
+}
+
+std::int32_t PlayerEntity::GetFsmID() const {
+    constexpr std::int32_t Fallback = 503010001;
+    const CfgPlayerGenderInfo* const info = cfgPlayerGenderInfo();
+    if (!info)
+        return Fallback;
+    const std::int32_t id = m_look.xpStatus == EXPStatusType::EXPStatus_Active ? info->xp_fsm_id() : info->fsm_id();
+    return id != 0 ? id : Fallback;
+}
+
+void PlayerEntity::TakeFsm(std::int32_t id) {
+    m_look.fsm = ConfFSMUtils::GetConFsmInfo(id);
+    const Common::Config::CfgFlyConfig* const fly = SceneForEntities::FlyConfig();
+    if (fly && SceneForEntities::Get().IsSwimming())
+        m_look.fsm = ConfFSMUtils::MergeConfFSMInfo(m_look.fsm, fly->swim_special_fsm());
+    stateManager().animator().InitStateInfo(m_look.fsm);
+}
+
+void PlayerEntity::SetFsm(std::int32_t fsm_id) {
+    TakeFsm(fsm_id);
+}
+
+void PlayerEntity::ChangeFsm() {
+    TakeFsm(GetFsmID());
+    if (IsUser())
+        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_XPStatus_Change, true, 0);
+}
+
+std::string PlayerEntity::GetCurStand() const {
+    if (!m_look.fsm)
+        return {};
+    const auto& states = m_look.fsm->Info().statelist();
+    const auto stand = std::find_if(states.begin(), states.end(), [](const auto& state) {
+        return state.statetype() == static_cast<int>(EAniStateType::ZhanLi);
+    });
+    return stand == states.end() ? std::string() : stand->animation();
+}
+
+// Its life.
+
+bool PlayerEntity::BuildEntity() {
+    CharacterEntity::BuildEntity();
+    const PBProto::PBEntityData& record = *pbEntityData();
+    m_look.defaultFashion = PlayerConfigManager::GetInstance().GetPBRoleFashionView();
+    OnlySetPosition({record.pos().x(), record.pos().y(), record.pos().z()});
+    m_look.xpStatus = static_cast<EXPStatusType>(record.xp_status());
+    const bool isPosing = entityType() == EEntityType::Dialog_Player || entityType() == EEntityType::Wardrobe_Player;
+    if (isPosing)
+        SetAlwaysVisibility(true);
+    else
+        SetUseFake(EntityVisibilityManager::IsUseFake(*this));
+    if (isUseFake())
+        ChangeHoldEntityState(true);
+
+    InitActorInstance(isUseFake(), layerMask());
+    if (const engine::Ref<Common::ActorInstance> body = entityDisplay().ActorInstance()) {
+        ShowBodyAs(*body, layerMask());
+        constexpr float Radius = 0.6f, Height = 2.4f, SkinWidth = 0.5f;
+        body->SetControllerBound({0, 1.2f, 0}, Radius, Height, SkinWidth);
+        body->AddLoadedCallback(engine::Bind<&PlayerEntity::LoadedCallback>(this));
+    }
+
+    constexpr bool MarkServer = false, Change = false, Forced = false;
+    SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), MarkServer, Change);
+    if (const PBProto::PBRoleMainData* const role = pbRoleMainData()) {
+        m_WingModule->ChangeWing(role->wing_id(), Forced);
+        if (!isFlying())
+            m_MagicWeaponModule->ChangeMagicWeapon(role->fabao_id());
+        if (!isFlying() && !isRiding())
+            m_HuoyueduModule->ChangeHuoyueduFxID(role->huoyuedu_id(), Forced);
+        m_JianpoModule->ChangeJianpoFxID(role->jianpo_id());
+    }
+    TakeFsm(GetFsmID());
+    if (!IsUser() && !isUseFake())
+        InitShadowModule();
+    if (IsDead())
+        SetDeathState(true);
+    return true;
+}
+
+bool PlayerEntity::BuildEntityEnd() {
+    CharacterEntity::BuildEntityEnd();
+    m_MoveModule->OnStand();
+    const PBProto::PBEntityData& record = *pbEntityData();
+    if (IsRealPlayer() && record.speed() > Utils::C_FLOAT_MIN_VALUE) {
+        m_MoveModule->ServerSetEntityMoveData(position(), Utils::RadianToVector3(record.angle()), record.speed(),
+                                              engine::Vector3(0));
+    }
+    RefreshPosition();
+    return true;
+}
+
+void PlayerEntity::OnUpdate(double time, float deltaTime) {
+    const engine::Ref<BaseEntity> life = this;
+    CharacterEntity::OnUpdate(time, deltaTime);
+    if (life)
+        UpdateDelayShowWing();
+}
+
+void PlayerEntity::Clear() {
+    if (const auto own = std::exchange(m_look.playerInstance, nullptr))
+        Common::ActorManager::GetInstance().RemoveActorInstance(own);
+    mWeaponData.Clear();
+    CharacterEntity::Clear();
+    m_look = {};
+}
+
+void PlayerEntity::OnDeath(bool showDeadImmediately) {
+    CharacterEntity::OnDeath(showDeadImmediately);
+    constexpr float Seconds = 1;
+    if (!IsUser() && SceneForEntities::Get().SceneType() == PBProto::EScene_OfflinePK)
+        SlowMotion(Seconds);
+}
+
+void PlayerEntity::OnMiniResUpdateComplete(bool isSuccess) {
+    if (isSuccess)
+        ChangeFashion(playerFashionShow());
+}
+
+// What is seen of it.
+
+void PlayerEntity::SetObjShowState(bool useFake) {
+    BaseEntity::SetObjShowState(useFake);
+    m_MountModule->OnShowStateChange(useFake);
+    ChangeHoldEntityState(useFake);
+}
+
+void PlayerEntity::ChangeHoldEntityState(bool disable) {
+    AllHoldersDoFunc([disable](BaseEntity& held) { held.OnChangeShowState(disable); });
+}
+
+namespace {
+
+void TellHeadInfo(const PlayerEntity& player) {
+    if (!player.IsUser()) {
+        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_HEADINFO_BY_USE_FAKE, false, 0,
+                                                    {player.entityID()});
+    }
+}
+
+}
+
+void PlayerEntity::OnShowEntityObj() {
+    SetObjShowState(isUseFake());
+    InitShadowModule();
+    CharacterEntity::OnShowEntityObj();
+    TellHeadInfo(*this);
+    if (EntityManager::GetInstance().showFabao())
+        ChangeFabaoShowState(true);
+    EntityManager::GetInstance().ShowPlayerPet(true, *this);
+}
+
+void PlayerEntity::OnHideEntityObj() {
+    CharacterEntity::OnHideEntityObj();
+    SetObjShowState(isUseFake());
+    DisposeShadowModule();
+    TellHeadInfo(*this);
+    ChangeFabaoShowState(false);
+    EntityManager::GetInstance().ShowPlayerPet(false, *this);
+}
+
+void PlayerEntity::ChangeFabaoShowState(bool show) {
+    m_MagicWeaponModule->ChangeShowState(show);
+}
+
+bool PlayerEntity::PlayAnimation(const std::string& animation, const std::string& mountAni,
+                                 const std::string& wingAnimation, float crossFadeTime, bool force, float speed,
+                                 float beginTime) {
+    const PlayerConfigManager& config = PlayerConfigManager::GetInstance();
+    const bool isXp = m_look.xpStatus == EXPStatusType::EXPStatus_Active;
+    const bool hasWeapon = config.GetWeaponActive(weapon_occu(), isXp, animation);
+    const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>();
+    if (body && !IsTransform() && hasWeapon != mWeaponData.mEnable)
+        mWeaponData.SetWeaponActive(body, hasWeapon);
+    if (isFlying() && !isDroping())
+        m_WingModule->TryShow(config.GetWingActive(m_WingModule->disable_type(), animation));
+    return CharacterEntity::PlayAnimation(animation, mountAni, wingAnimation, crossFadeTime, force, speed, beginTime);
+}
+
+void PlayerEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change) {
+    const EFlyStateType old = flyStatus();
+    CharacterEntity::SetFlyStatus(status, markServer, change);
+    if (std::exchange(m_look.showWingTime, {}) && status == old) {
+        constexpr bool Forced = false;
+        m_WingModule->ChangeShowAlphaState(!isFlying(), Forced);
+        m_WingModule->ShowWing(!isDroping() && !isFlyingSkill());
+    }
+    if (old != EFlyStateType::EFlyState_Normal || !isFlying())
+        return;
+    const Common::Config::CfgFlyConfig* const config = SceneForEntities::FlyConfig();
+    if (config && GetUpState() != -1) {
+        stateManager().animator().SetState(static_cast<EAniStateType>(GetUpState()), true);
+        DelayShowWing(config->up_swing_time());
+    }
+    if (change)
+        m_MoveModule->fly().OnFlyingUp();
+}
+
+void PlayerEntity::DelayShowWing(float time) {
+    if (time <= 0)
+        return;
+    m_WingModule->ShowWing(false);
+    m_look.showWingTime = engine::Clock::Time() + time;
+}
+
+void PlayerEntity::UpdateDelayShowWing() {
+    if (m_look.showWingTime && engine::Clock::Time() >= *m_look.showWingTime) {
+        m_look.showWingTime.reset();
+        m_WingModule->ShowWing(true);
+    }
+}
+
+}

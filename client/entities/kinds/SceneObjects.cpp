@@ -1,0 +1,119 @@
+#include "client/entities/kinds/SceneObjects.h"
+
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/kinds/CreatureBody.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "schema/config/creature.pb.h"
+
+namespace Ombrin {
+
+using Common::Config::CfgCreatureArtSheet;
+
+namespace {
+
+void SetBox(Common::ActorInstance& body, const CfgCreatureArtSheet& art) {
+    body.SetBoxCollider(Utils::Str2Vec3(art.control_info().center()), Utils::Str2Vec3(art.control_info().size()));
+}
+
+}
+
+bool TriggerEntity::BuildEntity() {
+    CharacterEntity::BuildEntity();
+    const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
+    if (!art)
+        return false;
+    SetUseFake(EntityVisibilityManager::IsUseFake(*this));
+    const auto body = Common::ActorManager::GetInstance().GetSimpleCharacterInstance(
+        CreatureBody::ModelOf(*art), engine::AnimatorCulling::StopUnseen, isUseFake());
+    entityDisplay().BindInstance(body);
+    if (!body)
+        return false;
+    SetTrigger(*body, *art);
+    ShowBodyAs(*body, art->layer() < 0 ? defaultLayer() : art->layer(), art->scale());
+    body->onTriggerEnter.Add(engine::Bind<&TriggerEntity::OnTriggerEnter>(this));
+    body->onTriggerExit.Add(engine::Bind<&TriggerEntity::OnTriggerExit>(this));
+    return true;
+}
+
+bool TriggerEntity::BuildEntityEnd() {
+    m_MoveModule->OnStand();
+    if (!cfgCreatureSheet() || !cfgCreatureSheet()->has_client_info())
+        return false;
+    PlayStaticFx(staticFxType());
+    return true;
+}
+
+void TriggerEntity::OnShowEntityObj() {
+    SetObjShowState(isUseFake());
+    CharacterEntity::OnShowEntityObj();
+}
+
+void TriggerEntity::OnHideEntityObj() {
+    CharacterEntity::OnHideEntityObj();
+    SetObjShowState(isUseFake());
+}
+
+void TriggerEntity::OnTriggerEnter() {
+    CallLuaMethodManager::OnEntityTriggerEnter(entityID());
+}
+
+void TriggerEntity::OnTriggerExit() {
+    CallLuaMethodManager::OnEntityTriggerExit(entityID());
+}
+
+int OperationEntity::layerMask() const {
+    return LayerUtils::NpcLayer;
+}
+
+int OperationEntity::defaultLayer() const {
+    return LayerUtils::OperationNpcLayer;
+}
+
+bool OperationEntity::BuildEntity() {
+    if (!TriggerEntity::BuildEntity())
+        return false;
+    constexpr bool MarkServer = false;
+    SetFlyStatus(static_cast<EFlyStateType>(pbEntityData()->fly_state()), MarkServer);
+    return true;
+}
+
+void OperationEntity::SetTrigger(Common::ActorInstance& body, const CfgCreatureArtSheet& art) {
+    if (art.control_info().type() > 0)
+        SetBox(body, art);
+    else
+        body.DisableControllerBound();
+}
+
+void OperationEntity::OnTriggerEnter() {
+    const engine::Ref<BaseEntity> life = this;
+    TriggerEntity::OnTriggerEnter();
+    // The scripts may have taken it away.
+    if (!life || !cfgCreatureSheet() || !cfgCreatureSheet()->client_info().trigger_dead())
+        return;
+    RemoveStaticFx();
+    OnDeath(true);
+}
+
+void OperationEntity::OnDeath(bool showDeadImmediately) {
+    if (!std::exchange(mDead, true))
+        TriggerEntity::OnDeath(showDeadImmediately);
+}
+
+void OperationEntity::Clear() {
+    TriggerEntity::Clear();
+    mDead = false;
+}
+
+int TeleportEntity::layerMask() const {
+    return LayerUtils::TeleportLayer;
+}
+
+void TeleportEntity::SetTrigger(Common::ActorInstance& body, const CfgCreatureArtSheet& art) {
+    if (art.has_control_info())
+        SetBox(body, art);
+}
+
+}

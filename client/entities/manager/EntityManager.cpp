@@ -1,0 +1,231 @@
+#include "client/entities/manager/EntityManager.h"
+
+#include "client/core/utilities/Utils.h"
+#include "client/entities/drops/DropItemEntity.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/kinds/PetEntity.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityPoolManager.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/manager/UserPetManager.h"
+
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
+using engine::Vector3;
+
+void EntityManager::OnInit() {
+    m_EntityList.emplace_back();
+    ClientEventManager::GetInstance().RegisterEvent(Common::ClientEvent::CE_SceneLoadFinished,
+                                                    engine::Bind<&EntityManager::OnSceneLoaded>(this));
+}
+
+void EntityManager::Clear() {
+    m_Radius = 2;
+    m_Inradius = 0;
+}
+
+void EntityManager::ReturnLogin() {
+    constexpr int ByReturn = 10;
+    if (const UserEntity* const user = userEntity(); user && user->aiController())
+        user->aiController()->Stop(ByReturn);
+    if (const UserPetEntity* const pet = userPetEntity(); pet && pet->aiController())
+        pet->aiController()->Stop(0);
+}
+
+UserEntity* EntityManager::userEntity() const {
+    return m_EntityList.empty() ? nullptr : dynamic_cast<UserEntity*>(m_EntityList.front().get());
+}
+
+UserPetEntity* EntityManager::userPetEntity() const {
+    return GetEntity<UserPetEntity>(UserPetManager::GetInstance().m_UserPetEntityID);
+}
+
+BaseEntity* EntityManager::GetEntity(std::int32_t entityId) const {
+    const auto entity = m_Entities.find(entityId);
+    return entity == m_Entities.end() ? nullptr : entity->second;
+}
+
+BaseEntity* EntityManager::List(std::int32_t entityId, std::unique_ptr<BaseEntity> entity) {
+    BaseEntity* const listed = entity.get();
+    if (listed->IsUser()) {
+        m_UserEntityID = entityId;
+        if (m_EntityList.empty())
+            m_EntityList.emplace_back();
+        // Whoever came first after everybody had gone has had the player's place.
+        if (std::unique_ptr<BaseEntity> first = std::exchange(m_EntityList.front(), std::move(entity)))
+            m_EntityList.push_back(std::move(first));
+    } else {
+        m_EntityList.push_back(std::move(entity));
+    }
+    m_Entities[entityId] = listed;
+    return listed;
+}
+
+namespace {
+
+// The player's own pet is a kind of its own.
+EEntityType KindOf(const PBProto::PBEntityData& record, EEntityType type, const UserEntity* user) {
+    const bool isOwn = type == EEntityType::Pet && user && record.has_pet_main_data() &&
+                       record.pet_main_data().owner_role_id() == user->roleID();
+    return isOwn ? EEntityType::UserPet : type;
+}
+
+void Tell(std::int32_t event, std::int32_t entityId, bool immediately = false) {
+    ClientEventManager::GetInstance().PushEvent(event, immediately, 0, {entityId});
+}
+
+}
+
+BaseEntity* EntityManager::AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) {
+    const bool isUser = type == EEntityType::User;
+    if (BaseEntity* const known = GetEntity(record.entity_id())) {
+        if (!isUser && known != userEntity())
+            return known;
+        if (isUser)
+            RemoveEntity(record.entity_id());
+    }
+    if (isUser && userEntity())
+        RemoveEntity(userEntity()->entityID());
+
+    PBProto::PBEntityData data = record;
+    type = KindOf(record, type, userEntity());
+    data.set_entity_type(static_cast<std::uint32_t>(type));
+    std::unique_ptr<BaseEntity> made =
+        EntityPoolManager::GetInstance().CreateEntity(type, static_cast<std::int32_t>(data.sheet_id()));
+    if (!made)
+        return nullptr;
+    BaseEntity* const entity = List(entityId, std::move(made));
+    const engine::Ref<BaseEntity> life = entity;
+    if (!entity->CreateEntity(std::move(data))) {
+        Drop(entity);
+        return nullptr;
+    }
+    if (life && entity->IsDropItem())
+        static_cast<DropItemEntity*>(entity)->CreateDrop(entity->position(), nullptr, 0, false);
+    // Whose record is new may look different from now on.
+    if (auto* const player = dynamic_cast<PlayerEntity*>(life.Get()); player && player->IsPlayer())
+        Tell(Common::ClientEvent::CE_Entity_InVersion, player->roleID(), true);
+    if (!life)
+        return nullptr;
+    Tell(Common::ClientEvent::CE_Entity_AddEntity, entityId);
+    return entity;
+}
+
+DropItemEntity* EntityManager::CreateDropItemEntity(const PBProto::PBEntityData& record, NPCEntity& dropper,
+                                                    int index) {
+    if (!dropper.entityDisplay().isReady())
+        return nullptr;
+    const std::int32_t id = record.entity_id();
+    if (GetEntity<DropItemEntity>(id))
+        RemoveEntity(id);
+    std::unique_ptr<BaseEntity> made = EntityPoolManager::GetInstance().CreateEntity(
+        static_cast<EEntityType>(record.entity_type()), static_cast<std::int32_t>(record.sheet_id()));
+    if (!dynamic_cast<DropItemEntity*>(made.get()))
+        return nullptr;
+    auto* const item = static_cast<DropItemEntity*>(List(id, std::move(made)));
+
+    Vector3 landing(record.pos().x(), record.pos().y(), record.pos().z());
+    if (!dropper.isFlying())
+        landing.y = Utils::ComputePosHeight(landing);
+    // It begins in the hands of who drops it.
+    PBProto::PBEntityData data = record;
+    const Vector3 hands = dropper.entityDisplay().dropBonePos();
+    data.mutable_pos()->set_x(hands.x);
+    data.mutable_pos()->set_y(hands.y);
+    data.mutable_pos()->set_z(hands.z);
+    if (!record.has_pos() || !item->CreateEntity(std::move(data))) {
+        Drop(item);
+        return nullptr;
+    }
+    constexpr bool IsPlayDrop = true;
+    item->CreateDrop(landing, &dropper, index, IsPlayDrop);
+    Tell(Common::ClientEvent::CE_Entity_AddEntity, id);
+    return item;
+}
+
+void EntityManager::Drop(const BaseEntity* entity) {
+    const auto place = std::find_if(m_EntityList.begin(), m_EntityList.end(),
+                                    [&](const auto& listed) { return listed.get() == entity; });
+    if (!entity || place == m_EntityList.end())
+        return;
+    std::unique_ptr<BaseEntity> dropped = std::move(*place);
+    if (place != m_EntityList.begin())
+        m_EntityList.erase(place);
+    else
+        m_UserEntityID = 0;
+    const auto named = m_Entities.find(entity->entityID());
+    if (named != m_Entities.end() && named->second == entity) {
+        // Two may share an id, which names the other one now.
+        const auto other = std::find_if(m_EntityList.begin(), m_EntityList.end(), [&](const auto& listed) {
+            return listed && listed->entityID() == entity->entityID();
+        });
+        if (other == m_EntityList.end())
+            m_Entities.erase(named);
+        else
+            named->second = other->get();
+    }
+    EntityPoolManager::GetInstance().CacheEntity(std::move(dropped));
+}
+
+void EntityManager::RemoveEntity(std::int32_t entityId) {
+    const auto last = std::find_if(m_EntityList.rbegin(), m_EntityList.rend(),
+                                   [&](const auto& entity) { return entity && entity->entityID() == entityId; });
+    if (last == m_EntityList.rend())
+        return;
+    Tell(Common::ClientEvent::CE_Entity_RemoveEntity, entityId);
+    Drop(last->get());
+}
+
+void EntityManager::RemoveAllEntityNoUser() {
+    while (m_EntityList.size() > 1) {
+        const engine::Ref<BaseEntity> last = m_EntityList.back().get();
+        Tell(Common::ClientEvent::CE_Entity_RemoveEntity, last->entityID(), true);
+        Drop(last.Get());
+    }
+}
+
+void EntityManager::RemoveAllEntity() {
+    while (!m_EntityList.empty()) {
+        std::unique_ptr<BaseEntity> last = std::move(m_EntityList.back());
+        m_EntityList.pop_back();
+        EntityPoolManager::GetInstance().CacheEntity(std::move(last));
+    }
+    m_UserEntityID = 0;
+    m_Entities.clear();
+    m_NearbyList.clear();
+    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Entity_RemoveAllEntity, true, 0);
+}
+
+void EntityManager::UpdateAllEntities(double time, float deltaTime) {
+    EntityVisibilityManager::UpdateEntityInfo();
+    ForEach([&](BaseEntity& entity) { entity.OnUpdate(time, deltaTime); });
+    EntityVisibilityManager::UpdateEntityVisible();
+    UpdateUserEntityNearby(m_Radius, m_Inradius);
+}
+
+void EntityManager::RefreshEntityPosition() {
+    ForEach<CharacterEntity>([](CharacterEntity& entity) { entity.RefreshPosition(); });
+}
+
+void EntityManager::PauseAllEntityAnimation(bool pause) {
+    ForEach<CharacterEntity>([&](CharacterEntity& entity) {
+        if (&entity != m_EntityList.front().get())
+            entity.PauseAnimation(pause);
+    });
+}
+
+void EntityManager::GodWeaponSwitch(std::int32_t entityId, std::int32_t weaponId) {
+    constexpr bool ReplayAnimation = true;
+    if (UserEntity* const user = userEntity(); user && IsUserEntity(entityId)) {
+        if (user->GodWeaponId() == weaponId)
+            return;
+        user->ChangeWeapon(weaponId, ReplayAnimation);
+        user->UserWeaponChange();
+        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_RefreshSkillPuGong, true, 0);
+    } else if (PlayerEntity* const player = GetEntity<PlayerEntity>(entityId)) {
+        player->ChangeWeapon(weaponId, ReplayAnimation);
+    }
+}
+
+}

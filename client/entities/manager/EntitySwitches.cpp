@@ -1,0 +1,169 @@
+// What the player wants to see of the others, and what is hidden for a while.
+
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/kinds/PetEntity.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MagicWeaponModule.h"
+
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
+
+namespace {
+
+void HideAllHeadInfo() {
+    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_HideAllHeadInfo, true, 0);
+}
+
+template <class Function>
+void EachOtherPlayer(const EntityManager& entities, Function function) {
+    entities.ForEach<PlayerEntity>([&](PlayerEntity& player) {
+        if (player.IsPlayer())
+            function(player);
+    });
+}
+
+}
+
+void EntityManager::SetMaxPlayerCount(int count) {
+    if (std::exchange(m_MaxPlayerCount, count) != count)
+        ChangePlayerShowState();
+}
+
+// The first of the list change, as many as it takes.
+void EntityManager::ChangePlayerShowState() {
+    int missing = m_MaxPlayerCount - m_shown.realPlayers;
+    const bool isToFake = missing < 0;
+    EachOtherPlayer(*this, [&](PlayerEntity& player) {
+        if (missing == 0 || player.isUseFake() == isToFake || (isToFake && player.isAlwaysVisibility()))
+            return;
+        player.OnChangeShowState(isToFake);
+        missing += isToFake ? 1 : -1;
+    });
+}
+
+void EntityManager::ChangePetShow(EEntityType type, bool show) {
+    ForEach<PetEntity>([&](PetEntity& pet) {
+        if (pet.entityType() == type)
+            pet.OnChangeShowState(!show);
+    });
+}
+
+void EntityManager::SetCanShowPet(bool show) {
+    if (std::exchange(m_ShowPet, show) != show)
+        ChangePetShow(EEntityType::Pet, show);
+}
+
+void EntityManager::SetCanShowUserPet(bool show) {
+    if (std::exchange(m_ShowUserPet, show) != show)
+        ChangePetShow(EEntityType::UserPet, show);
+}
+
+void EntityManager::SetShowFabao(bool show) {
+    if (std::exchange(m_ShowFabao, show) != show)
+        EachOtherPlayer(*this, [&](PlayerEntity& player) { player.ChangeFabaoShowState(show); });
+}
+
+void EntityManager::SetShowUserFabao(bool show) {
+    if (std::exchange(m_ShowUserFabao, show) != show && userEntity())
+        userEntity()->ChangeFabaoShowState(show);
+}
+
+void EntityManager::SetDisableFashion(bool disable) {
+    if (std::exchange(m_DisableFashion, disable) != disable)
+        EachOtherPlayer(*this, [](PlayerEntity& player) { player.ChangeFashionDisable(); });
+}
+
+void EntityManager::SetDisableUserFashion(bool disable) {
+    if (std::exchange(m_DisableUserFashion, disable) != disable && userEntity())
+        userEntity()->ChangeFashionDisable();
+}
+
+void EntityManager::SetShowRuntimeShadow(int level) {
+    m_RuntimeShadow = level;
+    SceneForEntities::Get().SetRuntimeShadow(level);
+    if (userEntity())
+        userEntity()->InitShadowModule();
+}
+
+// Whoever is removed meanwhile leaves the others their places.
+template <class Function>
+void EntityManager::ForEachFromLast(Function function) const {
+    for (std::size_t i = m_EntityList.size(); i-- > 0;) {
+        if (i < m_EntityList.size() && m_EntityList[i])
+            function(*m_EntityList[i]);
+    }
+}
+
+void EntityManager::SetAllEntityShowState(EEntityShowState state) {
+    ForEachFromLast([&](BaseEntity& entity) { entity.Show(state); });
+    m_CurHeadShowState = state;
+    HideAllHeadInfo();
+}
+
+void EntityManager::HideEntityExceptByEntityType(EEntityType type) {
+    ForEachFromLast([&](BaseEntity& entity) {
+        auto* const character = dynamic_cast<CharacterEntity*>(&entity);
+        if (!character || character->entityType() == type)
+            return;
+        character->Show(EEntityShowState::None);
+        character->DisposeShadowModule();
+    });
+    m_CurHeadShowState = EEntityShowState::None;
+    HideAllHeadInfo();
+}
+
+void EntityManager::PartnerActionShowEnd() {
+    ForEachFromLast([](BaseEntity& entity) {
+        if (auto* const character = dynamic_cast<CharacterEntity*>(&entity)) {
+            character->Show(EEntityShowState::ShowFull);
+            character->InitShadowModule();
+        }
+    });
+    m_CurHeadShowState = EEntityShowState::ShowFull;
+    HideAllHeadInfo();
+}
+
+void EntityManager::ShowUserCompanions(bool show) {
+    ForEachFromLast([&](BaseEntity& entity) {
+        if (!entity.IsUserPet())
+            return;
+        entity.Show(show ? EEntityShowState::ShowFull : EEntityShowState::None);
+        static_cast<CharacterEntity&>(entity).InitShadowModule();
+    });
+    if (userEntity())
+        userEntity()->magicWeaponModule()->ChangeShowState(show);
+}
+
+void EntityManager::DisableEntityByDistance(float distance) {
+    const UserEntity* const user = userEntity();
+    if (!user)
+        return;
+    const engine::Vector3 centre = user->position();
+    ForEach([&](BaseEntity& entity) {
+        if (!entity.IsUser() && Utils::GetDistance(entity.position(), centre) >= distance)
+            entity.Show(EEntityShowState::None);
+    });
+}
+
+void EntityManager::ShowPlayerPet(bool state, const PlayerEntity& player) {
+    if (state && !m_ShowPet)
+        return;
+    ForEach<PetEntity>([&, owner = player.entityID()](PetEntity& pet) {
+        if (pet.ownerID() == owner)
+            pet.OnChangeShowState(!state);
+    });
+}
+
+void EntityManager::ChangeAllShadowShowState(bool active) {
+    ForEach<CharacterEntity>([&](CharacterEntity& entity) {
+        if (active)
+            entity.RecoverShadowModule();
+        else
+            entity.DisposeShadowModule();
+    });
+}
+
+}

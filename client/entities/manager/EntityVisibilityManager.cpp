@@ -1,0 +1,131 @@
+#include "client/entities/manager/EntityVisibilityManager.h"
+
+#include "client/config/SettingMgr.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "engine/frame/Clock.h"
+
+namespace Ombrin {
+
+struct EntityVisibilityManager::State {
+    // From the second on entities are fake, up to the first they are shown; one between them stays as it is.
+    float showDistance = std::numeric_limits<float>::max(), hideDistance = 0;
+    double flushTime = 0;
+    bool isComputing = true;
+    bool hasScene = false;
+    // Who may be shown again. Enemies come first.
+    std::vector<engine::Ref<CharacterEntity>> enemies, others;
+};
+
+EntityVisibilityManager::State& EntityVisibilityManager::Now() {
+    return engine::Service<State>::Get();
+}
+
+namespace {
+
+bool IsEnemyPlayer(const CharacterEntity& entity) {
+    const EEntityLogicType logic = entity.entityLogicType();
+    return entity.IsPlayer() &&
+           (logic == EEntityLogicType::EEntityLogic_Enemy || logic == EEntityLogicType::EEntityLogic_ButcherPlayer);
+}
+
+bool IsOwnerFake(const CharacterEntity& entity) {
+    const BaseEntity* const owner = EntityManager::GetInstance().GetEntity(entity.ownerID());
+    return owner && owner->isUseFake();
+}
+
+}
+
+void EntityVisibilityManager::OnChangeSceneInit() {
+    SceneForEntities& scene = SceneForEntities::Get();
+    const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
+    const float show = scene.ShowDistance() != 0 ? scene.ShowDistance() : settings.show_dis();
+    const float delta = scene.DeltaDistance() != 0 ? scene.DeltaDistance() : settings.delta_dis();
+    State& state = Now();
+    state.showDistance = show;
+    state.hideDistance = show + delta;
+    state.flushTime = 0;
+    state.hasScene = true;
+}
+
+void EntityVisibilityManager::UpdateEntityInfo() {
+    State& state = Now();
+    if (!state.hasScene)
+        return;
+    const double now = engine::Clock::Time();
+    state.isComputing = now > state.flushTime;
+    if (!state.isComputing)
+        return;
+    state.flushTime = now + Common::SettingMgr::GetInstance().flush_interval();
+    state.enemies.clear();
+    state.others.clear();
+}
+
+void EntityVisibilityManager::CheckHideEntity(CharacterEntity& entity) {
+    State& state = Now();
+    if (!state.isComputing || !EntityManager::GetInstance().userEntity())
+        return;
+    entity.UpdateEntityDistance();
+    if (!state.hasScene || entity.IsMyEntity() || entity.isAlwaysVisibility())
+        return;
+    if (CheckEntityNeedHide(entity))
+        entity.OnChangeShowState(true);
+    else if (entity.isUseFake())
+        (IsEnemyPlayer(entity) ? state.enemies : state.others).push_back(entity);
+}
+
+bool EntityVisibilityManager::CheckEntityNeedHide(const CharacterEntity& entity) {
+    const EntityManager& entities = EntityManager::GetInstance();
+    if (entity.isUseFake() || IsMustShowEntity(entity))
+        return false;
+    return IsOwnerFake(entity) || (entity.IsPlayer() && entities.isOutMaxShowPlayer()) ||
+           (entity.IsPetEntity() && !entities.canShowPet()) || entity.userDistance() >= Now().hideDistance;
+}
+
+bool EntityVisibilityManager::IsMustShowEntity(const CharacterEntity& entity) {
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    if (!user)
+        return false;
+    const std::int32_t id = entity.entityID();
+    return entity.isAlwaysVisibility() || UserTargetMgr::GetInstance().GetTargetID() == id ||
+           entity.driverEntityID() == user->entityID() || user->driverEntityID() == id;
+}
+
+void EntityVisibilityManager::TryShowEntity(CharacterEntity& entity) {
+    const EntityManager& entities = EntityManager::GetInstance();
+    if (!entity.isUseFake() || !entities.userEntity())
+        return;
+    const bool staysFake = entity.userDistance() > Now().showDistance || IsOwnerFake(entity) ||
+                           (entity.IsPlayer() && !entities.canShowPlayer()) ||
+                           (entity.IsPet() && !entities.canShowPet());
+    if (!staysFake || IsMustShowEntity(entity))
+        entity.OnChangeShowState(false);
+}
+
+void EntityVisibilityManager::UpdateEntityVisible() {
+    State& state = Now();
+    if (!state.isComputing)
+        return;
+    for (auto* const candidates : {&state.enemies, &state.others}) {
+        for (const engine::Ref<CharacterEntity>& entity : std::exchange(*candidates, {})) {
+            if (entity)
+                TryShowEntity(*entity);
+        }
+    }
+}
+
+bool EntityVisibilityManager::IsUseFake(CharacterEntity& entity) {
+    if (entity.IsUser() || IsMustShowEntity(entity))
+        return false;
+    if (entity.IsPlayer())
+        return !EntityManager::GetInstance().canShowPlayer();
+    // It has no place yet but that of its record.
+    const PBProto::PBPosition& pos = entity.pbEntityData()->pos();
+    entity.OnlySetPosition({pos.x(), pos.y(), pos.z()});
+    entity.UpdateEntityDistance();
+    return entity.userDistance() >= Now().showDistance;
+}
+
+}

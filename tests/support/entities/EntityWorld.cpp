@@ -1,0 +1,87 @@
+#include "tests/support/entities/EntityWorld.h"
+
+#include <fstream>
+
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "engine/base/Json.h"
+#include "engine/files/File.h"
+#include "engine/frame/Clock.h"
+#include "engine/object/Layers.h"
+#include "schema/codec/Codec.h"
+#include "schema/config/creature.pb.h"
+#include "tests/support/folders/Folders.h"
+#include "tools/config/PackWriter.h"
+
+using namespace Ombrin;
+
+namespace {
+
+void WritePack(const std::string& name, const std::string& bytes) {
+    std::ofstream(engine::Folders::Persistent() + "/" + name, std::ios::binary) << bytes;
+}
+
+}
+
+EntityWorld::EntityWorld() : m_lua(std::make_unique<LuaCallRecorder>()) {
+    const std::string project = engine::ReadFile(SourceFolder() + "/content/resources/project.json").value_or("");
+    const auto settings = engine::Json::Parse(project);
+    engine::Layers::SetNames(engine::ReadNumbers((*settings)["layers"]));
+    engine::NavigationAreas::SetNames(engine::ReadNumbers((*settings)["navigationAreas"]));
+    using namespace Common::Config;
+    AddSheet<CfgCreatureArtSheet>(R"(id: 20 prefab_name: "wolf" layer: -1 control_info { type: 1 height: 1 })");
+    AddSheet<CfgCreatureSheet>(
+        R"(id: 2 creature_type: 2 interview_distance: 4 client_info { show_name: "Wolf" art_id: 20 })");
+}
+
+void EntityWorld::AddSheet(std::int32_t id, const google::protobuf::Message& record) {
+    m_sheets.emplace_back(id, record.New()).second->CopyFrom(record);
+    Tools::SheetPackContent pack{
+        "sheet_config.dat", {{std::string(Common::Config::GameConfigConst::IntSheetNameStr), {}}}, {}};
+    for (const auto& [number, sheet] : m_sheets) {
+        const std::string& type = sheet->GetDescriptor()->full_name();
+        auto known =
+            std::find_if(pack.types.begin(), pack.types.end(), [&](const auto& t) { return t.second == type; });
+        if (known == pack.types.end())
+            known = pack.types.emplace(known, static_cast<std::uint16_t>(pack.types.size() + 1), type);
+        pack.sheets.front().records.push_back({number, known->first, Encode(*sheet)});
+    }
+    WritePack("sheet_config.dat", Tools::WriteSheetPack(pack));
+    Common::SheetCfgManager::GetInstance().OnInit(engine::Folders::Persistent());
+}
+
+void EntityWorld::SetConfig(const std::string& name, const google::protobuf::Message& record) {
+    m_configs[name].reset(record.New());
+    m_configs[name]->CopyFrom(record);
+    std::vector<Tools::NamedConfig> pack;
+    for (const auto& [key, config] : m_configs)
+        pack.push_back({key, config->GetDescriptor()->full_name(), Encode(*config)});
+    WritePack("xml_config.dat", Tools::WriteXmlPack("xml_config.dat", pack));
+    Common::XmlCfgManager::GetInstance().OnInit(engine::Folders::Persistent());
+}
+
+BaseEntity* EntityWorld::Add(std::int32_t id, EEntityType type, const std::string& fields) {
+    auto record = Parsed<PBProto::PBEntityData>(fields);
+    record.set_entity_id(id);
+    record.set_entity_type(static_cast<std::uint32_t>(type));
+    record.mutable_pos();
+    return entities().AddEntity(id, type, record);
+}
+
+NPCEntity* EntityWorld::AnnounceWolf(std::int32_t id, const std::string& fields) {
+    return Announce<NPCEntity>(id, EEntityType::NPC, "sheet_id: 2 " + fields);
+}
+
+UserEntity* EntityWorld::AnnounceUser(const std::string& fields) {
+    return Announce<UserEntity>(User, EEntityType::User, "role_main_data { role_id: 7 } " + fields);
+}
+
+void EntityWorld::Pass(double seconds, double frame) {
+    for (double passed = 0; passed < seconds - frame / 2; passed += frame) {
+        Common::ClientEvent::ClientEventManager::GetInstance().Update(static_cast<float>(frame));
+        entities().UpdateAllEntities(engine::Clock::Time(), static_cast<float>(frame));
+        Frame(frame);
+    }
+}
