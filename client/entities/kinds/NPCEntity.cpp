@@ -109,7 +109,7 @@ void NPCEntity::ShowBirth(const CfgCreatureSheet& sheet, const CfgCreatureArtShe
     const std::int32_t fx = own != 0 ? own : art.born_fx_id();
     // Others have only come into sight.
     if (fx > 0 && pbEntityData()->create())
-        AnimationFxManager::GetInstance().PlayAnimationFxSetByID(entityID(), fx);
+        AnimationFxManager::GetInstance().PlayAnimationFxSetByID(entityID(), fx, {});
 }
 
 Ref<Common::CharacterInstance> NPCEntity::CreateNPCInstance(const CfgCreatureSheet& sheet, bool isFake) {
