@@ -1,5 +1,6 @@
 #include "client/sample/Sample.h"
 
+#include "client/sample/People.h"
 #include "client/sample/Scenery.h"
 #include "engine/assets/PackageManifest.h"
 #include "engine/assets/PackageStore.h"
@@ -7,6 +8,7 @@
 #include "engine/files/Folders.h"
 #include "engine/frame/Clock.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/timeline/Timeline.h"
 
 using namespace engine;
 
@@ -88,13 +90,18 @@ void Dropper::Fields(FieldList& fields) {
     fields.Add("most", &Dropper::most);
 }
 
+void Opening::Started() {
+    if (const Ref<Timeline> timeline = GetComponent<Timeline>())
+        timeline->Play();
+}
+
 void Counter::TriggerEntered(Collider&) {
     GetObject().SetName(Format("Counted {0}", ++count));
 }
 
 void AddSampleTypes() {
-    Types::Add<Journey, Spinner, Ferry, Dropper, Counter>();
-    Types::Add<ShadowThrower, WaterMirror, Petals>();
+    Types::Add<Journey, Spinner, Ferry, Dropper, Opening, Counter>();
+    Types::Add<ShadowThrower, WaterMirror, Petals, Stroller, Herd>();
 }
 
 }

@@ -100,11 +100,7 @@ void Showcase::Add(Asset& asset) {
 
 void Showcase::AddObject(const ObjectTemplate& content) {
     if (m_shown) {
-        const Ref<Object> part = content.Copy(&m_shown->GetTransform());
-        for (const Ref<SkinnedRenderer>& renderer : part->GetComponentsInChildren<SkinnedRenderer>()) {
-            if (renderer->Bones().empty())
-                renderer->FindBones(m_shown->GetTransform());
-        }
+        SkinnedRenderer::Dress(*content.Copy(&m_shown->GetTransform()), m_shown->GetTransform());
         return;
     }
     m_shownSince = Clock::Time();

@@ -8,7 +8,7 @@ namespace Ombrin {
 // round it, or on a canvas. More packages go on the first one: a part hangs on its bones, a clip moves it.
 class Showcase final : public engine::Component {
 public:
-    // By name, "prefab/character/hero.bundle".
+    // By name, "prefab/character/prefab/deer.bundle".
     std::vector<std::string> packages;
 
     void Started() override { StartTask(Show()); }

@@ -31,6 +31,13 @@ void SkinnedRenderer::FindBones(const Transform& skeleton) {
     SetBones(std::move(bones));
 }
 
+void SkinnedRenderer::Dress(const Object& part, const Transform& skeleton) {
+    for (const Ref<SkinnedRenderer>& renderer : part.GetComponentsInChildren<SkinnedRenderer>(Search::WithInactive)) {
+        if (renderer->Bones().empty())
+            renderer->FindBones(skeleton);
+    }
+}
+
 void SkinnedRenderer::ToRest() {
     const Matrix4 place = GetTransform().LocalToWorld();
     for (std::size_t i = 0; m_mesh && i < std::min(m_bones.size(), m_mesh->toBones.size()); ++i) {

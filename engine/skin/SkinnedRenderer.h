@@ -22,6 +22,8 @@ public:
     // Takes those that are called like the mesh's, at or below `skeleton`, switched off or not: so a coat hangs on the
     // bones of whoever wears it. The topmost one that is found becomes the root bone.
     void FindBones(const Transform& skeleton);
+    // Does that for all at and below `part` that have no bones.
+    static void Dress(const Object& part, const Transform& skeleton);
     // Puts the bones as the mesh has them at rest, seen from the renderer's object.
     void ToRest();
 
