@@ -9,7 +9,8 @@ namespace {
 constexpr struct {
     std::string_view name;
     bool hasValue;
-} Names[] = {{"b", false}, {"i", false}, {"size", true}, {"color", true}, {"material", true}, {"quad", true}};
+} Names[] = {{"b", false},       {"i", false},   {"size", true}, {"color", true},
+             {"material", true}, {"quad", true}, {"a", true}};
 constexpr int KindCount = static_cast<int>(std::size(Names));
 
 constexpr float LargestSize = 1000;
@@ -33,7 +34,12 @@ float ReadSize(std::string_view value, float fallback) {
     return isShare ? -size / 100 : size;
 }
 
-void ReadQuad(TextTag& tag, std::string_view attributes) {
+void SetName(TextTag& tag, std::string_view text, std::string_view name) {
+    tag.nameBegin = static_cast<std::size_t>(name.data() - text.data());
+    tag.nameEnd = tag.nameBegin + name.size();
+}
+
+void ReadQuad(TextTag& tag, std::string_view text, std::string_view attributes) {
     for (const std::string_view attribute : Split(attributes, ' ')) {
         const auto equals = attribute.find('=');
         if (equals == std::string_view::npos)
@@ -44,6 +50,8 @@ void ReadQuad(TextTag& tag, std::string_view attributes) {
             tag.size = ReadSize(value, tag.size);
         else if (name == "width")
             tag.width = std::abs(ReadSize(value, tag.width));
+        else if (name == "name")
+            SetName(tag, text, value);
     }
 }
 
@@ -72,7 +80,13 @@ std::optional<TextTag> ReadTag(std::string_view text, std::size_t at) {
         if (value.ends_with('/'))
             value.remove_suffix(1);
         tag.size = -1;
-        ReadQuad(tag, value);
+        ReadQuad(tag, text, value);
+    } else if (tag.kind == TagKind::Link && !tag.isEnd) {
+        constexpr std::string_view Start = " href=";
+        const std::string_view target = value.substr(std::min(Start.size(), value.size()));
+        if (!value.starts_with(Start) || target.empty() || target.find_first_of(" \t\r") != std::string_view::npos)
+            return std::nullopt;
+        SetName(tag, text, target);
     } else if (!value.empty()) {
         value = WithoutQuotes(value.substr(1));
         if (tag.kind == TagKind::Size)

@@ -19,6 +19,8 @@ constexpr float Slack = 0.05f;
 constexpr float HeightSlack = 1;
 // The atlas may run full while a text is read: then it is read again.
 constexpr int MostTries = 3;
+// Of links that no mark around them colours.
+constexpr Colour8 LinkColour{0x16, 0xe2, 0x49, 0xff};
 
 FontStyle With(FontStyle style, TagKind kind) {
     const FontStyle added = kind == TagKind::Bold ? FontStyle::Bold : FontStyle::Italic;
@@ -79,7 +81,8 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
     const float ownPixels = static_cast<float>(settings.size) * settings.pixelsPerUnit;
     // A tag's size may be a share of the text's own.
     const auto pixelsOf = [&](float size) { return size < 0 ? -size * ownPixels : size * settings.pixelsPerUnit; };
-    Look look{ownPixels, settings.style, settings.colour.To8(), AddMeasure(ownPixels, font)};
+    const Colour8 ownColour = settings.colour.To8();
+    Look look{ownPixels, settings.style, ownColour, AddMeasure(ownPixels, font)};
     std::vector<Look> outer;
 
     auto tag = m_tags.begin();
@@ -104,6 +107,9 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
                 look.measure = AddMeasure(look.pixels, font);
             } else if (tag->kind == TagKind::Colour && tag->colour) {
                 look.colour = tag->colour->To8();
+            } else if (tag->kind == TagKind::Link && look.colour == ownColour) {
+                look.colour = LinkColour;
+                look.colour.a = ownColour.a;
             } else if (tag->kind == TagKind::Bold || tag->kind == TagKind::Italic) {
                 look.style = With(look.style, tag->kind);
             }
@@ -141,6 +147,7 @@ void TextGenerator::AddCharacter(char32_t character, std::uint32_t offset, const
 void TextGenerator::AddTag(std::string_view text, const TextTag& tag) {
     for (std::size_t at = tag.begin; at < tag.end; NextCharacter(text, at)) {
         m_characters.push_back({static_cast<std::uint32_t>(at)});
+        m_characters.back().isTag = true;
         m_shapes.emplace_back().isTag = true;
     }
 }
@@ -148,7 +155,7 @@ void TextGenerator::AddTag(std::string_view text, const TextTag& tag) {
 // The last character of the tag stands for the picture.
 void TextGenerator::AddPicture(float height, float width, Colour8 colour) {
     Shape& shape = m_shapes.back();
-    shape.isTag = false;
+    shape.isTag = m_characters.back().isTag = false;
     shape.character = PicturePlace;
     shape.colour = colour;
     shape.scale = height;

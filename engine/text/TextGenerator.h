@@ -61,6 +61,8 @@ struct TextCharacter {
     int line = -1;
     // Its left edge and how far it moves the next one.
     float x = 0, advance = 0;
+    // Of a mark, and so never seen. The last character of a <quad> stands for its picture.
+    bool isTag = false;
 };
 
 struct TextLine {
@@ -79,6 +81,8 @@ public:
     // One for each character of the source, in its order.
     const std::vector<TextCharacter>& Characters() const { return m_characters; }
     const std::vector<TextLine>& Lines() const { return m_lines; }
+    // Those of the text that count.
+    const std::vector<TextTag>& Tags() const { return m_tags; }
     // How many characters of the source fit, tags included.
     int FittingCharacters() const { return m_fittingCharacters; }
     // The one that a byte of the source belongs to; their number for the end of the text.

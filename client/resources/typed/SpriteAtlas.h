@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Fields.h"
 #include "engine/ui/Sprite.h"
 
 namespace Ombrin::Common::Resource {

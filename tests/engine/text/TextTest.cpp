@@ -57,6 +57,8 @@ TEST_F(TextTest, OnlyMarksThatArePairedAreMarks) {
         {"<b\n>a</b>", "<b|>a</b>"},
         {"a<quad name=smile size=20 width=1.5/>b", "a#b"},
         {"你<b>好</b>", "你好"},
+        {"to <a href=place:3>the mill</a>", "tothemill"},
+        {"<a href=>x</a><a href=a b>y</a>", "<ahref=>x</a><ahref=ab>y</a>"},
         {"a\u200B\uFE0F\x01\u202Eb", "ab"},
     };
     for (const auto& [text, shown] : cases) {

@@ -3,6 +3,7 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/typed/UIResManager.h"
+#include "client/ui/framework/widgets/icons/GraphicGray.h"
 
 using engine::Bind;
 
@@ -73,6 +74,18 @@ void RawImageController::ClearRawImage() {
         m_RawImage->SetTexture({});
         m_RawImage->SetEnabled(false);
     }
+}
+
+void RawImageController::SetGray(bool state) {
+    if (m_RawImage && m_RawImage->GetTexture())
+        SetGraphicGray(*m_RawImage, state);
+}
+
+void RawImageController::SetPlain(engine::Colour colour) {
+    if (!m_RawImage)
+        return;
+    m_RawImage->SetEnabled(true);
+    m_RawImage->SetColour(colour);
 }
 
 void RawImageController::OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture) {

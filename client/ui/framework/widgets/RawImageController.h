@@ -14,10 +14,16 @@ public:
     void SetRawImage(const std::string& resName, bool isClear, bool isLoading);
     void ClearRawImage();
 
+    void SetGray(bool state);
+    // Plain colours instead of a picture.
+    void SetImageBlack() { SetPlain({0, 0, 0, 1}); }
+    void SetImageWhite() { SetPlain({1, 1, 1, 1}); }
+
     void Created() override;
     void Destroyed() override;
 
 private:
+    void SetPlain(engine::Colour colour);
     void Load(const std::string& resName, bool isLoading);
     void Release();
     void OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture);

@@ -1,0 +1,118 @@
+#include "client/ui/framework/widgets/bars/RivexSlider.h"
+
+#include "engine/frame/Clock.h"
+
+using engine::Clock;
+
+namespace Ombrin {
+
+void RivexSlider::Fields(engine::FieldList& fields) {
+    fields.Add("m_subTime", &RivexSlider::m_subTime);
+    fields.Add("m_delayTime", &RivexSlider::m_delayTime);
+    fields.Add("m_slider", &RivexSlider::m_slider);
+    fields.Add("isNewSlider", &RivexSlider::isNewSlider);
+}
+
+void RivexSlider::Created() {
+    if (!m_slider)
+        m_slider = GetComponent<engine::Slider>();
+    if (m_slider)
+        m_changes = m_slider->changed.Subscribe(engine::Bind<&RivexSlider::OnSlideValueChange>(this));
+}
+
+void RivexSlider::Enabled() {
+    Show(m_value);
+    mFirst = false;
+}
+
+void RivexSlider::Disabled() {
+    Show(m_value);
+    mFirst = true;
+}
+
+void RivexSlider::SetMinValue(float value) {
+    if (m_slider)
+        m_slider->SetMin(value);
+}
+
+void RivexSlider::SetMaxValue(float value) {
+    if (m_slider)
+        m_slider->SetMax(value);
+}
+
+void RivexSlider::Show(float value) {
+    if (!m_slider)
+        return;
+    m_isShowing = true;
+    m_slider->SetValue(value);
+    m_isShowing = false;
+}
+
+void RivexSlider::OnSlideValueChange(float value) {
+    if (!m_isShowing)
+        m_value = value;
+}
+
+void RivexSlider::SetSliderValue(float value) {
+    m_value = value;
+    Show(value);
+}
+
+void RivexSlider::SetTaskSlider(float newValue, bool isOver) {
+    if (newValue == m_value)
+        return;
+    mTaskSlider = newValue < m_value || isOver;
+    SetValue(newValue);
+}
+
+void RivexSlider::SetValue(float value) {
+    if (std::exchange(m_value, value) == value)
+        return;
+    delayTime = m_delayTime;
+    time = 0;
+    if (!isNewSlider)
+        mFirst = false;
+    if (isNewSlider ? mFirst : m_delayTime <= 0)
+        Show(value);
+    else
+        distance = mTaskSlider ? MaxValue() - SliderValue() + value : value - SliderValue();
+}
+
+void RivexSlider::EachFrame() {
+    if (!isNewSlider && delayTime <= 0)
+        return;
+    delayTime -= Clock::FrameTime();
+    if (delayTime > 0 || (SliderValue() == m_value && !mTaskSlider))
+        return;
+    if (!isNewSlider || std::exchange(mFirst, false))
+        Show(m_value);
+    else
+        Show(NextValue());
+}
+
+float RivexSlider::NextValue() {
+    const float shown = SliderValue();
+    float next = shown;
+    if (m_subTime <= 0 || distance == 0 || !m_slider) {
+        mTaskSlider = false;
+        return m_value;
+    }
+    if (m_slider->HasWholeNumbers()) {
+        time += Clock::FrameTime();
+        if (time < m_subTime)
+            return shown;
+        time = 0;
+        next += distance > 0 ? 1.0f : -1.0f;
+    } else {
+        next += distance * Clock::FrameTime() / m_subTime;
+    }
+    if (mTaskSlider && distance > 0) {
+        if (next < MaxValue())
+            return next;
+        mTaskSlider = false;
+        return 0;
+    }
+    return distance > 0 ? std::min(next, m_value) : std::max(next, m_value);
+}
+
+}

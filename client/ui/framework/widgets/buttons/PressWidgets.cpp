@@ -1,0 +1,116 @@
+#include "client/ui/framework/widgets/buttons/PressWidgets.h"
+
+#include "client/core/base/ClientEventManager.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/login/LoginManager.h"
+#include "engine/frame/Clock.h"
+
+using engine::Clock;
+using engine::PointerEvent;
+using Ombrin::Common::ClientEvent::ClientEventManager;
+
+namespace Ombrin {
+
+namespace {
+
+// Pixels between two steps of a drag that make it a swipe.
+constexpr float SwipeStep = 10;
+
+}
+
+void RivexButtonEx::Show(bool isPressed) const {
+    if (m_PressShowObj)
+        m_PressShowObj->SetActive(isPressed);
+}
+
+void RivexButtonFobid::Created() {
+    m_Button = GetComponent<engine::Button>();
+    if (m_Button)
+        m_Button->clicked.Add(engine::Bind<&RivexButtonFobid::OnClick>(this));
+    m_Image = GetComponent<engine::Image>();
+    m_Text = GetObject().GetComponentInChildren<engine::Text>();
+    if (m_Text)
+        m_Content = m_Text->GetText();
+}
+
+void RivexButtonFobid::OnClick() {
+    if (m_IsForbid)
+        return;
+    SetFobid(true);
+    m_EndTime = Clock::Time() + m_ForbidTime;
+}
+
+void RivexButtonFobid::EachFrame() {
+    if (!m_IsForbid)
+        return;
+    const double left = m_EndTime - Clock::Time();
+    if (left <= 0)
+        SetFobid(false);
+    else if (m_Text)
+        m_Text->SetText(std::to_string(std::lround(left)));
+}
+
+void RivexButtonFobid::SetFobid(bool isForbidden) {
+    m_IsForbid = isForbidden;
+    if (m_Button)
+        m_Button->SetInteractive(!isForbidden);
+    if (m_Image)
+        m_Image->SetTakesHits(!isForbidden);
+    if (m_Text && !isForbidden)
+        m_Text->SetText(m_Content);
+}
+
+void RivexRepeatButton::OnPointerDown(PointerEvent&) {
+    isPointerDown = true;
+    hadInvoke = onclick_flag = false;
+    recordTime = Clock::Time();
+}
+
+void RivexRepeatButton::EachFrame() {
+    if (!isPointerDown || hadInvoke || onclick_flag || Clock::Time() - recordTime <= interval)
+        return;
+    hadInvoke = true;
+    onPress.Raise();
+}
+
+void RivexRepeatButton::OnPointerUp(PointerEvent&) {
+    Release();
+}
+
+void RivexRepeatButton::Release() {
+    if (std::exchange(isPointerDown, false))
+        onRelease.Raise();
+}
+
+void RivexRepeatButton::OnBeginDrag(PointerEvent& event) {
+    _startFingerFlag = true;
+    m_lastY = event.position.y;
+}
+
+void RivexRepeatButton::OnDrag(PointerEvent& event) {
+    const float step = event.position.y - std::exchange(m_lastY, event.position.y);
+    const bool isBack = step < -SwipeStep && !_startFingerFlag, isAway = step > SwipeStep && _startFingerFlag;
+    if (!isBack && !isAway)
+        return;
+    _startFingerFlag = isBack;
+    ClientEventManager::PushEventToLua(Common::ClientEvent::CE_RecordVoice_State, true, 0, {isBack});
+}
+
+void SkillDragEvent::OnBeginDrag(PointerEvent& event) {
+    _startFingerFlag = true;
+    _startTouchPos = event.position;
+}
+
+void SkillDragEvent::OnDrag(PointerEvent& event) {
+    const engine::Vector2 step = event.position - std::exchange(_startTouchPos, event.position);
+    const bool isRight = step.x > SwipeStep;
+    if (!_startFingerFlag || (!isRight && step.y >= -SwipeStep))
+        return;
+    _startFingerFlag = false;
+    LoginManager& login = LoginManager::GetInstance();
+    login.m_ShengbingQuickChange = true;
+    login.m_RightFlag = isRight ? 1 : 2;
+    CallLuaMethodManager::QuitChangeGodWeapon(isRight ? 1 : 0);
+}
+
+}

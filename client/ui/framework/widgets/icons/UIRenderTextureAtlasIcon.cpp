@@ -1,0 +1,91 @@
+#include "client/ui/framework/widgets/icons/UIRenderTextureAtlasIcon.h"
+
+#include "client/resources/partial/MiniClientManager.h"
+
+using engine::Colour;
+
+namespace Ombrin {
+
+void UIRenderTextureAtlasIcon::Fields(engine::FieldList& fields) {
+    fields.Add("m_AtlasGroup", &UIRenderTextureAtlasIcon::m_AtlasGroup);
+    fields.Add("m_LastIcon", &UIRenderTextureAtlasIcon::m_LastIcon);
+}
+
+void UIRenderTextureAtlasIcon::Created() {
+    InterfaceComponent::Created();
+    m_RawImage = GetComponent<engine::RawImage>();
+}
+
+void UIRenderTextureAtlasIcon::Enabled() {
+    if (!m_LastIcon.empty())
+        Show();
+}
+
+void UIRenderTextureAtlasIcon::Disabled() {
+    StopWaiting();
+    m_use = {};
+}
+
+void UIRenderTextureAtlasIcon::SetIcon(const std::string& iconStr) {
+    if (m_RawImage)
+        m_RawImage->SetTexture({});
+    m_LastIcon = iconStr;
+    if (IsWorking())
+        Show();
+}
+
+void UIRenderTextureAtlasIcon::SetAtlasGroup(const std::string& group) {
+    if (std::exchange(m_AtlasGroup, group) != group && IsWorking())
+        Show();
+}
+
+void UIRenderTextureAtlasIcon::Show() {
+    StopWaiting();
+    const auto atlas = AtlasManager::LoadRenderTextureAtlas(m_AtlasGroup);
+    if (!atlas)
+        return;
+    MiniClientManager& packages = MiniClientManager::GetInstance();
+    MiniClientManager::Paths missing;
+    const bool isHere = m_LastIcon.empty() ||
+                        packages.CheckResExistByName("icon/" + m_LastIcon, EBundleType::EBundle_UIIcon, missing, false);
+    if (!isHere) {
+        packages.RaiseResPriority(missing);
+        m_uMiniResRegisterID =
+            packages.RegisterResUpdateDel(missing, engine::Bind<&UIRenderTextureAtlasIcon::OnDownloaded>(this));
+    }
+    // The old one goes after the new one has come: its place is not given away for the same icon.
+    m_use = isHere ? atlas->GetIconRes(m_LastIcon) : Common::IconAtlas::IconUse();
+    if (!m_RawImage)
+        return;
+    m_RawImage->SetMaterial(atlas->GetDefaultMaterial());
+    m_RawImage->SetUvRect(m_use.Uv());
+}
+
+void UIRenderTextureAtlasIcon::OnDownloaded(bool isSuccess, const engine::ValueList&) {
+    m_uMiniResRegisterID = -1;
+    if (isSuccess && IsWorking())
+        Show();
+}
+
+void UIRenderTextureAtlasIcon::StopWaiting() {
+    MiniClientManager::GetInstance().UnRegisterResUpdateDel(std::exchange(m_uMiniResRegisterID, -1));
+}
+
+void UIRenderTextureAtlasIcon::ClearIcon() {
+    StopWaiting();
+    if (m_RawImage)
+        m_RawImage->SetUvRect(engine::Rect());
+}
+
+// The atlas's shader takes a colour without red for grey.
+void UIRenderTextureAtlasIcon::SetGray(bool isGray) {
+    if (m_RawImage)
+        m_RawImage->SetColour(isGray ? Colour{0, 1, 0, 1} : Colour{1, 1, 1, 1});
+}
+
+void UIRenderTextureAtlasIcon::SetRaycastTarget(bool takesHits) {
+    if (m_RawImage)
+        m_RawImage->SetTakesHits(takesHits);
+}
+
+}

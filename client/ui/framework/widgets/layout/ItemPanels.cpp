@@ -1,0 +1,42 @@
+#include "client/ui/framework/widgets/layout/ItemPanels.h"
+
+#include "client/resources/typed/UIResManager.h"
+
+using engine::Object;
+using Ombrin::Common::Resource::UIResManager;
+
+namespace Ombrin {
+
+void ItemPanel::Load(const char* item) {
+    if (!std::exchange(m_isLoading, true))
+        UIResManager::GetInstance().LoadUIPanel(item, engine::Bind<&ItemPanel::OnUIPanelLoaded>(this));
+}
+
+void ItemPanel::OnUIPanelLoaded(const std::string&, const engine::Ref<Object>& obj) {
+    m_isLoading = false;
+    if (!obj)
+        return;
+    obj->GetTransform().SetParent(&GetTransform(), engine::Keep::LocalPlace);
+    obj->GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
+    obj->SetActive(true);
+    OnPlaced(*obj);
+}
+
+void ChargeSliderPanel::RegisterFunc(bool chargeState, engine::Delegate<void()> func) {
+    mFunc = std::move(func);
+    if (chargeState)
+        Load("ChargeSliderItem");
+}
+
+void AddMoneyPanel::RegisterFunc(engine::Delegate<void()> func) {
+    mFunc = std::move(func);
+    if (mGo)
+        mFunc();
+}
+
+void AddMoneyPanel::OnPlaced(Object& item) {
+    mGo = item;
+    mFunc();
+}
+
+}
