@@ -83,12 +83,12 @@ void UIPlaySound::PlaySound() const {
 
 void ButtonScaleForClick::Fields(engine::FieldList& fields) {
     fields.Add("m_child", &ButtonScaleForClick::m_child);
-    fields.Add("_scaleType", &ButtonScaleForClick::_scaleType);
+    fields.Add("_scaleType", &ButtonScaleForClick::m_scaleType);
     fields.Add("m_IsValid", &ButtonScaleForClick::m_IsValid);
 }
 
 void ButtonScaleForClick::Created() {
-    if (const auto* const info = GetCfgUIButtonScaleInfoByType(_scaleType))
+    if (const auto* const info = GetCfgUIButtonScaleInfoByType(m_scaleType))
         m_phases = {Phase{info->first_scale(), info->first_time()}, Phase{info->second_scale(), info->second_time()},
                     Phase{info->init_scale(), info->init_time()}};
     else

@@ -54,6 +54,11 @@ private:
 // Lets a button shrink under the finger and spring back, as "ui_buttonscale_config" says for its kind.
 class ButtonScaleForClick : public engine::Component {
 public:
+    // Of the configuration; 0 for none.
+    int m_scaleType = 0;
+    // Does not scale with the button.
+    engine::Ref<engine::Object> m_child;
+
     // True switches it off.
     void SetIsVaild(bool isOff) { m_IsValid = isOff; }
 
@@ -74,9 +79,6 @@ private:
     void Rest();
     void SetScale(float scale) { GetTransform().SetLocalScale(engine::Vector3(scale)); }
 
-    // Does not scale with the button.
-    engine::Ref<engine::Object> m_child;
-    int _scaleType = 0;
     bool m_IsValid = false;
 
     std::array<Phase, 3> m_phases;

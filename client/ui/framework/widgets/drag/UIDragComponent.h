@@ -10,6 +10,9 @@ namespace Ombrin {
 // anchored at the left edge and in the middle of its height.
 class UIDragComponent : public engine::InterfaceComponent {
 public:
+    // What moves, and what has to stay inside the screen.
+    engine::Ref<engine::RectTransform> mDragTarget, mSelfTran;
+
     void Created() override;
     void Disabled() override;
     static void Fields(engine::FieldList& fields);
@@ -28,10 +31,8 @@ private:
     void OnEndDrag(engine::Object& go);
     void Keep2Side();
 
-    engine::Ref<engine::RectTransform> mDragTarget;
     // Its insets make the screen narrower.
     engine::Ref<engine::RectTransform> mPanelTran;
-    engine::Ref<engine::RectTransform> mSelfTran;
     bool mEnableKeepSide = true;
     float mTweenDuration = 0.2f;
     engine::Ease mTweenEase = engine::Ease::OutBack;
@@ -45,6 +46,8 @@ public:
     // With the pointer's place on the screen.
     using Callback = engine::Delegate<void(float x, float y)>;
 
+    engine::Ref<engine::Object> m_DragObj;
+
     void Init(engine::Delegate<void()> beginCallBack, Callback dragCallBack, Callback endCallBack);
 
     void Created() override;
@@ -55,7 +58,6 @@ private:
     void OnDrag(engine::PointerEvent& event);
     void OnDragEnd(engine::PointerEvent& event);
 
-    engine::Ref<engine::Object> m_DragObj;
     // Goes with the pointer.
     engine::Ref<engine::RectTransform> m_DragFollowRect;
     bool m_IsDrag = false;

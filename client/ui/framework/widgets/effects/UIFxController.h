@@ -19,6 +19,8 @@ public:
     // False without a name. With `isClear` it is loaded afresh.
     bool Play(bool isClear);
     bool Play(const std::string& fxName);
+    // A literal would be taken for the flag.
+    bool Play(const char* fxName) { return Play(std::string(fxName)); }
     // Loads it, and shows it without playing.
     bool PreloadFx();
     void Stop() { UnLoad(); }

@@ -33,6 +33,8 @@ private:
 // Shows something only while its own place is inside the mask around it. Looks now and then.
 class CheckMaskVisible : public engine::InterfaceComponent {
 public:
+    engine::Ref<engine::Object> m_TargetObj;
+
     void Created() override;
     void Enabled() override;
     void EachFrame() override;
@@ -45,7 +47,6 @@ private:
     float m_CheckInterval = 1;
     // The nearest one above when none is set.
     engine::Ref<engine::RectTransform> m_MaskTrans;
-    engine::Ref<engine::Object> m_TargetObj;
     float m_CheckTime = 0;
 };
 

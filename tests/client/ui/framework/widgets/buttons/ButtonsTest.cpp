@@ -88,8 +88,8 @@ TEST_F(ButtonsTest, AHeldButtonIsPressedOnceAndAlwaysReleased) {
     // Up takes the recording back, and down takes that back.
     for (const float y : {65, 80, 85, 60})
         Step({MouseMove{{50, y}}});
-    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.PushClientEvent(2017, true, 0, [false])",
-                                             "CallMethodFromCS.PushClientEvent(2017, true, 0, [true])"));
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.PushClientEvent(2017, true, 0, {false})",
+                                             "CallMethodFromCS.PushClientEvent(2017, true, 0, {true})"));
     button->GetObject().SetActive(false);
     EXPECT_THAT(Heard(), ElementsAre("release"));
 }

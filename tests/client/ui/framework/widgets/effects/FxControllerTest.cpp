@@ -1,0 +1,77 @@
+#include "client/characters/effects/FxManager.h"
+#include "client/core/base/OmbrinGame.h"
+#include "client/resources/typed/ResourceTypes.h"
+#include "client/ui/framework/widgets/effects/UIFxController.h"
+#include "engine/particles/ParticleTypes.h"
+#include "tests/support/interface/InterfaceFixture.h"
+#include "tests/support/resources/PackageWorld.h"
+
+using namespace engine;
+using namespace Ombrin;
+using Common::FxInstance;
+
+namespace {
+
+class FxControllerTest : public InterfaceTest {
+protected:
+    FxControllerTest() {
+        AddParticleTypes();
+        AddResourceTypes();
+        OmbrinGame::is_playing = true;
+        for (const char* const name : {"spark", "smoke"})
+            world.WriteObject(Format("prefab/fx/{0}.bundle", name),
+                              R"({"type": "engine.ParticleSystem"},
+                                 {"type": "engine.ParticleRenderer", "fields": {"sortingOrder": 3}})");
+        world.Start();
+        canvas->SetSortingOrder(100);
+        Step();
+    }
+
+    static Ref<ParticleRenderer> RendererOf(const FxInstance& fx) {
+        return fx.GetObject().GetComponentInChildren<ParticleRenderer>(Search::WithInactive);
+    }
+
+    PackageWorld world;
+    const Ref<UIFxController> effect = Add<UIFxController>("effect", {0, 0, 100, 100});
+};
+
+}
+
+TEST_F(FxControllerTest, AnEffectIsDrawnAboveItsCanvas) {
+    int told = 0;
+    effect->OnLoadCompleteEvent = Delegate<void()>([&] { ++told; });
+    effect->SetDepth(5);
+    EXPECT_FALSE(effect->Play(false));
+    EXPECT_TRUE(effect->Play("spark"));
+    world.Step(20);
+    EXPECT_EQ(told, 1);
+    const Ref<FxInstance> first = effect->GetFx();
+    ASSERT_TRUE(first && first->isLoaded());
+    EXPECT_TRUE(first->GetObject().IsActiveInScene());
+    const Ref<ParticleRenderer> renderer = RendererOf(*first);
+    EXPECT_EQ(renderer->SortingOrder(), 108);
+    effect->ChangeDepth(7);
+    EXPECT_EQ(renderer->SortingOrder(), 110);
+    EXPECT_TRUE(effect->Play(false));
+    EXPECT_EQ(effect->GetFx(), first);
+    effect->Stop();
+    EXPECT_FALSE(first);
+    EXPECT_EQ(renderer->SortingOrder(), 3);
+    EXPECT_TRUE(effect->Play(true));
+    world.Step(20);
+    EXPECT_TRUE(effect->GetFx()->isLoaded());
+    effect->GetObject().SetActive(false);
+    EXPECT_FALSE(effect->GetFx());
+}
+
+TEST_F(FxControllerTest, AnotherNameIsAnotherEffect) {
+    effect->Play("spark");
+    effect->Play("smoke");
+    world.Step(20);
+    EXPECT_EQ(effect->GetFx()->Key(), "smoke");
+    EXPECT_EQ(
+        Common::FxManager::GetInstance().GetParticleCount(Common::EFxType::EFx_UI, Common::EFxStateType::EFxState_All),
+        1);
+    effect->Clear();
+    EXPECT_FALSE(effect->Play(true));
+}

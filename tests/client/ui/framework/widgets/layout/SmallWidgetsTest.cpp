@@ -1,0 +1,62 @@
+#include "client/ui/framework/widgets/layout/SmallWidgets.h"
+#include "client/ui/framework/widgets/layout/AutoUIScale.h"
+#include "tests/support/interface/InterfaceFixture.h"
+
+using namespace engine;
+using namespace Ombrin;
+
+using SmallWidgetsTest = InterfaceTest;
+
+TEST_F(SmallWidgetsTest, NarrowScreensGetAHigherInterface) {
+    constexpr struct {
+        Vector2 screen, adapted;
+    } cases[] = {{{1024, 768}, {1280, 960}}, {{2560, 1080}, {1280, 720}}, {{1920, 1080}, {1280, 720}}};
+    for (const auto& [screen, adapted] : cases)
+        EXPECT_EQ(AutoUIScale::Adapted({1280, 720}, screen), adapted);
+
+    const Ref<AutoUIScale> scale = Object::Create("scale")->AddComponent<AutoUIScale>();
+    Step();
+    EXPECT_FLOAT_EQ(AutoUIScale::s_HeightScale, 960 / 720.0f);
+    EXPECT_FLOAT_EQ(AutoUIScale::s_UIScreenScale, 960 / 600.0f);
+    Screen::SetSize(1920, 1080);
+    Step();
+    EXPECT_FLOAT_EQ(AutoUIScale::s_HeightScale, 1);
+    scale->SetScreenScale(0.3f);
+    EXPECT_EQ(Screen::Width(), 960);
+    EXPECT_EQ(Screen::Height(), 540);
+    scale->SetScreenScale(1);
+    EXPECT_EQ(Screen::Width(), 1920);
+}
+
+TEST_F(SmallWidgetsTest, AFitterSizesAnotherRectangle) {
+    const Ref<RivexRectFitter> fitter = Add<RivexRectFitter>("text", {0, 0, 60, 30});
+    RectTransform& frame = AddRect("frame", {0, 0, 10, 10});
+    fitter->m_TargetRect = frame;
+    fitter->m_OffSetY = 8;
+    fitter->SetHorizontalFit(Fit::PreferredSize);
+    fitter->SetVerticalFit(Fit::PreferredSize);
+    EXPECT_EQ(frame.Size(), Vector2(60, 38));
+    fitter->m_MinWidth = 100;
+    fitter->GetRectTransform().SetSizeDelta({70, 40});
+    EXPECT_EQ(frame.Size(), Vector2(100, 48));
+}
+
+TEST_F(SmallWidgetsTest, ATargetShowsWhileItIsInsideTheMask) {
+    const Ref<RectMask> mask = Add<RectMask>("mask", {100, 100, 200, 200});
+    RectTransform& item = AddRect("item", {0, 0, 0, 0}, &mask->GetTransform());
+    item.GetObject().SetActive(false);
+    const Ref<Object> target = Object::Create("effect", &item);
+    const Ref<CheckMaskVisible> check = item.GetObject().AddComponent<CheckMaskVisible>();
+    check->m_TargetObj = target;
+    item.GetObject().SetActive(true);
+    EXPECT_FALSE(target->IsActive());
+    constexpr struct {
+        Vector2 place;
+        bool isShown;
+    } cases[] = {{{100, 100}, true}, {{0, 200}, true}, {{100, 210}, false}, {{-10, 100}, false}, {{199, 1}, true}};
+    for (const auto& [place, isShown] : cases) {
+        item.SetAnchoredPosition(place);
+        Step({}, 1.1);
+        EXPECT_EQ(target->IsActive(), isShown) << place.x << ' ' << place.y;
+    }
+}
