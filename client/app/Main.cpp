@@ -5,6 +5,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/loading/ResourceManager.h"
+#include "client/ui/framework/binding/CountDownPanelToAdd.h"
 #include "client/ui/framework/widgets/WidgetTypes.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Log.h"
@@ -20,7 +21,7 @@ void Main::Started() {
 }
 
 void AddCoreTypes() {
-    engine::Types::Add<Main, ReflectionScript>();
+    engine::Types::Add<Main, ReflectionScript, CountDownPanelToAdd>();
     AddFileListTypes();
     AddWidgetTypes();
     AddLoadingTypes();
