@@ -15,10 +15,16 @@ public:
     virtual bool IsFlyUp() const { return false; }
     virtual void OnSceneStartChange(std::int32_t /*sceneId*/) {}
     virtual void ContinueFindingPath(engine::Vector3 /*position*/) {}
+    virtual void ReCalculatePath() {}
+    // The camera does not turn with it any more.
+    virtual void CameraFollowBreak() {}
 
     // Stands, or has come to a stop: a new errand may begin.
     virtual bool IsFree() const { return true; }
     virtual void DoMoveAction(engine::Vector3 /*position*/) {}
+    virtual void DoMoveAction(std::int32_t /*sceneId*/, std::int32_t /*lineId*/, engine::Vector3 /*position*/) {}
+    // Where the player has touched the ground.
+    virtual void DoTouchMoveAction(engine::Vector3 /*position*/) {}
     // Goes there until this near, and casts the skill. It follows a target that is given.
     virtual void DoAttackAction(std::int32_t /*skillId*/, engine::Vector3 /*position*/, float /*range*/,
                                 std::int32_t /*targetId*/) {}

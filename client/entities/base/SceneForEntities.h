@@ -1,7 +1,8 @@
 #pragma once
 
 #include "client/core/neighbours/Neighbour.h"
-#include "engine/base/Math.h"
+#include "client/entities/base/AIController.h"
+#include "engine/object/Transform.h"
 
 namespace Ombrin {
 
@@ -10,6 +11,7 @@ class CfgFlyConfig;
 }
 
 class BaseEntity;
+class CharacterEntity;
 
 // What a scene allows in a fight.
 struct SceneFightRules {
@@ -17,7 +19,7 @@ struct SceneFightRules {
     int hangupType = 1;
     // A CfgTargetSortSetting.
     std::int32_t targetSortId = 0;
-    bool forbidsSkills = false, forbidsXp = false, closesAutoFight = false;
+    bool forbidsSkills = false, forbidsPetSkills = false, forbidsXp = false, closesAutoFight = false;
     bool allowsGathering = true;
     // Who is attacked by another player turns on him by himself.
     bool enablesFightBack = false;
@@ -55,6 +57,10 @@ public:
     virtual bool IsBlock(Vector3 /*position*/, std::uint32_t /*areas*/) { return false; }
     // The nearest place where they may; the place itself where there is none.
     virtual Vector3 NearbyPassablePosition(Vector3 position, std::uint32_t /*areas*/) { return position; }
+    // From there to a target that they can't reach: along the edge, as far as it goes.
+    virtual Vector3 MoveEdge(std::uint32_t /*areas*/, Vector3 /*position*/, Vector3 target, Vector3 /*forward*/) {
+        return target;
+    }
     // A creature stands in the others' way.
     virtual void AddDynamicBlock(BaseEntity& /*creature*/) {}
     virtual void DelDynamicBlock(BaseEntity& /*creature*/) {}
@@ -67,6 +73,19 @@ public:
     virtual void DisableObjs(const std::string& /*name*/, bool /*disable*/) {}
     virtual void PlayCinemaNotice(std::int32_t /*id*/, const std::string& /*param*/) {}
     virtual void OnFlyDungeonStateChange(bool /*state*/) {}
+    // The stick does not move the player's character here.
+    virtual bool IsJoystickForbidden() { return false; }
+    virtual bool IsCutscenePlaying() { return false; }
+    // Who leads a character along its ways: the player's own, or his pet.
+    virtual std::unique_ptr<AIController> MakeController(CharacterEntity& /*entity*/) {
+        return std::make_unique<AIController>();
+    }
+
+    // It follows this body, so high over its feet.
+    virtual void FollowWithCamera(const engine::Ref<engine::Transform>& /*body*/, float /*height*/) {}
+    virtual void BreakCameraFollow() {}
+    virtual void ChangeFlyState(bool /*isFly*/, bool /*isSmooth*/) {}
+    virtual bool IsCameraLocked() { return false; }
     // Where the settings allow it.
     virtual void BeginMotionBlur(float /*amount*/) {}
     virtual void StopMotionBlur() {}

@@ -1,11 +1,212 @@
 #include "client/entities/kinds/PetEntity.h"
 
+#include "client/config/SheetCfgManager.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/CompanionModels.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/manager/UserPetManager.h"
+#include "client/entities/modules/BuffModule.h"
+#include "client/entities/modules/LogicUserPetAIState.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/SkillCDModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "schema/config/pet.pb.h"
 
 namespace Ombrin {
 
+using Common::EFxType;
+using engine::Vector3;
+
 int PetEntity::layerMask() const {
     return LayerUtils::PlayerLayer;
+}
+
+CharacterEntity* PetEntity::petOwner() const {
+    return EntityManager::GetInstance().GetEntity<CharacterEntity>(ownerID());
+}
+
+bool PetEntity::IsSysSettingShow() const {
+    const CharacterEntity* const owner = petOwner();
+    const EntityManager& entities = EntityManager::GetInstance();
+    return !owner || (owner->IsPlayer() && entities.canShowPet()) || (owner->IsUser() && entities.canShowUserPet());
+}
+
+bool PetEntity::BuildEntity() {
+    CharacterEntity::BuildEntity();
+    if (!pbEntityData()->has_pet_main_data())
+        return false;
+    BuildPet(pbEntityData()->pet_main_data().pet_sheet_id(), /*resetPos=*/false);
+    return true;
+}
+
+bool PetEntity::BuildEntityEnd() {
+    CharacterEntity::BuildEntityEnd();
+    SetPosition(position());
+    RefreshPosition();
+    return true;
+}
+
+void PetEntity::BuildPet(std::int32_t sheetId, bool resetPos) {
+    using Common::Config::CfgPetSheet;
+    m_CfgPetSheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgPetSheet>(sheetId);
+    if (!m_CfgPetSheet || !m_CfgPetSheet->has_pet_client())
+        return;
+    if (auto states = Common::ConfFSMUtils::GetConFsmInfo(m_CfgPetSheet->pet_client().fsm_id()))
+        stateManager().animator().InitStateInfo(std::move(states));
+    CreatePet();
+    if (!resetPos)
+        return;
+    SetPosition(position());
+    RefreshPosition();
+}
+
+void PetEntity::CreatePet() {
+    entityDisplay().Dispose();
+    const CharacterEntity* const owner = petOwner();
+    OnChangeShowState(!IsSysSettingShow() || (owner && owner->isUseFake()));
+    const bool isUsers = owner && owner->IsUser();
+    CompanionModels::Wish wish;
+    wish.isFake = isUseFake();
+    wish.layer = layerMask();
+    wish.fxType = isUsers ? EFxType::EFx_UserPet : EFxType::EFx_PlayerPet;
+    if (isUsers)
+        wish.priority = Common::EActorPriorityType::EActorPriority_UserOwn;
+    const auto model = CompanionModels::Create(m_CfgPetSheet, wish);
+    if (!model.body)
+        return;
+    entityDisplay().BindInstance(model.body);
+    CheckNeedMiniResUpdate(model.missing);
+    ShowBodyAs(*model.body, layerMask(), m_CfgPetSheet->pet_client().scale());
+    if (!isUseFake())
+        InitShadowModule();
+    SyncActiveSkill();
+}
+
+void PetEntity::OnMiniResUpdateComplete(bool isSuccess) {
+    if (isSuccess)
+        CreatePet();
+}
+
+void PetEntity::OnShowEntityObj() {
+    const CharacterEntity* const owner = petOwner();
+    if (!IsSysSettingShow() || (owner && owner->isUseFake()))
+        return;
+    InitShadowModule();
+    SetObjShowState(isUseFake());
+    CharacterEntity::OnShowEntityObj();
+}
+
+void PetEntity::OnHideEntityObj() {
+    SetObjShowState(isUseFake());
+    CharacterEntity::OnHideEntityObj();
+    DisposeShadowModule();
+}
+
+void PetEntity::Clear() {
+    CharacterEntity::Clear();
+    m_CfgPetSheet = nullptr;
+}
+
+UserPetEntity::UserPetEntity() {
+    m_AIController = SceneForEntities::Get().MakeController(*this);
+    stateManager().RegisterLogicState(std::make_unique<LogicUserPetAIState>(*this));
+    m_UseSkillModule = std::make_unique<UseSkillModule>(*this);
+    m_StandHandler = engine::Delegate<void(bool)>([this](bool) { m_report.Stopped(); });
+}
+
+UserPetEntity::~UserPetEntity() = default;
+
+bool UserPetEntity::BuildEntity() {
+    PetEntity::BuildEntity();
+    UserPetManager::GetInstance().m_UserPetEntityID = entityID();
+    return true;
+}
+
+void UserPetEntity::Clear() {
+    m_AIController->Stop(0);
+    if (std::exchange(m_show, {}))
+        UserPetManager::GetInstance().SetAIState(1);
+    PetEntity::Clear();
+    m_ActiveSkill = 0;
+    m_report = {};
+    m_target = m_forward = Vector3(0);
+}
+
+std::int32_t UserPetEntity::GetAttackTargetID() const {
+    return UserTargetMgr::GetInstance().GetTargetID();
+}
+
+void UserPetEntity::SyncActiveSkill() {
+    m_ActiveSkill = 0;
+    SetActiveSkill(CallLuaMethodManager::GetPetJie());
+}
+
+void UserPetEntity::SetActiveSkill(int jie) {
+    if (cfgPetSheet() && jie >= 1 && jie <= cfgPetSheet()->pet_skill_size())
+        m_ActiveSkill = cfgPetSheet()->pet_skill(jie - 1).skill_id();
+}
+
+void UserPetEntity::OnUpdate(double time, float deltaTime) {
+    const engine::Ref<BaseEntity> life = this;
+    PetEntity::OnUpdate(time, deltaTime);
+    if (!life)
+        return;
+    SendMoveReport();
+    m_AIController->DoUpdate(deltaTime);
+    if (life && m_show && (m_show->secondsLeft -= deltaTime) < 0)
+        EndShow();
+}
+
+void UserPetEntity::PlayPartnerAction(int state, float seconds) {
+    m_show = Show{seconds, m_target, m_forward};
+    UserPetManager::GetInstance().SetAIState(0);
+    stateManager().animator().SetState(static_cast<EAniStateType>(state), true);
+}
+
+void UserPetEntity::EndShow() {
+    const Show show = *std::exchange(m_show, {});
+    MoveToPosition(show.target, show.forward);
+    UserPetManager::GetInstance().SetAIState(1);
+}
+
+bool UserPetEntity::MoveToPosition(Vector3 target, Vector3 forward) {
+    if (IsDead())
+        return false;
+    m_target = target;
+    m_forward = forward;
+    if (!PetEntity::MoveToPosition(target, forward))
+        return false;
+    stateManager().animator().SetState(EAniStateType::Pao);
+    return true;
+}
+
+void UserPetEntity::ForceMove2Position(Vector3 target, float forceTime, int moveType, int easeType) {
+    if (!IsDead())
+        PetEntity::ForceMove2Position(target, forceTime, moveType, easeType);
+}
+
+bool UserPetEntity::CanManualMove(bool /*hasPrompt*/) {
+    return !IsDead() && !LoadingServices::Get().IsLoading() && !useSkillModule()->IsInCommonCDStaus() &&
+           !skillCDModule().IsInYingZhiCD() && buffModule().IsCanMove() &&
+           stateManager().animator().CanMove(EMoveStateType::Normal, /*onlyUser=*/true);
+}
+
+void UserPetEntity::OnPosChangBefore(Vector3 pos, bool /*syncInstancePos*/) {
+    if (Utils::Vector3EqualRejectY(pos, position()))
+        m_report.Stopped();
+    else if (!moveModule().IsPassiveMove())
+        m_report.Moved(std::abs(pos.x - position().x) + std::abs(pos.z - position().z), moveModule().movingSpeed());
+}
+
+void UserPetEntity::SendMoveReport(bool /*force*/) {
+    if (entityDisplay().isReady() && !moveModule().IsPassiveMove() && !useSkillModule()->IsInCommonCDStaus() &&
+        m_report.IsDue(Utils::Vector3ToAngle(forward())))
+        m_report.Send(*this);
 }
 
 }

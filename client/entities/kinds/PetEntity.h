@@ -1,8 +1,14 @@
 #pragma once
 
+#include "client/entities/base/AIController.h"
 #include "client/entities/kinds/CharacterEntity.h"
+#include "client/entities/modules/MoveReport.h"
 
 namespace Ombrin {
+
+namespace Common::Config {
+class CfgPetSheet;
+}
 
 // A pet that follows its player.
 class PetEntity : public CharacterEntity {
@@ -11,14 +17,77 @@ public:
     int layerMask() const override;
     std::int32_t cfgCreatureSheetID() const override { return 0; }
     bool IsCanShowShadow() const override { return !isUseFake(); }
+
+    // Its player, while he is in view.
+    CharacterEntity* petOwner() const;
+    // Gives it another look.
+    void BuildPet(std::int32_t sheetId, bool resetPos);
+    // The player's settings may hide it.
+    bool IsSysSettingShow() const;
+
+    void OnShowEntityObj() override;
+    void OnHideEntityObj() override;
+    void Clear() override;
+
+protected:
+    bool BuildEntity() override;
+    bool BuildEntityEnd() override;
+    void OnMiniResUpdateComplete(bool isSuccess) override;
+    // Its body is another one.
+    virtual void SyncActiveSkill() {}
+    const Common::Config::CfgPetSheet* cfgPetSheet() const { return m_CfgPetSheet; }
+
+private:
+    void CreatePet();
+
+    const Common::Config::CfgPetSheet* m_CfgPetSheet = nullptr;
 };
 
-// The player's own.
+// The player's own. This client moves it, and the server hears of it.
 class UserPetEntity : public PetEntity {
+    using Vector3 = engine::Vector3;
+
 public:
+    UserPetEntity();
+    ~UserPetEntity() override;
+
     EEntityType entityType() const override { return EEntityType::UserPet; }
+    AIController* aiController() const override { return m_AIController.get(); }
+
     // Whom it fights; 0 for nobody.
-    std::int32_t GetAttackTargetID() const { return 0; }
+    std::int32_t GetAttackTargetID() const;
+    // 0 for none. It belongs to its step, which counts from 1.
+    std::int32_t ActiveSkill() const { return m_ActiveSkill; }
+    void SetActiveSkill(int jie);
+    // Shows what it can for so many seconds, and then goes on.
+    void PlayPartnerAction(int state, float seconds);
+
+    void OnUpdate(double time, float deltaTime) override;
+    void Clear() override;
+    bool MoveToPosition(Vector3 target, Vector3 forward) override;
+    void ForceMove2Position(Vector3 target, float forceTime, int moveType = 0, int easeType = 1) override;
+    bool CanManualMove(bool hasPrompt = false) override;
+    void OnPosChangBefore(Vector3 pos, bool syncInstancePos = false) override;
+    float GetSumDistance() const override { return m_report.distance(); }
+    void SendMoveReport(bool force = false) override;
+
+protected:
+    bool BuildEntity() override;
+    void SyncActiveSkill() override;
+
+private:
+    struct Show {
+        float secondsLeft;
+        // Where it went.
+        Vector3 target, forward;
+    };
+    void EndShow();
+
+    std::unique_ptr<AIController> m_AIController;
+    std::int32_t m_ActiveSkill = 0;
+    MoveReport m_report;
+    Vector3 m_target{0}, m_forward{0};
+    std::optional<Show> m_show;
 };
 
 }

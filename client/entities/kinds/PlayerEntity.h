@@ -7,9 +7,12 @@
 
 namespace Ombrin {
 
-namespace Common::Config {
+namespace Common {
+struct PlayerInstanceOtherData;
+namespace Config {
 class CfgPlayerGenderInfo;
 class CfgPlayerTemplete;
+}
 }
 
 using PBProto::EXPStatusType;
@@ -64,7 +67,16 @@ public:
     void ChangeFashionDisable();
     void ChangeWeapon(std::int32_t weaponId, bool replayAni);
     void ChangeXpWeapon(bool is_xp);
+    // Puts on again what hangs on the body.
+    void RefreshOther(bool resetMount);
     void ChangeFabaoShowState(bool show);
+    // Another body like its own, which belongs to nobody.
+    engine::Ref<Common::CharacterInstance> GetCloneEntityInstance(int layer, bool is_show_weapon, bool in_ui) const;
+    // Others that only this client knows: one who looks like it now, and one in other clothes.
+    BaseEntity* CloneDialogEntity() const;
+    BaseEntity* CloneFakeEntity(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID) const;
+    BaseEntity* CloneFakeEntityByOcc(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID,
+                                     std::int32_t occ) const;
     void Transform2Npc(std::int32_t npc_id, std::int32_t effect_id);
     void RevertTransform();
     bool IsTransform() const { return m_look.transformNpcId != 0; }
@@ -116,6 +128,12 @@ protected:
 
 private:
     void TakeFsm(std::int32_t id);
+    Common::PlayerInstanceOtherData BodyOptions();
+    engine::Ref<Common::CharacterInstance> OwnBody() const;
+    void Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon);
+    void TakeCreatureForm(const Common::Config::CfgCreatureSheet& creature,
+                          const Common::Config::CfgCreatureArtSheet& art);
+    void ShowChange(const engine::Ref<Common::CharacterInstance>& body);
 };
 
 }

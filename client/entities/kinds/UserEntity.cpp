@@ -1,11 +1,195 @@
 #include "client/entities/kinds/UserEntity.h"
 
+#include "client/config/CfgPlayerExtensions.h"
+#include "client/config/SettingMgr.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
 #include "client/core/utilities/LayerUtils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/manager/EntityHoldManager.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/EntityZoneEffectModule.h"
+#include "client/entities/modules/PropertyModule.h"
+#include "client/entities/modules/SkillAutoUseModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "client/resources/preload/PreloadResManager.h"
+#include "schema/config/player_template.pb.h"
+#include "schema/config/shenbing.pb.h"
+#include "schema/config/xp.pb.h"
 
 namespace Ombrin {
 
+using Common::ClientEvent::ClientEventManager;
+
+UserEntity::UserEntity() {
+    m_UseSkillModule = std::make_unique<UseSkillModule>(*this);
+    m_SkillAutoUseModule = std::make_unique<SkillAutoUseModule>(*this);
+    m_AIController = SceneForEntities::Get().MakeController(*this);
+    m_StandHandler = engine::Delegate<void(bool)>([this](bool isReset) { StandHandler(isReset); });
+}
+
+UserEntity::~UserEntity() = default;
+
 int UserEntity::layerMask() const {
     return LayerUtils::UserLayer;
+}
+
+bool UserEntity::BuildEntity() {
+    if (!m_ZoneEffectModule)
+        m_ZoneEffectModule = std::make_unique<EntityZoneEffectModule>(*this);
+    ListenToEvents();
+    if (!PlayerEntity::BuildEntity() || !entityDisplay().isReady())
+        return false;
+    InitShadowModule();
+    SetPivotTran(curInstance()->GetTransform(), 0);
+    if (const Common::Config::CfgPlayerTemplete* const info = cfgPlayerInfo()) {
+        for (const std::int32_t skill : info->preload_skill())
+            PreloadResManager::GetInstance().PreloadSkillLogicRes(skill);
+    }
+    PreloadWeaponAnimations();
+    return true;
+}
+
+void UserEntity::ListenToEvents() {
+    using namespace Common::ClientEvent;
+    // They end with this life.
+    ClientEventManager& events = ClientEventManager::GetInstance();
+    events.RegisterEvent(CE_Entity_MoveAction, engine::Bind<&UserEntity::OnUserEntityMoveAction>(this));
+    events.RegisterEvent(CE_StopToGather, engine::Bind<&UserEntity::OnStartGather>(this));
+    events.RegisterEvent(CE_Swim_Change, engine::Bind<&UserEntity::OnSwimChange>(this));
+    events.RegisterEvent(CE_Entity_RemoveEntity, engine::Bind<&UserEntity::OnEntityRemove>(this));
+    events.RegisterEvent(CE_Change_Scene, engine::Bind<&UserEntity::OnChangeScene>(this));
+    events.RegisterEvent(CE_Execute_Task, engine::Bind<&UserEntity::OnExecuteTask>(this));
+    events.RegisterEvent(CE_LerpCamera_Break, engine::Bind<&UserEntity::OnLerpCameraBreak>(this));
+}
+
+void UserEntity::PreloadWeaponAnimations() {
+    const auto* const weapon =
+        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgShenbing>(GodWeaponId());
+    const Common::Config::CfgPlayerGenderInfo* const gender = cfgPlayerGenderInfo();
+    if (gender && weapon && weapon->has_client())
+        PreloadResManager::GetInstance().PreLoadAniByWeapon(Occupation(), weapon->occu(), gender->animator());
+}
+
+void UserEntity::UserWeaponChange() {
+    PreloadWeaponAnimations();
+}
+
+bool UserEntity::BuildEntityEnd() {
+    PlayerEntity::BuildEntityEnd();
+    constexpr bool Immediately = true;
+    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_User_Build_End, Immediately, 0);
+    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_FlyStatus_Change, Immediately, 0);
+    return true;
+}
+
+void UserEntity::LoadedCallback(bool /*success*/) {
+    ResetZoneEffectModule(/*isRegister=*/true);
+    if (const auto body = curInstance())
+        SetPivotTran(body->GetTransform(), 0);
+}
+
+void UserEntity::TransformationLoadedCallBack() {
+    ResetZoneEffectModule(/*isRegister=*/true);
+}
+
+void UserEntity::SetPivotTran(const engine::Ref<engine::Transform>& body, float offset) {
+    constexpr float Eyes = 1.77f;
+    SceneForEntities::Get().FollowWithCamera(body, Eyes + offset);
+}
+
+void UserEntity::InitShadowModule() {
+    const int level = EntityManager::GetInstance().showRuntimeShadow();
+    SceneForEntities::Get().SetRuntimeShadow(level);
+    if (level > 0)
+        DisposeShadowModule();
+    else if (entityDisplay().isReady())
+        PlayerEntity::InitShadowModule();
+}
+
+void UserEntity::OnUpdate(double time, float deltaTime) {
+    const engine::Ref<BaseEntity> life = this;
+    m_AIController->DoUpdate(deltaTime);
+    if (life)
+        PlayerEntity::OnUpdate(time, deltaTime);
+    if (!life)
+        return;
+    SendMoveReport();
+    UpdateAutoState(deltaTime);
+    if (life)
+        UpdateDownGround(deltaTime);
+}
+
+void UserEntity::Clear() {
+    SetAutoState(AutoState::None);
+    StopAutoFight();
+    m_AIController->Stop(0);
+    SceneForEntities::Get().FollowWithCamera(nullptr, 0);
+    PlayerEntity::Clear();
+    m_input = {};
+    m_auto = {};
+    m_report = {};
+    m_PosBeforeSceneLoad = Vector3(0);
+    m_EnableManualOperation = true;
+    isAttackPlayerFirst = false;
+    EntityHoldManager::GetInstance().Clear();
+}
+
+void UserEntity::SetDeathState(bool showDeadImmediately, std::int32_t killEntityId) {
+    PlayerEntity::SetDeathState(showDeadImmediately, killEntityId);
+    constexpr int Died = 14;
+    m_AIController->Stop(Died);
+    SceneForEntities::Get().ClearAttackCount();
+}
+
+void UserEntity::UpdateFightMode(int fightMode) {
+    constexpr int FightsCreatures = 1;
+    const int old = propertyModule().fightMode();
+    PlayerEntity::UpdateFightMode(fightMode);
+    if (fightMode != 0 || old == 0)
+        return;
+    if (old == FightsCreatures)
+        TargetChangedNotify();
+    CheckReturnHangupPos();
+}
+
+void UserEntity::TargetChangedNotify() {
+    const UserTargetMgr& targets = UserTargetMgr::GetInstance();
+    auto* const target = EntityManager::GetInstance().GetEntity<CharacterEntity>(targets.GetTargetID());
+    if (target && targets.IsCanPickTarget)
+        target->ShowHeadInfo();
+}
+
+void UserEntity::RefreshXpStatus() {
+    const Common::Config::CfgCommonSetting* const settings = Common::SettingMgr::GetInstance().common();
+    if (!settings || settings->xp_status_effect().empty() || xp_status() == EXPStatusType::EXPStatus_Locked)
+        return;
+    const bool isActive = xp_status() == EXPStatusType::EXPStatus_Active;
+    ClientEventManager::GetInstance().PushEvent(isActive ? Common::ClientEvent::CE_ScreenAddPermanent
+                                                         : Common::ClientEvent::CE_ScreenRemovePermanent,
+                                                true, 0, {settings->xp_status_effect()});
+}
+
+std::int32_t UserEntity::cur_xpskill() const {
+    const auto* const config =
+        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::ConfXP>("xp_config");
+    return config ? Common::CfgPlayerExtensions::GetXpSkill(config, weapon_occu()) : 0;
+}
+
+// Other events.
+
+void UserEntity::OnEntityRemove(const ClientEvent& event) {
+    if (event.GetParameter<std::int32_t>(0) == UserTargetMgr::GetInstance().GetTargetID())
+        UserTargetMgr::GetInstance().SetTargetForUserEntity(0);
+}
+
+void UserEntity::OnChangeScene(const ClientEvent&) {
+    m_ZoneEffectModule->ResetZoneEffect();
+}
+
+void UserEntity::OnLerpCameraBreak(const ClientEvent&) {
+    m_AIController->CameraFollowBreak();
 }
 
 }

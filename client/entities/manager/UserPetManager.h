@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/base/BaseManager.h"
+#include "schema/config/pet.pb.h"
 
 namespace Ombrin {
 
@@ -9,6 +10,9 @@ class UserPetManager : public Singleton<UserPetManager> {
 public:
     // 0 without one.
     std::int32_t m_UserPetEntityID = 0;
+
+    // The configuration "pet_config"; all its numbers are 0 without one.
+    const Common::Config::CfgPetConfig& petConfig() const;
 
     // 0 switches its behaviour off.
     int aiState() const { return m_AIState; }

@@ -21,6 +21,7 @@ public:
     };
     const ServerMove& curReal() const { return m_state.real; }
     void SetCurRealSpeed(float speed) { m_state.real.speed = speed; }
+    void SetCurRealPos(Vector3 position) { m_state.real.pos = position; }
     // A speed of 0 says that it stands there now. A flyer goes along `flyDir`.
     void ServerSetEntityMoveData(Vector3 position, Vector3 dir, float speed, Vector3 flyDir);
     void ServerSetEntityMoveData(Vector3 position, float angle, float speed, Vector3 flyDir);
@@ -39,6 +40,7 @@ public:
     // False during a forced move.
     bool ClientSetEntityMoveData(Vector3 target, Vector3 forward);
     Vector3 curClientWantPos() const { return m_state.clientWant; }
+    void SetClientWantPos(Vector3 position) { m_state.clientWant = position; }
     Vector3 curClientMoveDir() const { return m_state.clientDir; }
     bool IsClientMoving() const;
 

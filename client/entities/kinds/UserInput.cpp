@@ -1,0 +1,184 @@
+// The player's hand on the controls: the stick, the button for flying, and touches of the ground.
+
+#include "client/core/neighbours/LoadingServices.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/modules/BuffModule.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/SkillCDModule.h"
+#include "client/entities/modules/SkillModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "schema/config/fly.pb.h"
+
+namespace Ombrin {
+
+using engine::Vector3;
+
+namespace {
+
+// For AIController::Stop.
+constexpr int ByHand = 13;
+
+bool IsZero(Vector3 vector) {
+    return engine::AreEqual(vector, Vector3(0));
+}
+
+}
+
+void UserEntity::OnJoystickMoveSta() {
+    m_input.isStart = m_input.isHeld = true;
+    StopTaskAutoTrack();
+    SceneForEntities::Get().BreakCameraFollow();
+    CallLuaMethodManager::OnCallLuaMethod(ECLM_OnJoystickMoveSta);
+}
+
+void UserEntity::FaceToDirMove(Vector3 direction) {
+    if (!SceneForEntities::Get().IsJoystickForbidden() && m_EnableManualOperation)
+        Steer(direction);
+}
+
+void UserEntity::ChangeDirMove(Vector3 direction) {
+    Steer(direction);
+}
+
+void UserEntity::Steer(Vector3 direction) {
+    if (IsZero(direction))
+        return;
+    skillModule().TryBreakSkillByMove();
+    m_AIController->Stop(ByHand);
+    SetManualFight();
+    SetAutoAttack(false);
+    m_input.direction = direction;
+    m_input.isSteering = true;
+}
+
+void UserEntity::OnJoystickMoveEnd() {
+    LetGo();
+    CallLuaMethodManager::OnCallLuaMethod(ECLM_OnJoystickMoveEnd);
+}
+
+void UserEntity::StopDirMove() {
+    LetGo();
+}
+
+void UserEntity::LetGo() {
+    m_input.isHeld = m_input.isMoving = m_input.isSteering = false;
+    m_input.isFree = true;
+    m_input.direction = Vector3(0);
+}
+
+void UserEntity::OnMountJoystickClick() {
+    CallLuaMethodManager::OnMountJoystickClick();
+}
+
+void UserEntity::OnTouchMove(Vector3 position) {
+    SceneForEntities& scene = SceneForEntities::Get();
+    if (scene.IsJoystickForbidden() || !m_EnableManualOperation || scene.IsCutscenePlaying())
+        return;
+    m_AIController->Stop(ByHand);
+    if (CanManualMove(/*hasPrompt=*/true))
+        m_AIController->DoTouchMoveAction(position);
+}
+
+void UserEntity::OnFlyingMoveStart(Vector3 direction) {
+    if (!isFlyingNormal()) {
+        constexpr int OnlyInFlight = 50902;
+        CallLuaMethodManager::ParseMsgCode(OnlyInFlight);
+        return;
+    }
+    m_AIController->Stop(ByHand);
+    StopAutoFight();
+    m_input.flyingDirection = direction;
+    m_input.isFlying = true;
+}
+
+void UserEntity::OnFlyingMoveEnd() {
+    m_input.isFlying = false;
+    m_input.diveTime = 0;
+    m_input.flyingDirection = Vector3(0);
+}
+
+bool UserEntity::IsHindered() const {
+    return IsDead() || LoadingServices::Get().IsLoading() || useSkillModule()->IsInCommonCDStaus() ||
+           skillCDModule().IsInYingZhiCD() || isControlled() ||
+           !stateManager().animator().CanMove(EMoveStateType::Normal, /*onlyUser=*/true);
+}
+
+bool UserEntity::CanManualMove(bool /*hasPrompt*/) {
+    return !IsHindered() && !SceneForEntities::Get().IsCutscenePlaying() && buffModule().IsCanMove();
+}
+
+bool UserEntity::CanRotate() const {
+    return !IsHindered() && buffModule().IsCanRotation();
+}
+
+void UserEntity::DoInputProcess(double /*time*/, float deltaTime) {
+    if (!m_EnableManualOperation || SceneForEntities::Get().IsCutscenePlaying())
+        return;
+    if (m_input.isFree && !m_input.isFlying) {
+        m_input.isFree = false;
+        if (!moveModule().IsPassiveMove()) {
+            moveModule().OnStand();
+            CallLuaMethodManager::OnCallLuaMethod(ECLM_DoJoystickMoveEnd);
+        }
+        return;
+    }
+    if (!m_input.isSteering && !m_input.isFlying) {
+        m_input.isMoving = false;
+        return;
+    }
+    const Vector3 direction = GetInputDir();
+    if (!CanManualMove(std::exchange(m_input.isStart, false))) {
+        if (CanRotate())
+            TurnTo(direction);
+        return;
+    }
+    // What is solid may have stopped the body.
+    if (const auto body = curInstance())
+        OnlySetPosition(body->GetTransform().Position());
+    TurnTo(direction);
+    m_input.isMoving = true;
+    MoveToPosition(position() + direction * (deltaTime * moveModule().movingSpeed()), forward());
+}
+
+void UserEntity::TurnTo(Vector3 direction) {
+    direction.y = 0;
+    if (!IsZero(direction))
+        SetForward(direction);
+}
+
+Vector3 UserEntity::GetInputDir() const {
+    Vector3 direction = m_input.direction;
+    const std::optional<Vector3> view = SceneForEntities::Get().CameraForward();
+    if (!IsZero(direction) && isFlyingNormal() && view && !SceneForEntities::Get().IsCameraLocked()) {
+        // Along the view one climbs and dives with the camera.
+        constexpr float Sideways = 0.02f;
+        const float along = engine::Dot(direction, *view);
+        if (std::abs(along) > Sideways)
+            direction.y = std::copysign(1.0f, along) * view->y;
+    }
+    if (!IsZero(m_input.flyingDirection))
+        direction.y = m_input.flyingDirection.y;
+    return engine::Normalized(direction);
+}
+
+void UserEntity::UpdateDownGround(float deltaTime) {
+    const Common::Config::CfgFlyConfig* const config = SceneForEntities::FlyConfig();
+    if (!isFlyingNormal())
+        return;
+    if (!engine::AreEqual(m_input.flyingDirection, -engine::Up)) {
+        m_input.diveTime = 0;
+        return;
+    }
+    if (position().y > moveModule().groundHeight() + (config ? config->down_ground_height() : 0))
+        return;
+    m_input.diveTime += deltaTime;
+    if (m_input.diveTime < (config ? config->down_ground_time() : 0))
+        return;
+    m_input.diveTime = 0;
+    if (moveModule().fly().OnFlyingDrop(/*isMsg=*/false))
+        OnFlyingMoveEnd();
+}
+
+}

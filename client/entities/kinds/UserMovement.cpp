@@ -1,0 +1,155 @@
+// How the player's own character moves, on the ground and in the air, and what the server hears of it.
+
+#include "client/config/SettingMgr.h"
+#include "client/core/base/LogicPowerSaving.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/NetManager.h"
+#include "schema/config/fly.pb.h"
+#include "schema/protocol/message_ids.pb.h"
+
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
+using engine::Vector3;
+
+bool UserEntity::MoveToPosition(Vector3 target, Vector3 forward) {
+    if (IsDead())
+        return false;
+    SceneForEntities& scene = SceneForEntities::Get();
+    if (!isFlying() && scene.IsBlock(target, pathLayer())) {
+        if (m_AIController->IsFindingPath()) {
+            m_AIController->ReCalculatePath();
+            return false;
+        }
+        target = scene.MoveEdge(pathLayer(), position(), target, forward);
+        if (target == position())
+            return false;
+    }
+    return PlayerEntity::MoveToPosition(target, forward);
+}
+
+void UserEntity::ForceMove2Position(Vector3 target, float forceTime, int moveType, int easeType) {
+    if (!IsDead() && !SceneForEntities::Get().IsBlock(target, pathLayer()))
+        PlayerEntity::ForceMove2Position(target, forceTime, moveType, easeType);
+}
+
+void UserEntity::ActionMoveTo() {
+    const engine::Ref<Common::ActorInstance> body = curInstance();
+    if (!body)
+        return;
+    Vector3 reached = position();
+    if (isFlying() && !m_AIController->IsFindingPath()) {
+        // In the air nothing but solid things stops him.
+        body->ControllerMoveTo(position(), reached);
+        if (reached != position())
+            moveModule().SetClientWantPos(reached);
+    } else {
+        reached = body->MoveTo(position());
+    }
+    OnlySetPosition(reached, /*markLogicPos=*/false);
+}
+
+void UserEntity::OnPosChangBefore(Vector3 pos, bool /*syncInstancePos*/) {
+    const bool isSame = isFlying() ? Utils::Vector3Equal(pos, position()) : Utils::Vector3EqualRejectY(pos, position());
+    if (isSame) {
+        m_report.Stopped();
+        LogicPowerSaving::GetInstance().OpenLogicPwSetting();
+        return;
+    }
+    if (!moveModule().IsPassiveMove()) {
+        const float distance = isFlying() ? engine::Distance(pos, position()) : Utils::GetDistance(pos, position());
+        m_report.Moved(distance, moveModule().movingSpeed());
+    }
+    LogicPowerSaving::GetInstance().CloseLogicPwSetting();
+}
+
+void UserEntity::StandHandler(bool isReset) {
+    if (m_report.Stopped())
+        LogicPowerSaving::GetInstance().OpenLogicPwSetting();
+    if (!isReset)
+        return;
+    const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
+    if (m_auto.state == AutoState::ManualFromTrack || m_auto.state == AutoState::ManualFromFight)
+        m_auto.untilTrack = settings.recover_auto_time();
+    m_auto.untilIdleTrack = settings.auto_task_track_time();
+}
+
+void UserEntity::SendMoveReport(bool force) {
+    if (!entityDisplay().isReady() || (!force && !CanManualMove()))
+        return;
+    if (m_report.IsLastPlace(position()))
+        m_report.Stopped();
+    const bool isDue =
+        isFlying() ? s_forceFlySyncPos || m_report.IsDueInFlight() : m_report.IsDue(Utils::Vector3ToAngle(forward()));
+    if (force || isDue)
+        m_report.Send(*this);
+}
+
+void UserEntity::SendStopMoveReport() {
+    m_report.Stopped();
+    SendMoveReport(true);
+}
+
+void UserEntity::SetMarkPos() {
+    if (!Common::SettingMgr::GetInstance().set_mark_pos_switch() || m_PosBeforeSceneLoad == Vector3(0))
+        return;
+    moveModule().SetCurRealPos(m_PosBeforeSceneLoad);
+    ForceSetPostion(m_PosBeforeSceneLoad);
+}
+
+void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change) {
+    using namespace Common::ClientEvent;
+    const EFlyStateType old = flyStatus();
+    PlayerEntity::SetFlyStatus(status, markServer, change);
+    if (markServer) {
+        PBProto::PBMsgFlyChangeStateRequest request;
+        request.set_fly_state(status);
+        NetManager::GetInstance().Send(PBProto::MSGID_FLY_CHANGE_STATE_REQUEST, request);
+    }
+    SceneForEntities& scene = SceneForEntities::Get();
+    constexpr bool Immediately = true;
+    const bool wasFlying = old != EFlyStateType::EFlyState_Normal;
+    if (wasFlying != isFlying()) {
+        if (m_AIController->IsFindingPath())
+            m_AIController->ReCalculatePath();
+        scene.ChangeFlyState(isFlying(), /*isSmooth=*/true);
+        if (isFlying()) {
+            CallLuaMethodManager::ShowHudSkill();
+            if (const Common::Config::CfgFlyConfig* const config = SceneForEntities::FlyConfig())
+                PlatformServices::Get().PlaySound(config->fly_audio(), /*isUser=*/true);
+            ClientEventManager::GetInstance().PushEvent(CE_Fly_Start, Immediately, 0);
+        }
+    }
+    if (!isFlyingSkill() && !isGliding())
+        scene.StopMotionBlur();
+    if (status == old)
+        return;
+    if (isDroping()) {
+        constexpr int Dives = 15;
+        StopTaskAutoTrack();
+        m_AIController->Stop(Dives);
+    }
+    ClientEventManager::GetInstance().PushEvent(CE_FlyStatus_Change, Immediately, 0);
+}
+
+void UserEntity::OnSwimChange(const ClientEvent&) {
+    constexpr bool Force = false;
+    wingModule()->ChangeShowAlphaState(!isFlying(), Force);
+}
+
+void UserEntity::CheckBattle2Ground() {
+    const auto* const target =
+        EntityManager::GetInstance().GetEntity<CharacterEntity>(UserTargetMgr::GetInstance().GetTargetID());
+    if (target && !target->isFlying())
+        moveModule().fly().CheckBattle2Ground();
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "client/characters/states/StateManager.h"
+#include "engine/base/Math.h"
+
+namespace Ombrin {
+
+class CharacterEntity;
+class UserPetEntity;
+
+// What the player's pet does by itself: it keeps to its player, fights beside him, and strolls around him.
+class LogicUserPetAIState final : public LogicState {
+    using Vector3 = engine::Vector3;
+
+public:
+    enum class ePetAIState { Idle = 1, Follow, Fight, Patrol };
+
+    // The pet holds it, and so outlives it.
+    explicit LogicUserPetAIState(UserPetEntity& pet) : m_Pet(pet) {}
+
+    void OnUpdate() override;
+
+    // Somewhere around the player, and never too near.
+    static Vector3 PatrolPoint(Vector3 owner, Vector3 inUnitSphere, float radius);
+
+private:
+    void ChooseState(const CharacterEntity& owner);
+    void ChangeState(ePetAIState state, const CharacterEntity& owner);
+    void Follow(const CharacterEntity& owner);
+    void Fight(const CharacterEntity& owner);
+    void Patrol(const CharacterEntity& owner);
+    bool IsCanFighting(const CharacterEntity& owner) const;
+    float DistanceTo(const CharacterEntity& owner) const;
+    void DrawPatrolTime();
+
+    UserPetEntity& m_Pet;
+    ePetAIState mCurState = ePetAIState::Idle;
+    // When it strolls on, by the clock of the game.
+    double m_PatrolTime = 0;
+    Vector3 m_PartrolRealPos{0};
+    float m_SkillTimer = 0;
+};
+
+}

@@ -1,0 +1,95 @@
+#include "client/entities/kinds/UserEntity.h"
+
+#include "client/entities/manager/UserPetManager.h"
+#include "client/entities/modules/MoveModule.h"
+#include "schema/config/client_setting.pb.h"
+#include "tests/support/entities/EntityWorld.h"
+
+namespace Ombrin {
+
+using engine::Vector3;
+using enum UserEntity::AutoState;
+
+class UserEntityTest : public testing::Test {
+protected:
+    UserEntityTest() {
+        m_world.SetConfig<Common::Config::CfgClientSettingConfig>(
+            "client_setting", "common { recover_auto_time: 3 auto_task_track_time: 5 recover_autofight_time: 2 }");
+        m_user = m_world.AnnounceUser();
+        m_user->moveModule().moveSpeed = 6;
+    }
+
+    EntityWorld m_world;
+    engine::Ref<UserEntity> m_user;
+};
+
+TEST_F(UserEntityTest, HeGoesWhereTheStickPointsUntilItIsLetGo) {
+    m_world.Pass(0.1);
+    m_user->OnJoystickMoveSta();
+    m_user->FaceToDirMove({0, 0, 1});
+    m_world.Pass(1);
+    EXPECT_NEAR(m_user->position().z, 6, 0.35f);
+    EXPECT_TRUE(m_user->joyStickMoving());
+
+    m_user->OnJoystickMoveEnd();
+    m_world.Pass(0.1);
+    const Vector3 end = m_user->position();
+    m_world.Pass(0.5);
+    EXPECT_EQ(m_user->position(), end);
+    EXPECT_FALSE(m_user->moveModule().IsClientMoving());
+
+    m_user->m_EnableManualOperation = false;
+    m_user->FaceToDirMove({0, 0, 1});
+    m_world.Pass(0.5);
+    EXPECT_EQ(m_user->position(), end);
+}
+
+TEST_F(UserEntityTest, AHandOnTheControlsInterruptsWhatHeDoesByHimself) {
+    struct Step {
+        const char* what;
+        std::function<void(UserEntity&)> act;
+        UserEntity::AutoState state;
+        bool isFighting;
+    };
+    const Step steps[] = {
+        {"his task", [](UserEntity& user) { user.SetTaskAutoTrack(true); }, AutoTaskTrack, false},
+        {"to fight on the way", [](UserEntity& user) { user.StartAutoFight(false); }, AutoTaskTrack, true},
+        {"the stick", [](UserEntity& user) { user.StopTaskAutoTrack(); }, ManualFromTrack, true},
+        {"the task is done", [](UserEntity& user) { user.SetTaskAutoTrack(false); }, AutoFight, true},
+        {"the stick in a fight", [](UserEntity& user) { user.SetManualFight(); }, ManualFromFight, false},
+        {"a stop does not end a pause", [](UserEntity& user) { user.StopAutoFight(); }, ManualFromFight, false},
+        {"on", [](UserEntity& user) { user.StartAutoFight(true); }, AutoFight, true},
+        {"enough", [](UserEntity& user) { user.StopAutoFight(); }, None, false},
+    };
+    for (const Step& step : steps) {
+        step.act(*m_user);
+        EXPECT_EQ(m_user->autoState(), step.state) << step.what;
+        EXPECT_EQ(m_user->IsAutoFight(), step.isFighting) << step.what;
+    }
+}
+
+TEST_F(UserEntityTest, AfterAWhileHeGoesOnByHimself) {
+    m_user->StartAutoFight(false);
+    m_user->SetManualFight();
+    m_world.Pass(1.9);
+    EXPECT_EQ(m_user->autoState(), ManualFromFight);
+    m_world.Pass(0.2);
+    EXPECT_EQ(m_user->autoState(), AutoFight);
+    m_user->StopAutoFight();
+
+    m_user->moveModule().OnStand();
+    m_world.lua().TakeCalls();
+    m_world.Pass(4.8);
+    EXPECT_FALSE(m_world.lua().Heard("CallMethodFromCS.RecoverTaskAutoTrack(false)"));
+    m_world.Pass(0.3);
+    EXPECT_TRUE(m_world.lua().Heard("CallMethodFromCS.RecoverTaskAutoTrack(false)"));
+}
+
+TEST_F(UserEntityTest, HisPetRestsDuringACutscene) {
+    m_user->SetUserGameState(UserEntity::UserGameState::PlayCutscene);
+    EXPECT_EQ(UserPetManager::GetInstance().aiState(), 0);
+    m_user->SetUserGameState(UserEntity::UserGameState::Normal);
+    EXPECT_EQ(UserPetManager::GetInstance().aiState(), 1);
+}
+
+}

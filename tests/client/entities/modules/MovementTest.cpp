@@ -1,0 +1,95 @@
+#include "client/core/utilities/Utils.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/manager/EntityPoolManager.h"
+#include "client/entities/modules/MoveModule.h"
+#include "tests/support/entities/EntityWorld.h"
+
+namespace Ombrin {
+
+using engine::Vector3;
+
+class MovementTest : public testing::Test {
+protected:
+    static constexpr Vector3 East{1, 0, 0}, NoFlight{0};
+    static constexpr std::int32_t Id = 5;
+
+    MoveModule& Moves() { return m_wolf->moveModule(); }
+
+    EntityWorld m_world;
+    engine::Ref<NPCEntity> m_wolf = m_world.AnnounceWolf(Id);
+};
+
+TEST_F(MovementTest, SmallHeightsOnTheGroundAreTheClientsOwn) {
+    Moves().ServerSetEntityMoveData({1, -1.5f, 0}, East, 1, NoFlight);
+    EXPECT_EQ(Moves().curReal().pos.y, 0);
+    Moves().ServerSetEntityMoveData({1, -2, 0}, East, 1, NoFlight);
+    EXPECT_EQ(Moves().curReal().pos.y, -2);
+}
+
+TEST_F(MovementTest, ItWalksOnByWhatTheServerToldLast) {
+    m_wolf->SetServerMoveData({0, 0, 0}, 0, 2, NoFlight);
+    m_world.Pass(1);
+    EXPECT_NEAR(m_wolf->position().x, 2, 0.01f);
+    // Half a unit ahead of it: it catches up, and then keeps the pace.
+    m_wolf->SetServerMoveData({2.5f, 0, 0}, 0, 2, NoFlight);
+    m_world.Pass(1);
+    EXPECT_NEAR(m_wolf->position().x, 4.5f, 0.11f);
+    // Too far behind: it is put there.
+    m_wolf->SetServerMoveData({20, 0, 0}, 0, 2, NoFlight);
+    EXPECT_EQ(m_wolf->position().x, 20);
+}
+
+TEST_F(MovementTest, ItComesToItsPlaceWhenTheServerSaysThatItStands) {
+    m_world.Pass(0.1);
+    m_wolf->SetServerMoveData({0.08f, 0, 0}, 0, 0, NoFlight);
+    EXPECT_FLOAT_EQ(m_wolf->position().x, 0.08f);
+    EXPECT_FALSE(Moves().IsClientMoving());
+
+    m_wolf->SetServerMoveData({0.58f, 0, 0}, 0, 0, NoFlight);
+    m_world.Pass(0.1);
+    EXPECT_NEAR(m_wolf->position().x, 0.33f, 0.01f);
+    m_world.Pass(0.15);
+    EXPECT_FLOAT_EQ(m_wolf->position().x, 0.58f);
+    EXPECT_FALSE(Moves().IsClientMoving());
+}
+
+TEST_F(MovementTest, WhatIsNoNumberMovesNobody) {
+    const float nan = std::nanf("");
+    Moves().ServerSetEntityMoveData({nan, 0, 0}, East, 1, NoFlight);
+    Moves().ServerSetEntityMoveData({1, 0, 0}, nan, 1, NoFlight);
+    Moves().ServerSetEntityMoveData({1, 0, 0}, East, INFINITY, NoFlight);
+    Moves().ServerForceMove({nan, 0, 0}, 1, 0, 1);
+    m_world.Pass(0.2);
+    EXPECT_EQ(m_wolf->position(), Vector3(0));
+}
+
+TEST_F(MovementTest, NothingInterruptsAForcedMove) {
+    constexpr int InTheAir = 1, Linear = 1;
+    m_wolf->ForceMove2Position({4, 0, 0}, 1, InTheAir, Linear);
+    EXPECT_EQ(Moves().forcedMove().ease, engine::Ease::OutSine) << "without a curve it slows down";
+    m_world.Pass(0.5);
+    EXPECT_NEAR(m_wolf->position().x, 4 * std::sin(engine::Pi / 4), 0.3f);
+    EXPECT_NEAR(m_wolf->position().y, 0.5f, 0.05f);
+
+    EXPECT_FALSE(m_wolf->MoveToPosition({9, 0, 9}, East));
+    m_wolf->SetServerMoveData({4, 0, 0}, 0, 2, NoFlight);
+    EXPECT_TRUE(Moves().IsPassiveMove());
+    // Then it goes on as the server told meanwhile.
+    m_world.Pass(1.5);
+    EXPECT_NEAR(m_wolf->position().x, 6, 0.2f);
+    EXPECT_NEAR(m_wolf->position().y, 0, 0.01f);
+}
+
+TEST_F(MovementTest, AForcedMoveEndsWithTheLifeThatItMoved) {
+    EntityPoolManager::s_UsePool = true;
+    m_wolf->ForceMove2Position({4, 0, 0}, 1);
+    m_world.Pass(0.2);
+    m_world.entities().RemoveEntity(Id);
+    m_world.Pass(0.1);
+    NPCEntity* const next = m_world.AnnounceWolf(6, "pos { x: 30 }");
+    m_world.Pass(1.5);
+    EXPECT_EQ(next->position(), Vector3(30, 0, 0));
+    EXPECT_FALSE(next->moveModule().IsPassiveMove());
+}
+
+}
