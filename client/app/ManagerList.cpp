@@ -1,6 +1,8 @@
 #include "client/app/ManagerList.h"
 
 #include "client/characters/actors/ActorAssembleManager.h"
+#include "client/characters/models/CreateRoleManager.h"
+#include "client/characters/models/WingInstanceManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/ComponentPoolManager.h"
 #include "client/core/base/ForEachManager.h"
@@ -36,9 +38,9 @@ constexpr SingleManager& (*Order[])() = {
     &Get<Common::Resource::ActorAssembleManager>,
     &Get<ClientStateMgr>,
     &Get<NotBuilt<class OmbrinUISceneManager>>,
-    &Get<NotBuilt<class CreateRoleManager>>,
+    &Get<Common::CreateRoleManager>,
     &Get<ScreenAdapterManager>,
-    &Get<NotBuilt<class WingInstanceManager>>,
+    &Get<WingInstanceManager>,
     &Get<NotBuilt<class ShareManager>>,
     &Get<MiniClientManager>,
 };

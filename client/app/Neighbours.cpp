@@ -2,6 +2,7 @@
 
 #include "client/api/ClientApi.h"
 #include "client/characters/models/CharactersForCore.h"
+#include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
@@ -71,6 +72,7 @@ void InstallNeighbours() {
     InstallServersForCore();
     InstallResourcesForCore();
     CharacterServices::Install(std::make_unique<CharactersForCore>());
+    Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
     WorldServices::Install(std::make_unique<WorldForCore>());
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());

@@ -2,6 +2,7 @@
 
 #include "client/app/Main.h"
 #include "client/characters/actors/CharacterTypes.h"
+#include "client/characters/models/FigureTypes.h"
 #include "client/lua/framework/FrameworkTypes.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/resources/typed/ResourceTypes.h"
@@ -14,6 +15,7 @@ void AddClientTypes() {
     AddCoreTypes();
     AddResourceTypes();
     AddCharacterTypes();
+    AddFigureTypes();
     Voltis::AddFrameworkTypes();
     AddRobotTypes();
     AddWorldTypes();

@@ -32,6 +32,7 @@ void Put(const Ref<Transform>& object, Transform& bone, bool isFollow, Vector3 o
 }
 
 void ActorInstance::ClearActorAllFx() {
+    becomesReal.Clear();
     losesEffects.Raise(*this);
     for (const Ref<ActorInstance>& attached : m_AttachingInstanceList) {
         if (attached)

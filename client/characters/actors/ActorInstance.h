@@ -39,6 +39,8 @@ public:
     engine::Event<> onTriggerEnter, onTriggerExit;
     // All effects that hang on it are to go, but those that outlive it.
     engine::Event<ActorInstance&> losesEffects;
+    // Once, when a fake one is to be shown after all: effects that were meant for it can begin.
+    engine::Event<> becomesReal;
 
     // Absent while nothing is loaded.
     const Ref<Object>& actorObj() const { return m_ActorObj; }

@@ -76,12 +76,16 @@ bool CharacterInstance::ChangeActorRes(std::shared_ptr<const ActorResInfo> actor
 }
 
 void CharacterInstance::ChangeShowState(bool isFake) {
-    m_IsFake = isFake;
+    const bool wasFake = std::exchange(m_IsFake, isFake);
     if (actorObj())
         actorObj()->SetActive(!isFake);
     else if (!isFake && m_ActorResInfo && !m_coming)
         OrderModel(false);
     m_CharacterAnimator.Rest(isFake);
+    if (!wasFake || isFake)
+        return;
+    becomesReal.Raise();
+    becomesReal.Clear();
 }
 
 void CharacterInstance::OnAssembleAction() {
@@ -134,6 +138,7 @@ void CharacterInstance::EnableDynamicBones(const Object& model) const {
 
 void CharacterInstance::Clear() {
     ClearAllSpecialEffect();
+    mSimpleAniFsm.reset();
     m_coming.reset();
     // What hangs on the model goes before it.
     ActorInstance::Clear();
@@ -208,6 +213,11 @@ void CharacterInstance::ClearAllSpecialEffect() {
     ClearDieEffect();
 }
 
+void CharacterInstance::InitDongbuSimpleAniFsm(std::int32_t id, const std::string& fileId) {
+    mSimpleAniFsm.reset();
+    mSimpleAniFsm = SimpleAnimations::Get().Start(*this, id, fileId);
+}
+
 void CharacterInstance::SetBoxCollider(Vector3 center, Vector3 size) {
     const Ref<engine::BoxCollider> box = boxCollider();
     box->SetCentre(center);
@@ -245,6 +255,8 @@ engine::Collisions CharacterInstance::ControllerMoveTo(Vector3 pos, Vector3& tar
 }
 
 void CharacterInstance::EachFrame() {
+    if (mSimpleAniFsm)
+        mSimpleAniFsm->OnUpdate();
     if (!useBatch)
         return;
     if (const auto frame = m_CharacterAnimator.TickAnim(engine::Clock::FrameTime())) {

@@ -2,6 +2,7 @@
 
 #include "client/characters/actors/ActorAssemble.h"
 #include "client/characters/actors/ActorInstance.h"
+#include "client/characters/actors/SimpleAnimation.h"
 #include "client/characters/animation/CharacterAnimator.h"
 #include "engine/base/Setting.h"
 
@@ -78,6 +79,9 @@ public:
     void PlayHitBlinkEffect(engine::Colour color, float time) override;
     void ChangeShowState(bool isFake) override;
     Ref<Transform> GetBoneByNameEx(std::string_view boneName) override;
+    void InitSimpleAniFsm(std::int32_t id) override { InitDongbuSimpleAniFsm(id, {}); }
+    void InitDongbuSimpleAniFsm(std::int32_t id, const std::string& fileId) override;
+    void ClearSimpleAniFsm() override { mSimpleAniFsm.reset(); }
     void SetBoxCollider(Vector3 center, Vector3 size) override;
     void SetControllerBound(Vector3 center, float radius, float height, float skinWidth) override;
     void DisableControllerBound() override;
@@ -102,6 +106,7 @@ private:
     // The model that is there, and the one that is to take its place.
     std::unique_ptr<Resource::ActorAssemble> m_worn, m_coming;
     CharacterAnimator m_CharacterAnimator;
+    std::unique_ptr<SimpleAnimation> mSimpleAniFsm;
     bool m_enableDynamicBone = true;
     std::vector<CharacterColorInfo> mMaterialColorInfo;
     std::vector<AttachBoneData> m_AttachBoneList;

@@ -1,10 +1,23 @@
 #include "client/characters/models/CharactersForCore.h"
 
 #include "client/characters/effects/FxManager.h"
+#include "client/characters/graphics/GraphicToggleSetting.h"
+#include "client/characters/models/CreateRoleManager.h"
+#include "client/characters/models/WingInstanceManager.h"
+#include "client/characters/shadows/SimpleShadowMgr.h"
 
 namespace Ombrin {
 
+using Common::CreateRoleManager;
 using Common::FxManager;
+
+void CharactersForCore::ApplyFirstResolution() {
+    GraphicToggleSetting::InitApplyResolution();
+}
+
+void CharactersForCore::ShowShadows(bool show) {
+    SimpleShadowMgr::GetInstance().ShowShadow(show);
+}
 
 void CharactersForCore::UpdateDisabledFx() {
     FxManager::GetInstance().UpdateAllDisable();
@@ -28,6 +41,55 @@ bool CharactersForCore::IsPreloadedFx(const std::string& key) {
 
 std::optional<int> CharactersForCore::FxTemplateLevel() {
     return FxManager::s_UserFxMode ? std::optional<int>() : FxManager::s_FxLevel;
+}
+
+void CharactersForCore::ClearCreateRole() {
+    CreateRoleManager::GetInstance().Clear();
+}
+
+void CharactersForCore::ClearOldRoleInstance() {
+    CreateRoleManager::GetInstance().ClearOldInstance();
+}
+
+bool CharactersForCore::CreateRoleInstance(const RoleModelWish& wish) {
+    // What is not on the device is downloaded in any case.
+    std::vector<std::string> missing;
+    return static_cast<bool>(CreateRoleManager::GetInstance().CreateRoleInstance(wish.weaponId, wish.style, wish.fashion,
+                                                                                 false, true, true, missing));
+}
+
+bool CharactersForCore::CreateChuangjueInstance(int occupation, int gender, int style) {
+    return static_cast<bool>(CreateRoleManager::GetInstance().CreateChuangjueInstance(occupation, gender, style));
+}
+
+bool CharactersForCore::HasRoleInstance() {
+    return static_cast<bool>(CreateRoleManager::GetInstance().RoleInstance());
+}
+
+void CharactersForCore::SetRoleActive(bool active) {
+    CreateRoleManager::GetInstance().SetRoleActive(active);
+}
+
+void CharactersForCore::ShowRoleAnim(int animationId) {
+    CreateRoleManager::GetInstance().ShowAnim(animationId);
+}
+
+void CharactersForCore::ClearRoleAniFsm() {
+    CreateRoleManager::GetInstance().ClearSimpleAniFsm();
+}
+
+void CharactersForCore::InitRoleAniFsm(int stateMachineId) {
+    if (const auto& role = CreateRoleManager::GetInstance().RoleInstance())
+        role->InitSimpleAniFsm(stateMachineId);
+}
+
+void CharactersForCore::InitRoleDongbuAniFsm(int stateMachineId, const std::string& fileId) {
+    if (const auto& role = CreateRoleManager::GetInstance().RoleInstance())
+        role->InitDongbuSimpleAniFsm(stateMachineId, fileId);
+}
+
+void CharactersForCore::ClearWings() {
+    WingInstanceManager::GetInstance().Clear();
 }
 
 }

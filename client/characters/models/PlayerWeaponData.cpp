@@ -10,6 +10,18 @@ void PlayerWeaponData::Clear() {
     mEnable = true;
     weaponList.clear();
     weaponEffects.clear();
+    m_waitingEffects.clear();
+}
+
+void PlayerWeaponData::AddWeaponEffect(const Ref<ActorInstance>& model, std::int32_t effectID, EFxType fxType) {
+    if (model->isFake()) {
+        m_waitingEffects.push_back(model->becomesReal.Subscribe(
+            engine::Bind(this, [=, this] { AddWeaponEffect(model, effectID, fxType); })));
+        return;
+    }
+    weaponEffects.push_back(AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, model, fxType, 0,
+                                                                                   model->GetObject().Layer()));
+    AttachedFxManager::GetInstance().SetEfectActive(weaponEffects.back(), mEnable);
 }
 
 void PlayerWeaponData::SetWeaponActive(const Ref<CharacterInstance>& model, bool active) {
@@ -37,6 +49,7 @@ void PlayerWeaponData::RemoveWeapon() {
 }
 
 void PlayerWeaponData::RemoveWeaponEffect() {
+    m_waitingEffects.clear();
     for (const std::int32_t effect : std::exchange(weaponEffects, {}))
         AttachedFxManager::GetInstance().RemoveActorFxByRuntimeID(effect);
 }

@@ -1,8 +1,25 @@
 #pragma once
 
-#include "engine/object/Object.h"
+#include "engine/particles/ParticleRenderer.h"
+#include "engine/particles/ParticleSystem.h"
 
 namespace Ombrin::Common {
+
+// Lets the effect on its object play only while a camera sees it.
+class FxVisable : public engine::Component {
+public:
+    void Enabled() override;
+    void Disabled() override {
+        m_seen.End();
+        m_unseen.End();
+    }
+
+private:
+    void SetEnable(bool enable);
+
+    bool m_Enable = true;
+    engine::Subscription m_seen, m_unseen;
+};
 
 // Which parts of an effect show at which effect level.
 class FxSetting : public engine::Component {
@@ -32,6 +49,17 @@ public:
                 part.gameobject->SetActive(true);
         }
     }
+    // For good: what does not show at this level is destroyed.
+    void ApplyFx2Low(int level);
+
+    // Of the effect itself and its active parts. The renderers are those that have a material.
+    std::vector<engine::Ref<engine::ParticleRenderer>> psr_list() const {
+        return GetObject().GetComponentsInChildren<engine::ParticleRenderer>();
+    }
+    std::vector<engine::Ref<engine::Renderer>> render_list() const;
+    // An effect of the scene rests from now on while nobody sees it.
+    void AddSceneFxVisiable();
+
     static void Fields(engine::FieldList& fields) { fields.Add("parts", &FxSetting::m_FxResSetList); }
 };
 

@@ -8,7 +8,7 @@
 namespace Ombrin {
 
 void AddResourceTypes() {
-    engine::Types::Add<Common::FxSetting, Common::Resource::SpriteAtlas, CutsceneInfo, NodeLevelInfo>();
+    engine::Types::Add<Common::FxSetting, Common::FxVisable, Common::Resource::SpriteAtlas, CutsceneInfo, NodeLevelInfo>();
 }
 
 }

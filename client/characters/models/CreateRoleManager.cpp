@@ -1,0 +1,158 @@
+#include "client/characters/models/CreateRoleManager.h"
+
+#include "client/characters/actors/ActorManager.h"
+#include "client/characters/effects/AttachedFxManager.h"
+#include "client/characters/models/PlayerInstanceUtils.h"
+#include "client/characters/models/RoleStage.h"
+#include "client/config/CfgPlayerExtensions.h"
+#include "client/config/PlayerConfigManager.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/TypeParser.h"
+#include "engine/assets/Resources.h"
+#include "schema/codec/Records.h"
+
+namespace Ombrin::Common {
+
+using namespace Config;
+using ClientEvent::ClientEventManager;
+using engine::Ref;
+using engine::Vector3;
+
+namespace {
+
+RolePlace PlaceOf(const CfgSelectPlayerInfo& info) {
+    const auto parsed = [](const std::string& text) {
+        return TypeParser::ParseVector3(text).value_or(Vector3(0));
+    };
+    return {parsed(info.position()), parsed(info.angles()), parsed(info.scale())};
+}
+
+}
+
+void CreateRoleManager::Clear() {
+    m_WeaponId = m_Style = -1;
+    RemoveCameraEffect();
+    m_end.Stop();
+}
+
+void CreateRoleManager::ClearOldInstance() {
+    m_CfgCreatePlayerStyleInfo = nullptr;
+    ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_RoleInstance, nullptr));
+}
+
+Ref<CharacterInstance> CreateRoleManager::CreateChuangjueInstance(std::int32_t occu, std::int32_t gender,
+                                                                  std::int32_t style_id) {
+    Clear();
+    ClearOldInstance();
+    m_RoleInstance = CreatePlayerInstanceUtils::CreateChuangjueInstance(occu, gender, style_id);
+    if (!m_RoleInstance)
+        return {};
+    m_CfgCreatePlayerStyleInfo =
+        PlayerConfigManager::GetInstance().GetCreatePlayerStyleInfo(occu, gender, style_id);
+    ClientEventManager::PushEventToLua(ClientEvent::GE_CreateInstance_Open, true, 0, {1});
+    m_RoleInstance->AddLoadedCallback(engine::Bind<&CreateRoleManager::CreatePanelRoleLoadedCallback>(this));
+    return m_RoleInstance;
+}
+
+void CreateRoleManager::CreatePanelRoleLoadedCallback(bool /*success*/) {
+    if (!m_CfgCreatePlayerStyleInfo || !m_RoleInstance)
+        return;
+    const CfgCreatePlayerStyleInfo& style = *m_CfgCreatePlayerStyleInfo;
+    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(style.afx_id(), m_RoleInstance, EFxType::EFx_User, 0,
+                                                                  LayerUtils::UserLayer, true);
+    ShowAnim(style.anim_id());
+    m_end.Stop();
+    m_end = StartTask(*this, EndAfter(style.duration()));
+    if (!style.camera_ani().empty())
+        LoadCameraEffect(style.camera_ani());
+}
+
+engine::Task CreateRoleManager::EndAfter(float seconds) {
+    co_await engine::Seconds(seconds);
+    ClientEventManager::PushEventToLua(ClientEvent::GE_AnimationEnd, true, 0);
+    RemoveCameraEffect();
+}
+
+void CreateRoleManager::LoadCameraEffect(const std::string& camera_name) {
+    RemoveCameraEffect();
+    const auto effect = engine::Resources::Load<engine::ObjectTemplate>("Camera/" + camera_name);
+    if (effect)
+        mCameraEffectObj = effect->Copy(&m_RoleInstance->GetTransform());
+}
+
+void CreateRoleManager::RemoveCameraEffect() {
+    if (const Ref<engine::Object> effect = std::exchange(mCameraEffectObj, nullptr))
+        effect->Destroy();
+}
+
+Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weaponId, std::int32_t style,
+                                                             const PBProto::PBRoleFashionShow* fashions, bool isRotate,
+                                                             bool auto_remove_old, bool is_select,
+                                                             std::vector<std::string>& miniResList) {
+    if (m_RoleInstance && weaponId == m_WeaponId && style == m_Style && !fashions)
+        return m_RoleInstance;
+    Clear();
+    if (auto_remove_old)
+        ClearOldInstance();
+    const PlayerConfigManager& players = PlayerConfigManager::GetInstance();
+    const auto* const weapon = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(weaponId);
+    if (!OMBRIN_PRESENT(weapon, client) ||
+        !CfgPlayerExtensions::GetCfgPlayerGenderInfo(players.GetCfgPlayerTemplate(style), weapon->occu()))
+        return {};
+    m_WeaponId = weaponId;
+    m_Style = style;
+
+    PlayerInstanceOtherData options;
+    options.layer = LayerUtils::UserLayer;
+    options.in_ui = true;
+    const CfgSelectPlayerInfo* const place = players.GetSelectPlayerInfo(style, 0);
+    if (const std::string pose = CfgPlayerExtensions::GetSelectAnimation(place, weapon->occu()); !pose.empty())
+        options.pre_anis = {pose};
+    m_RoleInstance = PlayerInstanceUtils::CreateInstance(
+        weaponId, style, fashions ? fashions->show_data() : FashionShowExtend::GetDefaultFashions(), options,
+        miniResList);
+    if (!m_RoleInstance)
+        return {};
+
+    engine::Object& holder = m_RoleInstance->GetObject();
+    if (isRotate) {
+        RoleStage::Get().LetTurn(holder);
+        m_RoleInstance->SetControllerBound({0, 1.2f, 0}, 1.4f, 2.4f, 0);
+    }
+    holder.SetLayerOfTree(LayerUtils::UserLayer);
+    if (place && is_select) {
+        RoleStage::Get().AttachObj(m_RoleInstance, PlaceOf(*place));
+    } else if (place) {
+        const RolePlace at = PlaceOf(*place);
+        holder.GetTransform().SetPosition(at.position);
+        holder.GetTransform().SetRotation(engine::Euler(at.angles));
+        holder.GetTransform().SetLocalScale(at.scale);
+    }
+    return m_RoleInstance;
+}
+
+void CreateRoleManager::RotationRole(Vector3 dir) {
+    if (!m_RoleInstance)
+        return;
+    engine::Transform& role = m_RoleInstance->GetTransform();
+    role.SetRotation(role.Rotation() * engine::Euler({0, -dir.x * ROLE_ROTATION_SPEED, 0}));
+}
+
+void CreateRoleManager::SetRoleActive(bool active) {
+    if (m_RoleInstance)
+        m_RoleInstance->GetObject().SetActive(active);
+}
+
+void CreateRoleManager::ShowAnim(std::int32_t anim_id) {
+    if (m_RoleInstance && anim_id > 0)
+        m_RoleInstance->InitSimpleAniFsm(anim_id);
+}
+
+void CreateRoleManager::ClearSimpleAniFsm() {
+    if (m_RoleInstance)
+        m_RoleInstance->ClearSimpleAniFsm();
+}
+
+}
