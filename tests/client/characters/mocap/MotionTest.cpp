@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include "client/characters/mocap/BodyRot.h"
+#include "client/characters/mocap/DongbuClip.h"
+#include "client/characters/mocap/MotionFile.h"
+#include "engine/base/Service.h"
+
+namespace Ombrin {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+// A recording of a node "top", the body's root below it, and a thigh that moves.
+class Recording {
+public:
+    Recording& Number(std::int32_t value) { return Add(value); }
+    Recording& Name(std::string_view name) {
+        Add(static_cast<std::uint8_t>(name.size()));
+        m_bytes += name;
+        return *this;
+    }
+    template <class T>
+    Recording& Add(T value) {
+        m_bytes.append(reinterpret_cast<const char*>(&value), sizeof(T));
+        return *this;
+    }
+    Recording& Header(float frameRate = 30, int keyMode = 0, int bones = 3) {
+        return Number(0x20199BA1).Number(1).Add(frameRate).Number(0).Number(keyMode).Number(0).Number(bones);
+    }
+    // Its size is always 1.
+    Recording& Bone(std::string_view name, int parent, int bipId) {
+        return Name(name).Number(parent).Number(bipId).Add(Vector3(1));
+    }
+    Recording& Still() { return Number(0).Number(0); }
+    const std::string& Bytes() const { return m_bytes; }
+
+    static Recording Whole() {
+        Recording file;
+        file.Header().Bone("top", -1, -1).Still().Bone("root", 0, BIP::root).Still();
+        file.Bone("thigh", 1, BIP::r_thigh).Number(3);
+        for (const int frame : {0, 2, 5})
+            file.Add(static_cast<std::uint16_t>(frame));
+        // No turn, a quarter about y, and half a turn about y.
+        file.Add(std::uint8_t{7});
+        file.Add(std::uint8_t{3}).Add(std::int16_t{0}).Add(std::int16_t{7071}).Add(std::int16_t{0});
+        file.Add(std::uint8_t{5});
+        return file.Number(1).Add(std::uint16_t{0}).Add(Vector3(0, 2, 0));
+    }
+
+private:
+    std::string m_bytes;
+};
+
+TEST(MotionTest, FramesBetweenKeysAreFilledIn) {
+    const Motion motion = ReadMotion(Recording::Whole().Bytes());
+    const std::vector<Quaternion>& turns = motion.bones.at(2).rotations;
+    ASSERT_EQ(turns.size(), 6u);
+    const float degrees[] = {0, 45, 90, 118, 152, 180};
+    for (std::size_t i = 0; i < turns.size(); ++i)
+        EXPECT_NEAR(engine::AngleBetween(turns[i], engine::NoRotation), degrees[i], 4) << i;
+    EXPECT_EQ(motion.bones[2].positions, std::vector{Vector3(0, 2, 0)});
+}
+
+TEST(MotionTest, TurnsAreThreePartsOfFour) {
+    const struct {
+        int tag;
+        std::vector<int> stored;
+        Quaternion turn;
+    } rows[] = {
+        {5, {}, {0, 0, 1, 0}},
+        {1, {0, 0, 0}, {0, 0, 1, 0}},
+        {0, {0, 7071, 0}, {0, 0.7071f, 0, 0.7071f}},
+        {9, {0, 7071, 0}, {0.7071f, 0, 0.7071f, 0}},
+        {2, {20000, 0, 0}, {0, 1, 0, 0}},
+    };
+    for (const auto& row : rows) {
+        Recording file;
+        file.Header(30, -1, 1).Bone("bone", -1, -1).Number(1).Add(static_cast<std::uint8_t>(row.tag));
+        for (const int part : row.stored)
+            file.Add(static_cast<std::int16_t>(part));
+        const Quaternion turn = ReadMotion(file.Number(0).Bytes()).bones[0].rotations.at(0);
+        for (int part = 0; part < 4; ++part)
+            EXPECT_NEAR(turn[part], row.turn[part], 0.001) << row.tag << " part " << part;
+    }
+}
+
+TEST(MotionTest, AClipBeginsAtTheBody) {
+    const auto clip = ReadDongbuClip("dance", Recording::Whole().Bytes());
+    ASSERT_TRUE(clip);
+    EXPECT_EQ(clip->Name(), "dance");
+    EXPECT_NEAR(clip->Length(), 5 / 30.0f, 0.0001);
+    ASSERT_EQ(clip->Curves().size(), 4u) << "a place that stays is the figure's own";
+    EXPECT_EQ(clip->Curves()[0].path, "root/thigh");
+    EXPECT_EQ(clip->Curves()[0].property, "localRotation.x");
+    engine::EndServices();
+}
+
+TEST(MotionTest, DamagedRecordingsAreRefused) {
+    const std::string whole = Recording::Whole().Bytes();
+    for (std::size_t length = 0; length < whole.size(); ++length)
+        EXPECT_THROW(ReadMotion(whole.substr(0, length)), std::runtime_error) << length;
+
+    const auto refuse = [](const Recording& file) { EXPECT_THROW(ReadMotion(file.Bytes()), std::runtime_error); };
+    refuse(Recording().Header(0, -1, 0));
+    refuse(Recording().Header(std::numeric_limits<float>::quiet_NaN(), -1, 0));
+    refuse(Recording().Header(30, -1, 1 << 30));
+    refuse(Recording().Header(30, -1, 1).Bone("bone", 1, -1).Still());
+    refuse(Recording().Header(30, -1, 2).Bone("a", 1, -1).Still().Bone("b", 0, -1).Still());
+    refuse(Recording().Number(0x20199BA1).Number(2));
+    // Few bytes that stand for very many frames.
+    Recording endless;
+    endless.Header(30, 0, 1).Bone("bone", -1, -1).Number(400);
+    for (int i = 0; i < 400; ++i)
+        endless.Add(static_cast<std::uint16_t>(i % 2 ? 65535 : 0));
+    for (int i = 0; i < 400; ++i)
+        endless.Add(std::uint8_t{7});
+    refuse(endless.Number(0));
+    engine::EndServices();
+}
+
+TEST(MotionTest, ABodyThatStandsStraightIsNotTurned) {
+    std::array<Vector3, AIC::total_cnt> points{};
+    points[AIC::neck] = {0, 1.5f, 0};
+    points[AIC::sho_r] = {0.2f, 1.45f, 0};
+    points[AIC::sho_l] = {-0.2f, 1.45f, 0};
+    points[AIC::hip_r] = {0.1f, 1, 0};
+    points[AIC::hip_l] = {-0.1f, 1, 0};
+    points[AIC::elb_r] = {0.2f, 1.1f, 0};
+    const BodyRot pose(points);
+    EXPECT_NEAR(std::abs((pose.chest_rot * engine::Up).y), 1, 0.001);
+    EXPECT_NEAR(std::abs((pose.chest_rot * engine::Forward).z), 1, 0.001);
+}
+
+}

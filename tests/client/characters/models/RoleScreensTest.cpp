@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+
+#include "client/characters/models/CreateRoleManager.h"
+#include "client/core/base/ClientEventID.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "schema/config/player_template.pb.h"
+#include "schema/config/shenbing.pb.h"
+#include "tests/support/characters/FigureWorld.h"
+#include "tests/support/config/ConfigTexts.h"
+#include "tests/support/lua/LuaCallRecorder.h"
+
+namespace Ombrin::Common {
+
+using namespace Config;
+using engine::Ref;
+using engine::Vector3;
+
+class RoleScreensTest : public testing::Test {
+protected:
+    RoleScreensTest() {
+        m_config.Named<CfgPlayerTempleteConfig>("role_templete_cfg", R"(player_info { style: 1
+            gender_info { weapon_occu: 1 bone: "hero" animator: "hero" } ani_info { name: "stand" } })");
+        m_config.Named<CfgCreatePlayerConfig>("chuangjue", R"(
+            create_info { occu: 1 gender: 0 position: "[1,2,3]" scale: "[2,2,2]"
+                style_info { style: 1 prefab: "wolf" duration: 1.5 }
+                style_info { style: 2 weapon_id: 1 fashion_id: 10 duration: 1 } }
+            select_info { occu: 1 gender: 0 position: "[4,0,0]" scale: "[1,1,1]" animation: "run" })");
+        m_config.Sheet<CfgShenbing>(R"(id: 1 occu: 1 client { prefab: "sword" })");
+        m_config.Open();
+    }
+    CreateRoleManager& Roles() { return CreateRoleManager::GetInstance(); }
+    Ref<CharacterInstance> Select(const PBProto::PBRoleFashionShow* fashions = nullptr) {
+        std::vector<std::string> missing;
+        return Roles().CreateRoleInstance(1, 1, fashions, false, true, false, missing);
+    }
+    // How often the scripts heard of an event.
+    long Heard(int event) {
+        const std::vector<std::string> calls = m_scripts.TakeCalls();
+        return std::count_if(calls.begin(), calls.end(), [&](const std::string& call) {
+            return call.find(engine::Format("{0}", event)) != std::string::npos;
+        });
+    }
+
+    ConfigTexts m_config;
+    FigureWorld m_world;
+    LuaCallRecorder m_scripts;
+};
+
+TEST_F(RoleScreensTest, AStyleStandsInItsPlaceAndTellsWhenItsTimeIsOver) {
+    const Ref<CharacterInstance> wolf = Roles().CreateChuangjueInstance(1, 0, 1);
+    EXPECT_EQ(Heard(ClientEvent::GE_CreateInstance_Open), 1);
+    EXPECT_EQ(wolf->GetTransform().Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(wolf->GetObject().Layer(), LayerUtils::UserLayer);
+    m_world.Load(10);
+    EXPECT_EQ(Heard(ClientEvent::GE_AnimationEnd), 0);
+
+    const Ref<CharacterInstance> other = Roles().CreateChuangjueInstance(1, 0, 2);
+    m_world.Load(1);
+    EXPECT_FALSE(wolf);
+    EXPECT_EQ(other->GetTransform().LocalScale(), Vector3(0)) << "nothing is said of its size";
+    m_world.Load(30);
+    EXPECT_EQ(Heard(ClientEvent::GE_AnimationEnd), 1) << "the first one's end is forgotten";
+    EXPECT_FALSE(Roles().CreateChuangjueInstance(1, 0, 3));
+    m_world.Load(1);
+    EXPECT_FALSE(other);
+}
+
+TEST_F(RoleScreensTest, TheSameRoleKeepsItsModel) {
+    const Ref<CharacterInstance> role = Select();
+    EXPECT_EQ(role->GetTransform().Position(), Vector3(4, 0, 0));
+    EXPECT_EQ(Select(), role);
+    const PBProto::PBRoleFashionShow fashions;
+    const Ref<CharacterInstance> dressed = Select(&fashions);
+    EXPECT_NE(dressed, role);
+    m_world.Load();
+    EXPECT_EQ(dressed->GetCurPlayAnimationName(), "run");
+    Roles().RotationRole({10, 0, 0});
+    EXPECT_NEAR(engine::EulerAngles(dressed->GetTransform().Rotation()).y, 354, 0.01);
+}
+
+}
