@@ -47,9 +47,8 @@ const Entry* FindPart(const List& list, const std::string& (Entry::*nameOf)() co
     const std::string device = ToLower(partName);
     if (device.empty())
         return nullptr;
-    const Entry* const named = FindFirst(list, [&](const Entry& entry) {
-        return device.find(ToLower((entry.*nameOf)())) != std::string::npos;
-    });
+    const Entry* const named = FindFirst(
+        list, [&](const Entry& entry) { return device.find(ToLower((entry.*nameOf)())) != std::string::npos; });
     return named ? named : FindFirst(list, [&](const Entry& entry) {
         return StandsFor(ToLower((entry.*nameOf)()), entry.adjust(), device);
     });
@@ -74,7 +73,9 @@ Parts Measure(const DeviceFacts& device, const CfgDeviceAdjust* limits) {
     parts.processor = device.memory <= littleMemory || device.processorSpeed < slow ? 3
                       : device.processorSpeed > fast                                ? 1
                                                                                     : 2;
-    parts.graphics = device.graphicsMemory < LittleGraphicsMemory ? 3 : device.graphicsMemory < muchGraphicsMemory ? 2 : 1;
+    parts.graphics = device.graphicsMemory < LittleGraphicsMemory ? 3
+                     : device.graphicsMemory < muchGraphicsMemory ? 2
+                                                                  : 1;
     return parts;
 }
 
@@ -91,8 +92,9 @@ EDeviceLevel LevelOf(const Parts& parts) {
 DeviceRating RateDevice(const DeviceFacts& device, const CfgDeviceAdjust* known) {
     const auto rated = [](const auto& entry, const char* by, const std::string& name, const std::string& entryName) {
         const auto level = static_cast<EDeviceLevel>(entry.quality());
-        return DeviceRating{level, entry.special_id(),
-                            Format("cal_type : [{0}] - [{1}] - [{2}]{3}", by, DevicesLevel::NameOf(level), name, entryName)};
+        return DeviceRating{
+            level, entry.special_id(),
+            Format("cal_type : [{0}] - [{1}] - [{2}]{3}", by, DevicesLevel::NameOf(level), name, entryName)};
     };
     if (known) {
         const auto* const model = FindFirst(known->device(), [&](const CfgDeviceHardWare& entry) {

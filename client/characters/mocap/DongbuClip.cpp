@@ -47,7 +47,7 @@ void AddCurves(engine::AnimationClip& clip, const std::string& path, const std::
             const float slope = frames > 1 ? (at(frame + 1) - before) / (2 * step) : 0;
             keys.push_back({time, at(frame), slope, slope});
         }
-        clip.SetCurve({path, property + "." + "xyzw"[part], engine::Curve(std::move(keys)), {}});
+        clip.SetCurve({path, property + "." + "xyzw" [part], engine::Curve(std::move(keys)), {}});
     }
 }
 

@@ -54,8 +54,8 @@ void CharactersForCore::ClearOldRoleInstance() {
 bool CharactersForCore::CreateRoleInstance(const RoleModelWish& wish) {
     // What is not on the device is downloaded in any case.
     std::vector<std::string> missing;
-    return static_cast<bool>(CreateRoleManager::GetInstance().CreateRoleInstance(wish.weaponId, wish.style, wish.fashion,
-                                                                                 false, true, true, missing));
+    return static_cast<bool>(CreateRoleManager::GetInstance().CreateRoleInstance(
+        wish.weaponId, wish.style, wish.fashion, false, true, true, missing));
 }
 
 bool CharactersForCore::CreateChuangjueInstance(int occupation, int gender, int style) {

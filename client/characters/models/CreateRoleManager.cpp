@@ -23,9 +23,7 @@ using engine::Vector3;
 namespace {
 
 RolePlace PlaceOf(const CfgSelectPlayerInfo& info) {
-    const auto parsed = [](const std::string& text) {
-        return TypeParser::ParseVector3(text).value_or(Vector3(0));
-    };
+    const auto parsed = [](const std::string& text) { return TypeParser::ParseVector3(text).value_or(Vector3(0)); };
     return {parsed(info.position()), parsed(info.angles()), parsed(info.scale())};
 }
 
@@ -49,8 +47,7 @@ Ref<CharacterInstance> CreateRoleManager::CreateChuangjueInstance(std::int32_t o
     m_RoleInstance = CreatePlayerInstanceUtils::CreateChuangjueInstance(occu, gender, style_id);
     if (!m_RoleInstance)
         return {};
-    m_CfgCreatePlayerStyleInfo =
-        PlayerConfigManager::GetInstance().GetCreatePlayerStyleInfo(occu, gender, style_id);
+    m_CfgCreatePlayerStyleInfo = PlayerConfigManager::GetInstance().GetCreatePlayerStyleInfo(occu, gender, style_id);
     ClientEventManager::PushEventToLua(ClientEvent::GE_CreateInstance_Open, true, 0, {1});
     m_RoleInstance->AddLoadedCallback(engine::Bind<&CreateRoleManager::CreatePanelRoleLoadedCallback>(this));
     return m_RoleInstance;

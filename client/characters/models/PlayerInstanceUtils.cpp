@@ -110,8 +110,7 @@ void PlayAttachFx(const Ref<CharacterInstance>& instance, const std::vector<std:
 }
 
 void AttachPiece(const Ref<CharacterInstance>& instance, const WeaponShowData& piece, PlayerWeaponData& record) {
-    const Ref<ItemInstance> item =
-        ActorManager::GetInstance().GetItemInstance(piece.elementData.m_ActorElementPrefab);
+    const Ref<ItemInstance> item = ActorManager::GetInstance().GetItemInstance(piece.elementData.m_ActorElementPrefab);
     if (!item)
         return;
     const int layer = instance->GetObject().Layer();
@@ -215,8 +214,8 @@ Ref<CharacterInstance> CreatePlayerInstanceUtils::CreateChuangjueInstance(std::i
     if (isWhole) {
         const auto model = std::make_shared<SimpleCharacterResInfo>(style->prefab());
         model->m_ActorAnimationList = animations;
-        instance = ActorManager::GetInstance().GetSimpleCharacterInstance(
-            model, engine::AnimatorCulling::Always, false, EActorPriorityType::EActorPriority_Story);
+        instance = ActorManager::GetInstance().GetSimpleCharacterInstance(model, engine::AnimatorCulling::Always, false,
+                                                                          EActorPriorityType::EActorPriority_Story);
     } else {
         Options options;
         options.pre_anis = animations;

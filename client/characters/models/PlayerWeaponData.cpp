@@ -15,12 +15,12 @@ void PlayerWeaponData::Clear() {
 
 void PlayerWeaponData::AddWeaponEffect(const Ref<ActorInstance>& model, std::int32_t effectID, EFxType fxType) {
     if (model->isFake()) {
-        m_waitingEffects.push_back(model->becomesReal.Subscribe(
-            engine::Bind(this, [=, this] { AddWeaponEffect(model, effectID, fxType); })));
+        m_waitingEffects.push_back(
+            model->becomesReal.Subscribe(engine::Bind(this, [=, this] { AddWeaponEffect(model, effectID, fxType); })));
         return;
     }
-    weaponEffects.push_back(AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, model, fxType, 0,
-                                                                                   model->GetObject().Layer()));
+    weaponEffects.push_back(
+        AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, model, fxType, 0, model->GetObject().Layer()));
     AttachedFxManager::GetInstance().SetEfectActive(weaponEffects.back(), mEnable);
 }
 

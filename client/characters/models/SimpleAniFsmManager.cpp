@@ -65,8 +65,8 @@ void SimpleAniFsmManager::OnUpdate() {
 bool SimpleAniFsmManager::IsOver() const {
     if (m_endTime)
         return engine::Clock::Time() > *m_endTime;
-    return !m_isNew && !m_figure->IsAnimationPlaying(PlaysRecording() ? m_recording : m_state->ani_name(),
-                                                     m_state->loop_count());
+    return !m_isNew &&
+           !m_figure->IsAnimationPlaying(PlaysRecording() ? m_recording : m_state->ani_name(), m_state->loop_count());
 }
 
 std::unique_ptr<SimpleAnimation> SimpleAnimationsBySheet::Start(CharacterInstance& figure, std::int32_t id,

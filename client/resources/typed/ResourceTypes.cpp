@@ -8,7 +8,8 @@
 namespace Ombrin {
 
 void AddResourceTypes() {
-    engine::Types::Add<Common::FxSetting, Common::FxVisable, Common::Resource::SpriteAtlas, CutsceneInfo, NodeLevelInfo>();
+    engine::Types::Add<Common::FxSetting, Common::FxVisable, Common::Resource::SpriteAtlas, CutsceneInfo,
+                       NodeLevelInfo>();
 }
 
 }

@@ -25,8 +25,8 @@ TEST_F(DeviceTest, AnUnknownDeviceIsMeasured) {
         int memory, speed, graphicsMemory;
         EDeviceLevel level;
     } rows[] = {
-        {3073, 1801, 1025, Gao},   {3073, 1801, 1024, Gao},   {3073, 1800, 1024, Zhong}, {3072, 1801, 1024, Zhong},
-        {3072, 1490, 1023, Zhong}, {3072, 1489, 1023, Di},    {3072, 1489, 1024, Zhong}, {2048, 1801, 1024, Di},
+        {3073, 1801, 1025, Gao},   {3073, 1801, 1024, Gao},  {3073, 1800, 1024, Zhong}, {3072, 1801, 1024, Zhong},
+        {3072, 1490, 1023, Zhong}, {3072, 1489, 1023, Di},   {3072, 1489, 1024, Zhong}, {2048, 1801, 1024, Di},
         {3073, 1801, 511, Di},     {3073, 1801, 512, Zhong},
     };
     for (const auto& row : rows) {
@@ -64,8 +64,12 @@ TEST_F(DeviceTest, AKnownNameDecides) {
         EDeviceLevel level;
         int specialId;
     } rows[] = {
-        {{"phone x", "abc845", ""}, DianYing, 0}, {{"", "Abc845", ""}, Zhong, 12},        {{"", "abc710", ""}, Gao, 11},
-        {{"", "abc450", "The Ray 7"}, Di, 13},     {{"", "xyz 1", "ray 7"}, Di, 13},       {{"", "old400", ""}, JiDi, 14},
+        {{"phone x", "abc845", ""}, DianYing, 0},
+        {{"", "Abc845", ""}, Zhong, 12},
+        {{"", "abc710", ""}, Gao, 11},
+        {{"", "abc450", "The Ray 7"}, Di, 13},
+        {{"", "xyz 1", "ray 7"}, Di, 13},
+        {{"", "old400", ""}, JiDi, 14},
         {{"", "old600", "", 4000, 2000, 2000}, Gao, 0},
     };
     for (const auto& row : rows) {
@@ -88,8 +92,7 @@ TEST_F(DeviceTest, ASpecialDeviceHasTheUsualSettingsWhereThereAreNoOthers) {
 }
 
 TEST_F(DeviceTest, ANewPictureSizeIsToldOnce) {
-    const Ref<GraphicToggleSetting> setting =
-        engine::Object::Create("camera")->AddComponent<GraphicToggleSetting>();
+    const Ref<GraphicToggleSetting> setting = engine::Object::Create("camera")->AddComponent<GraphicToggleSetting>();
     struct Listener : engine::Mortal {
         int heard = 0;
         void Hear(const Common::ClientEvent::ClientEvent&) { ++heard; }

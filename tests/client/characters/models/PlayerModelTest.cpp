@@ -38,8 +38,7 @@ protected:
         m_config.Sheet<CfgShenbing>(R"(id: 1 occu: 1 client { prefab: "sword" fx_list: 5 })");
         m_config.Sheet<CfgShenbing>(R"(id: 2 occu: 2 client { prefab: "lamp" prefab: "lamp" xp_fx_list: 5 })");
         m_config.Sheet<ConfEffect>(R"(id: 5 fx_Name: "spark" fx_StickMode: 1 fx_RepeatMode: 1)");
-        m_config.Sheet<ConfAnimationFxSet>(
-            R"(id: 7 effect_list { fx_Name: "glow" fx_StickMode: 1 fx_RepeatMode: 1 })");
+        m_config.Sheet<ConfAnimationFxSet>(R"(id: 7 effect_list { fx_Name: "glow" fx_StickMode: 1 fx_RepeatMode: 1 })");
         m_config.Open();
     }
     Ref<CharacterInstance> Make(int weapon, const PlayerInstanceOtherData& options = {}) {

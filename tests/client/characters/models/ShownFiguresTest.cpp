@@ -57,7 +57,7 @@ TEST_F(ShownFiguresTest, WingsComeAndGo) {
     };
     EXPECT_TRUE(isShownAfter(2.1f));
     EXPECT_TRUE(isShownAfter(2.8f));
-    EXPECT_TRUE(isShownAfter(0.2f)) << "it only begins to fade";
+    EXPECT_TRUE(isShownAfter(0.3f)) << "it only begins to fade";
     EXPECT_FALSE(isShownAfter(0.9f));
     EXPECT_FALSE(isShownAfter(0.9f));
     EXPECT_TRUE(isShownAfter(0.3f));
