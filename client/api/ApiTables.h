@@ -19,6 +19,9 @@ void AddFrameworkToScripts(LuaModule& globals);
 void AddFacadesToScripts(LuaModule& globals);
 // The facades' functions by their subjects: the client itself.
 void AddClientFunctionsToScripts(LuaModule& globals);
+// The things of the game world by their ids, and what the player and those around him do.
+void AddEntitiesToScripts(LuaModule& globals);
+void AddEntityFacadeToScripts(LuaModule& globals);
 // Panels and their widgets, the loading screen, and the screen itself.
 void AddPanelsToScripts(LuaModule& globals);
 void AddLoadingToScripts(LuaModule& globals);

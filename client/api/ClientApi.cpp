@@ -10,10 +10,10 @@ namespace Ombrin {
 namespace {
 
 constexpr void (*Tables[])(LuaModule& globals) = {
-    &AddNetworkToScripts,   &AddServicesToScripts, &AddEngineToScripts,          &AddUtilToScripts,
-    &AddFrameworkToScripts, &AddFacadesToScripts,  &AddClientFunctionsToScripts, &AddCallbacksToScripts,
-    &AddPanelsToScripts,    &AddLoadingToScripts,  &AddScreenToScripts,          &AddDownloadsToScripts,
-    &AddMissingToScripts,
+    &AddNetworkToScripts,   &AddServicesToScripts,     &AddEngineToScripts,          &AddUtilToScripts,
+    &AddFrameworkToScripts, &AddFacadesToScripts,      &AddClientFunctionsToScripts, &AddCallbacksToScripts,
+    &AddPanelsToScripts,    &AddLoadingToScripts,      &AddScreenToScripts,          &AddDownloadsToScripts,
+    &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddMissingToScripts,
 };
 
 }

@@ -47,18 +47,8 @@ constexpr MissingNames Missing[] = {
      "ContinueCurCutscene IsCutScenePlaying"},
     // Entities.
     {"Voltis.CallCorvaneFromLua",
-     "GetEntityPos GetEntityPosition GetUserEntityFightStatue GetUserEntityPVEStatue GetUserIsXPStatus "
-     "IsAutoFight GetUserAutoState EnableUserAuto GetTarget IsClientEntityBuyEntityId GetSheetIdBuyEntityId "
-     "GetClientEntityDistance UseSkillByID OnUpdateFightMode SetFightMode LuaSetTarget LuaClearFightBack "
-     "SetFightBackLock SetSceneFightBack SetUserPetActiveSkill OnEntityStateChange OnEntityLogicTypeChange "
-     "OnEntityCurHpChange OnEntityRevive SetEntityState ResetEntityState SetDongzuoControl SetDongzuoData "
-     "SetDongzuoFlyState SetStateMapID LookAtTarget LookAtPoint SetEntityAlwaysVisibility SetEntityMoveSpeed "
-     "SetSwim SetUserGatherState SetTaskAutoTrack SetUserAutoState OnWingChange SetUserFlySpeedWing "
-     "OnMagicWeaponChange PlayFabaoAction OnHuoyueduChange OnJianpoChange OnEntityFashionChange EntityAttach "
-     "EntityUnAttach SetAttachBoneParam OnEntityMountUpdate OnEntityMountUpdateEx OnEntityMountRideNumUpdate "
-     "PlayMountAction RideMultiMount RestMultiMount ClearMultiMountAttachData OnEntityPetChange "
-     "PlayPartnerAction PartnerActionShowEnd OnFlyOpenStateChange OnEntityFlyStateChange UseFlySkill "
-     "ForceUseFlySkill ForceStopFlySkill NpcTalk DoMove2NpcTalk"},
+     "GetTarget IsClientEntityBuyEntityId GetSheetIdBuyEntityId GetClientEntityDistance SetSceneFightBack "
+     "SetSwim OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
     // Interface scenes.
     {"Voltis.CallCorvaneFromLua",
      "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "
@@ -85,15 +75,8 @@ constexpr MissingNames Missing[] = {
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
     // Entities, buffs, and things that only this client sees.
     {"Voltis.EntityManagerToLua",
-     "GetServerIndex GetServerIndexByGateWayID GetServerNameByGateWayID GetUserSceneId GetNpcShowName "
-     "GetNpcDistance InNearestDigRange GetNearbyPlayerRoleId UpdateUserEntityGatherNearby "
-     "GetNeaybyNpcEntityID UserUseSkillBySlot SendChangeFightModeRequest GetShowBuffCount GetUserBuffInfo "
-     "GetUserBuffInfos GetEntityBuffInfosById IsUserClientMoving StartAutoFight StopAutoFight "
-     "CheckUserBattle2Ground IsEnableManualOperation EnableManualOperation SetEnableAutoTaskTrack "
-     "OnStartDialog StopUserAI GetAutoFightState GetFindPathState ForceSetEntityPosition SetEntityOnStand "
-     "AddTaskEffect RemoveTaskFx AddAttachFx RemoveAttachFx RemoveAttachFxByName SetEntityState "
-     "PlayGatherState PlaySpecialEffect GodWeaponSwitch InitClientEntity CreateClientEntity "
-     "UpdateClientEntity ResetClientEntity DestoryClientEntity AddSimpleShadowDisableLayer "
+     "GetUserSceneId GetNpcDistance SendChangeFightModeRequest GetAutoFightState InitClientEntity "
+     "CreateClientEntity UpdateClientEntity ResetClientEntity DestoryClientEntity AddSimpleShadowDisableLayer "
      "RemoveSimpleShadowDisableLayer RemoveAllSimpleShadowDisableLayer"},
     // The player's tasks and ways.
     {"Voltis.EntityManagerToLua",
