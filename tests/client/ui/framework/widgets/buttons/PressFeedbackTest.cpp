@@ -1,6 +1,7 @@
-#include "client/ui/framework/widgets/buttons/PressFeedback.h"
 #include "client/config/XmlCfgManager.h"
+#include "client/core/neighbours/PlatformServices.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
+#include "client/ui/framework/widgets/buttons/UIAudioManager.h"
 #include "engine/frame/Clock.h"
 #include "engine/ui/Image.h"
 #include "schema/codec/Codec.h"
@@ -27,8 +28,15 @@ protected:
         row.set_init_scale(1);
         row.set_first_time(0.1f);
         row.set_second_time(0.1f);
+        Common::Config::CfgUIAudioConfig sounds;
+        for (const int id : {7001, 7002}) {
+            auto& sound = *sounds.add_audio();
+            sound.set_audio_type(static_cast<int>(UIAudioType::tap_btn));
+            sound.set_audio_id(id);
+        }
         std::ofstream(folder / "xml_config.dat", std::ios::binary) << Tools::WriteXmlPack(
-            "xml_config.dat", {{"ui_buttonscale_config", config.GetDescriptor()->full_name(), Encode(config)}});
+            "xml_config.dat", {{"ui_buttonscale_config", config.GetDescriptor()->full_name(), Encode(config)},
+                               {"ui_audio_config", sounds.GetDescriptor()->full_name(), Encode(sounds)}});
         Common::XmlCfgManager::GetInstance().OnInit(folder.Path());
         object->SetActive(false);
         object->AddComponent<Image>();
@@ -85,4 +93,16 @@ TEST_F(PressFeedbackTest, SoundsComeWithWhatHappens) {
     sound->delay = 0;
     object->SetActive(false);
     EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST_F(PressFeedbackTest, EachKindOfSoundHasItsNumber) {
+    struct Platform : PlatformServices {
+        std::vector<int> heard;
+        void PlaySound(int soundId, bool) override { heard.push_back(soundId); }
+    };
+    const Platform& platform = PlatformServices::Install(std::make_unique<Platform>());
+    UIAudioManager::GetInstance();
+    UIPlaySound::onPlayUISound(UIAudioType::tap_btn);
+    UIPlaySound::onPlayUISound(UIAudioType::equip_btn);
+    EXPECT_EQ(platform.heard, std::vector{7001});
 }

@@ -1,0 +1,27 @@
+#include "client/ui/framework/widgets/buttons/UIAudioManager.h"
+
+#include "client/config/XmlCfgManager.h"
+#include "client/core/neighbours/PlatformServices.h"
+#include "schema/config/ui_style.pb.h"
+
+namespace Ombrin {
+
+void UIAudioManager::OnInit() {
+    UIPlaySound::onPlayUISound = engine::Bind<&UIAudioManager::OnPlayUISound>(this);
+}
+
+void UIAudioManager::OnPlayUISound(UIAudioType type) {
+    const auto* const config =
+        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::CfgUIAudioConfig>("ui_audio_config");
+    if (!config)
+        return;
+    for (const auto& row : config->audio()) {
+        if (row.audio_type() == static_cast<int>(type)) {
+            PlatformServices::Get().PlaySound(row.audio_id(), true);
+            return;
+        }
+    }
+    engine::LogWarning("OnPlayUISound Can't find uiAudioType:{0}", static_cast<int>(type));
+}
+
+}
