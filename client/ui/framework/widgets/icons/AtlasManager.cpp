@@ -78,8 +78,11 @@ IconUse RenderTextureAtlas::GetIconRes(const std::string& iconPath) {
 
 void RenderTextureAtlas::LoadIcon(const std::string& iconPath) {
     const auto draw = [this, iconPath](const Ref<Texture>& texture, bool isFinal) {
-        if (texture)
-            BlitTexture(iconPath, *texture, isFinal);
+        if (!texture)
+            return;
+        // The edge of an icon must not take anything from the other side.
+        texture->SetWrap(engine::TextureWrap::Clamp);
+        BlitTexture(iconPath, *texture, isFinal);
     };
     Resource::UIResManager::GetInstance().LoadIcon(iconPath, engine::Bind(this, draw));
 }

@@ -1,6 +1,7 @@
 #include "client/ui/framework/widgets/icons/AtlasManager.h"
 #include "client/ui/framework/widgets/icons/RivexSprite.h"
 #include "engine/graphics/RecordingBackend.h"
+#include "engine/opengl/OpenGl.h"
 #include "tests/support/interface/InterfaceFixture.h"
 #include "tests/support/resources/PackageWorld.h"
 
@@ -76,6 +77,25 @@ TEST_F(IconsTest, AnIconIsDrawnOnceForAllWhoShowIt) {
     EXPECT_FALSE(atlas->GetIconRes("sword2"));
     EXPECT_FALSE(atlas->GetIconRes(""));
     EXPECT_EQ(atlas->GetIconRes("").Uv(), Rect(0, 0, 0, 0));
+}
+
+TEST_F(IconsTest, AnIconStandsUprightInItsPlace) {
+    Graphics::Use(MakeOffscreenOpenGl());
+    Picture icon(4, 4, {0, 0, 255, 255});
+    for (int x = 0; x < 4; ++x)
+        icon.At(x, 3) = icon.At(x, 2) = {255, 0, 0, 255};
+    world.Write("prefab/ui/texture/icon/flag.bundle", {{"flag.png", EncodePng(icon)}});
+    world.Start();
+    const auto atlas = std::make_unique<RenderTextureAtlas>(32, 16, 8, 8);
+    const IconUse flag = atlas->GetIconRes("flag");
+    world.Step(5);
+    const auto& texture = dynamic_cast<const RenderTexture&>(*atlas->GetDefaultMaterial()->MainTexture());
+    const std::optional<Picture> pixels = texture.ReadPixels();
+    ASSERT_TRUE(pixels);
+    EXPECT_EQ(pixels->At(4, 8), Colour8(255, 0, 0, 255));
+    EXPECT_EQ(pixels->At(4, 1), Colour8(0, 0, 255, 255));
+    for (const auto& [x, y] : {std::pair(0, 0), {9, 4}, {4, 9}, {20, 4}})
+        EXPECT_EQ(pixels->At(x, y), Colour8(0, 0, 0, 0)) << x << ' ' << y;
 }
 
 TEST_F(IconsTest, ASpriteIsShownByItsName) {
