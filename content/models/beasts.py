@@ -213,6 +213,49 @@ def make_boar(s, b):
                segments=5)
 
 
+WOLF = Beast("wolf", [
+    ("Pelvis", "", (0, 0.36, 0.7), (0, 0.14, 0.72)), ("Spine", "Pelvis", (0, 0.14, 0.72), (0, -0.1, 0.71)),
+    ("Spine1", "Spine", (0, -0.1, 0.71), (0, -0.36, 0.74)), ("Neck", "Spine1", (0, -0.36, 0.78), (0, -0.54, 0.94)),
+    ("Head", "Neck", (0, -0.54, 0.94), (0, -0.84, 0.88)), ("Tail", "Pelvis", (0, 0.46, 0.72), (0, 0.82, 0.56)),
+    *four_legs((((0.1, 0.34, 0.64), (0.105, 0.3, 0.4), (0.1, 0.43, 0.2), (0.1, 0.38, 0.035)),
+                ((0.1, -0.3, 0.64), (0.105, -0.25, 0.4), (0.1, -0.3, 0.2), (0.1, -0.33, 0.035))))],
+    [("HeadName", "", (0, 0, 1.35))])
+
+
+def make_wolf(s, b):
+    """Grey as the rocks, with a pale throat."""
+    grey, pale, dark = (0.36, 0.38, 0.44), (0.82, 0.82, 0.82), (0.2, 0.21, 0.26)
+
+    def coat(point):
+        p = Vector(point)
+        return mix(mix(grey, dark, smooth(p.z, 0.78, 0.88) if p.y > -0.45 else 0), pale, smooth(0.66 - p.z, 0, 0.1) if p.z > 0.5 else 0)
+    trunk = b.carries("Pelvis", "Spine", "Spine1", softness=0.12)
+    s.tube([(0, 0.5, 0.7), (0, 0.36, 0.69), (0, 0.12, 0.69), (0, -0.12, 0.68), (0, -0.36, 0.7), (0, -0.48, 0.74)],
+           [0.05, 0.135, 0.125, 0.15, 0.165, 0.08], coat, trunk, steps=12, segments=12, flat=1.15)
+    # The mane stands off in tufts.
+    for i in range(9):
+        turn = math.radians(-80 + 20 * i)
+        root = Vector((0.1 * sin(turn), -0.38, 0.76 + 0.12 * cos(turn)))
+        s.tube([root, root + Vector((0.09 * sin(turn), 0.1, 0.07 * cos(turn))), root + Vector((0.12 * sin(turn), 0.24, 0.06 * cos(turn)))],
+               [0.06, 0.05, 0.004], mix(dark, grey, 0.5 + 0.5 * (i % 2)), trunk, steps=3, segments=6, flat=0.6)
+    s.tube([(0, -0.32, 0.72), (0, -0.44, 0.84), (0, -0.56, 0.95)], [0.14, 0.11, 0.09], lambda p: mix(grey, pale, smooth(-p[1], 0.44, 0.5) *
+           (1 - smooth(p[2], 0.82, 0.9))), b.carries("Spine1", "Neck", "Head", softness=0.08), steps=5, segments=12)
+    head = {"Bip001 Head": 1}
+    s.tube([(0, -0.48, 0.96), (0, -0.58, 0.965), (0, -0.68, 0.93), (0, -0.8, 0.885), (0, -0.87, 0.87)], [0.06, 0.1, 0.078, 0.046, 0.03],
+           lambda p: mix(grey, pale, smooth(0.92 - p[2], 0, 0.05)), head, steps=8, segments=12)
+    s.ball((0, -0.882, 0.885), (0.02, 0.016, 0.015), INK, head, 5, 8)
+    add_legs(s, b, [0.09, 0.095, 0.07, 0.046, 0.034, 0.032, 0.034], coat, dark)
+    s.tube([(0, 0.44, 0.74), (0, 0.6, 0.7), (0, 0.76, 0.6), (0, 0.9, 0.52)], [0.035, 0.066, 0.07, 0.006],
+           lambda p: mix(grey, dark, smooth(p[1], 0.7, 0.85)), {"Bip001 Tail": 1}, steps=6, segments=8)
+
+    def parts(side, _):
+        s.ball((0.066 * side, -0.69, 0.965), (0.017, 0.015, 0.014), (1, 0.8, 0.3), head, 5, 8)
+        s.ball((0.074 * side, -0.702, 0.966), (0.008, 0.006, 0.009), INK, head, 4, 6)
+        s.tube([(0.055 * side, -0.53, 1.02), (0.075 * side, -0.53, 1.09), (0.08 * side, -0.54, 1.14)], [0.036, 0.032, 0.003], dark, head,
+               steps=3, segments=6, flat=0.45)
+    sides(parts)
+
+
 MOTH = Beast("moth", [
     ("Pelvis", "", (0, 0.12, 1.1), (0, 0, 1.16)), ("Spine", "Pelvis", (0, 0, 1.16), (0, -0.12, 1.24)),
     ("Head", "Spine", (0, -0.12, 1.24), (0, -0.28, 1.26)), ("Tail", "Pelvis", (0, 0.12, 1.1), (0, 0.3, 0.9)),
@@ -292,6 +335,11 @@ def fall(t, turn=84):
     return {"Pelvis": (0, turn * part, 0), "height": -0.3 * part, "Head": (0, -20 * part, 0)}
 
 
+def drop(t):
+    """Out of the air, onto the back."""
+    return {**fall(t, 160), "height": -0.9 * smooth(t / (2 * pi), 0.1, 0.7)}
+
+
 def ram(t):
     part = t / (2 * pi)
     back, strike = smooth(part, 0, 0.35) * (1 - smooth(part, 0.35, 0.5)), smooth(part, 0.35, 0.5) * (1 - smooth(part, 0.6, 1))
@@ -324,15 +372,15 @@ def steps(t):
 
 FOUR_FEET = {
     "stand-loop": (3, graze), "walk-loop": (1.1, lambda t: four_feet(t, 20, 40, 0.01, pi)), "run-loop": (0.55, lambda t: four_feet(t, 42, 70, 0.07, 0.5)),
-    "attack1": (0.9, ram), "hit": (0.4, start_back), "die": (1.2, fall)}
+    "attack1": (0.9, ram), "hit": (0.4, start_back), "die": (1.2, fall), "dead-loop": (1, lambda t: fall(2 * pi))}
 BEASTS = [
-    (DEER, make_deer, FOUR_FEET), (BOAR, make_boar, FOUR_FEET),
+    (DEER, make_deer, FOUR_FEET), (BOAR, make_boar, FOUR_FEET), (WOLF, make_wolf, FOUR_FEET),
     (CRANE, make_crane, {"stand-loop": (3, folded), "walk-loop": (1.0, steps), "run-loop": (0.7, lambda t: flap(t, 38, 26, -70)),
-                         "fly-loop": (0.9, lambda t: flap(t, 34, 24, -78)), "die": (1.2, fall)}),
+                         "fly-loop": (0.9, lambda t: flap(t, 34, 24, -78)), "die": (1.2, fall), "dead-loop": (1, lambda t: fall(2 * pi))}),
     (MOTH, make_moth, {"stand-loop": (0.8, lambda t: flap(t, 26, 20)), "walk-loop": (0.6, lambda t: flap(t, 32, 24)),
                        "run-loop": (0.45, lambda t: flap(t, 38, 26)),
                        "attack1": (0.8, lambda t: {**flap(2 * t, 40, 24), "Pelvis": (34 * sin(t / 2), 0, 0), "Tail": (-50 * sin(t / 2), 0, 0)}),
-                       "hit": (0.4, start_back), "die": (1.2, lambda t: {**fall(t, 160), "height": -0.9 * smooth(t / (2 * pi), 0.1, 0.7)})}),
+                       "hit": (0.4, start_back), "die": (1.2, drop), "dead-loop": (1, lambda t: drop(2 * pi))}),
     (WINGS, make_wings, {"stand-loop": (2.6, lambda t: flap(t, 7, 5)), "fly-loop": (0.9, lambda t: flap(t, 26, 18))}),
 ]
 

@@ -113,6 +113,7 @@ PEOPLE = {
     "attack3": (1.0, lambda t: blow(t, (-165, -20, 0), (-50, -10, 0), 10)),
     "hit": (0.4, hit),
     "die": (1.4, die),
+    "dead-loop": (1.0, lambda t: die(2 * pi)),
     "ride-loop": (1.2, ride),
     "fly-loop": (2.4, fly),
     "swim-loop": (1.6, swim),

@@ -400,12 +400,11 @@ def add_armour(s, person, colour, edge):
     sides(tasset)
 
 
-def lake_silk(s, person):
-    """Light silk in the colours of water."""
-    silk, deep, pale = (0.42, 0.72, 0.74), (0.16, 0.42, 0.48), (0.93, 0.95, 0.92)
+def lake_silk(s, person, silk=(0.42, 0.72, 0.74), deep=(0.16, 0.42, 0.48), pale=(0.93, 0.95, 0.92)):
+    """Light silk, in the colours of water unless others are wanted."""
     if person.name == "woman":
         add_long_hair(s, person)
-        add_loops(s, person, (0.55, 0.85, 0.86))
+        add_loops(s, person, mix(silk, WHITE, 0.3))
         add_legs(s, person, pale, pale, thick=0.055, boot_height=0.16)
         add_skirt(s, person, pale, silk, hem=0.07, wide=0.3)
         add_skirt(s, person, silk, GOLD, hem=0.5, wide=0.235, top=1.06, deep=0.04, folds=7, out=0.008)
@@ -451,7 +450,13 @@ def guard(s, person):
     add_sash(s, person, (0.17, 0.15, 0.18), GOLD, out=0.028)
 
 
+def innkeeper(s, person):
+    lake_silk(s, person, (0.8, 0.5, 0.46), (0.5, 0.2, 0.26), (0.96, 0.9, 0.82))
+
+
 CLOTHES = {"lake_silk": lake_silk, "traveller": traveller, "guard": guard}
+# Who never dresses otherwise comes as a whole.
+WHOLE = {"woman": {"innkeeper": innkeeper}, "man": {"merchant": traveller}}
 PERSONS = [Person("woman", 1.0, 1.0, 0.92, (0.99, 0.83, 0.73), (0.84, 0.36, 0.36)),
            Person("man", 1.06, 1.13, 1.04, (0.94, 0.75, 0.63), (0.74, 0.42, 0.38))]
 
@@ -460,15 +465,16 @@ if __name__ == "__main__":
         begin()
         armature = make_armature(person.name, person.bones)
         worn = []
-        for name, clothe in CLOTHES.items():
-            s = Sculpture(f"{person.name}_{name}")
+        for name, clothe in {**CLOTHES, **WHOLE[person.name]}.items():
+            s = Sculpture(name if name in WHOLE[person.name] else f"{person.name}_{name}")
             add_head(s, person)
             add_cap(s, person, parted=person.name == "woman")
             add_hands(s, person)
             clothe(s, person)
             worn.append(s.make(armature))
             print(s.name, sum(len(f) - 2 for f in s.faces), "triangles")
-            export(f"mesh/{s.name}.bundle/{s.name}-part.glb", armature, worn[-1], export_animations=False)
+            place = f"prefab/{name}.bundle/{name}-figure.glb" if name == s.name else f"mesh/{s.name}.bundle/{s.name}-part.glb"
+            export(place, armature, worn[-1], export_animations=False)
         export(f"bone/{person.name}.bundle/{person.name}-figure.glb", armature, export_animations=False)
         for name, (length, pose) in PEOPLE.items():
             movement(armature, name, length, pose)
