@@ -86,13 +86,8 @@ constexpr MissingNames Missing[] = {
      "ExecuteTaskCommitItemAction ExecuteTaskDungeonAction ExecuteTaskDungeon1Action ExecuteTaskMoveAction "
      "SetAutoFightLimitNPC ExecuteAttack2NPC ExectuerMoveToAttack ExecuteGatherActionByPos MoveToPosition "
      "MoveToGroundPostion MoveToEntityPos ItemFindPath ItemMovePath"},
-    // Buttons, pointer events and drag items.
-    {"Voltis.PanelManager", "SetButtonScaleInvalid SetOnPressEventListener SetOnReleaseEventListener InitUIDragItem "
-                            "InitUIDragItemInverse SetUIDragScrollRectEnabled"},
     // Pictures.
-    {"Voltis.PanelManager",
-     "SetSprite SetSpriteGray SetSpriteNativeSize SetImageIcon SetAtlasGroup ClearImageIcon SetRawImageGray "
-     "SetShareRawImage SetCustomHead SetAnchorHead SetProgressbarValue SetProgressbarCount"},
+    {"Voltis.PanelManager", "SetShareRawImage"},
     // Models in panels.
     {"Voltis.PanelManager",
      "ShowPlayerAvatarEx ShowPlayerMountAvatar ShowMountAvatarEx ShowPetAvatarEx ShowFabaoAvatarEx "
@@ -111,40 +106,20 @@ constexpr MissingNames Missing[] = {
     // Head bars.
     {"Voltis.PanelManager",
      "AddHeadInfo AddClientHeadInfo FreshHeadInfo FreshClientHeadInfo SetAllHeadActive RemoveAllHeadInfo", "HeadRoot"},
-    // Forms.
-    {"Voltis.PanelManager", "Navigate RegisterFunc EvalJS SetNewWindowMode"},
     // The guide, payments, sharing, voice and other services.
     {"Voltis.PanelManager",
      "ShowGuide CloseGuide CheckGuidePath CountGuideTargetIsInView GetGuideTargetPosition GetGuideTargetSize "
      "PlayBgCyc Payment Paymentoff AppStorePaymentInit SetQQPCAppId TakePhoto TakePhotoEx SavaShare2Photo "
-     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask SetPlatformConfig "
-     "SendCustomer SendH5Chare OpenUrlBySDK StartRecording StopRecording PlayReocrdFile "
+     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask "
+     "SendCustomer SendH5Chare StartRecording StopRecording PlayReocrdFile "
      "DownloadRecordedVoiceFile StopPlayReocrdFile IsSpeaking ChangeRealTimeVoiceSpeakerState "
      "ChangeRealTimeVoiceMicState AnchorJoinGuildRoom AudienceJoinGuildRoom LeaveGuildRoom LeaveRoom "
      "ForbidMembVoice SetSpeakVolume SetMicVolume SetVoiceModel SendCinemaPlayFinishRequest GetCurCameraView "
-     "SetCurCameraView IsRobotRecord Print64Numb SaveChatLog ReadChatLog ClearChatLog DeleteFile"},
+     "SetCurCameraView"},
     // Places and layouts.
-    {"Voltis.PanelManager", "SetPivotAndAlignmentIcon2 InitUIEntityFollowItem"},
-    // Sliders, toggles and tabs.
-    {"Voltis.PanelManager",
-     "SetSliderValue QuickSetSliderValue NotFirstSetSliderValue SetTaskSlider SetSliderDelayTime "
-     "SetSliderSubTime SetIsNewSlider SetSliderMinValue SetSliderMaxValue GetSliderValue GetSliderMinValue "
-     "GetSliderMaxValue OnSliderValueChanged SetDoubleDeckSliderValue SetUITabClick SetActiveTab SelectIndex "
-     "SetTabRedPointActive SetTabTagActive InstantiateTab AddUIMoneyBar AddUIChargeSlider"},
-    // Texts.
-    {"Voltis.PanelManager",
-     "SetRichTextValue GetRichTextHeight SetTextGradient SetOutlineColor SetOutlineWidth SetTypewriterCount"},
-    // Recycling lists.
-    {"Voltis.PanelManager",
-     "InitWarpContent ClearWarpContent ChangeAllWarpContent WarpContentDelItem AddWarpItem SetSelectByIndex "
-     "MoveToStart MoveTo MoveToEnd IsMoveEnd SetWarpDragToEndEvent SetWarpClearEvent AddMoveStopListener "
-     "SetWarpContentCellInfo SetWarpContentMaxPerLine SetWarpContentViewCount SetWarpContentCreateCountFrame "
-     "InitDynamicWarpContent ChangeDynamicWarpContent ClearDynamicWarpContent SetWarpContentItemSize "
-     "DynamicMoveToStart DynamicMoveTo DynamicMoveToEnd IsDynamicMoveEnd SetDynamicWarpDragToEndEvent "
-     "SetDynamicWarpGetItemSize SetDynamicWarpClearEvent"},
+    {"Voltis.PanelManager", "InitUIEntityFollowItem"},
     // Effects, animations and films.
     {"Voltis.PanelManager",
-     "PlayUIParticle RemoveUIParticle ClearUIParticle PreloadUIParticle ChangeUIParticleDepth "
      "PlayAnimationClip SetNpcDialogCamera SetUserDialogCamera SetDialogCameraActive PlayWithUrl PauseVideo "
      "StopVideo SetVideoResolution EnableDrag SetAspectRatio SetLoop SetCountDownTime"},
 };

@@ -1,8 +1,52 @@
 #include "client/api/ApiTables.h"
 #include "client/api/Facades.h"
 #include "client/api/panels/PanelFunctions.h"
+#include "client/core/storage/FileRWHelp.h"
+#include "client/net/robot/RobotClient.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 
 namespace Ombrin {
+
+namespace {
+
+using Text = const std::string&;
+using Any = LuaPlace;
+
+// What scripts look for among the functions of panels, though no panel has to do with it.
+LuaRows PanelServiceRows() {
+    return {
+        {"IsRobotRecord", [] { return RobotClient::instance && RobotClient::instance->IsRecordMode(); }},
+        {"Print64Numb", [](std::int64_t number) { engine::LogInfo("number{0}", number); }},
+        {"OpenUrlBySDK", [](Text url) { ZkSDKInterface::Instance().OpenCustomer(url, "", ""); }},
+
+        // What was said to other roles, by their ids.
+        {"SaveChatLog", &FileRWHelp::SaveChat},
+        {"ReadChatLog", [](Text roleId, std::string& lines) { lines = FileRWHelp::ReadChat(roleId); }},
+        {"ClearChatLog", &FileRWHelp::ClearChatInfo},
+        {"DeleteFile", &FileRWHelp::DeleteFile},
+    };
+}
+
+// This edition of the client has no rooms of streamers.
+LuaRows StreamerRows() {
+    return {
+        {"SetPlatformConfig", &DoNothing<Any, Any, Any, Any>},
+        {"ListenerJoinAnchorRoom", &DoNothing<Any>},
+        {"AnchorJoinAnchorRoom", &DoNothing<Any>},
+        {"JoinCommandRoom", &DoNothing<Any, Any>},
+        {"LevelAllRoom", &DoNothing<>},
+        {"RequestAnchorData", &DoNothing<Any, Any, Any>},
+        {"SetMicToggle", &DoNothing<Any>},
+        {"GetMicrophoneMute", [] { return false; }},
+        {"SetSpeakerVolume", &DoNothing<Any>},
+        {"onSpeakerToggle", &DoNothing<Any>},
+        {"SendTextMessageToAnchorChannel", &DoNothing<Any, Any, Any, Any>},
+        {"SendGiftToAnchorChannel", &DoNothing<Any, Any, Any, Any, Any, Any, Any, Any, Any>},
+        {"SetUserInfoToAnchor", &DoNothing<Any, Any, Any, Any, Any>},
+    };
+}
+
+}
 
 void AddPanelsToScripts(LuaModule& globals) {
     LuaModule voltis = globals.Module("Voltis");
@@ -10,6 +54,8 @@ void AddPanelsToScripts(LuaModule& globals) {
     LuaModule panels = voltis.Class<Voltis::PanelManager>("PanelManager", ServiceRows<Voltis::PanelManager>());
     for (const auto functions : AllPanelFunctions)
         panels.Add(functions());
+    panels.Add(PanelServiceRows());
+    panels.Add(StreamerRows());
 }
 
 }

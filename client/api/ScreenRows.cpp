@@ -2,6 +2,7 @@
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "engine/input/Input.h"
 #include "engine/ui/RectTransform.h"
 
@@ -49,13 +50,20 @@ Numbers PlaceAtPointer() {
     return std::vector{x > size.x / 2 ? size.x / 2 - margin : x, y < -size.y / 2 ? margin - size.y / 2 : y};
 }
 
-std::tuple<int, int> GetScreenSize() {
+// Also while the game draws with fewer pixels.
+Vector2 FullScreen() {
+    if (const Ref<AutoUIScale>& scale = AutoUIScale::Instance())
+        return scale->FullScreen();
     return {Screen::Width(), Screen::Height()};
+}
+
+std::tuple<int, int> GetScreenSize() {
+    return {static_cast<int>(FullScreen().x), static_cast<int>(FullScreen().y)};
 }
 
 // For pictures that need not be larger than those of a screen of 720 rows.
 float Get720PResolutionScale() {
-    return Screen::Height() > 720 ? 720.0f / static_cast<float>(Screen::Height()) : 1;
+    return 720 / std::max(FullScreen().y, 720.0f);
 }
 
 void SetUICameraEnabled(bool isOn) {

@@ -1,5 +1,6 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/ui/framework/widgets/buttons/PressFeedback.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -45,6 +46,7 @@ PanelRows ButtonFunctions() {
         {"ButtonRemoveClick", [](PanelWidgets& panel, Button& button) { panel.Forget(button); }},
         {"SetButtonInteractable", [](Button& button, bool isInteractive) { button.SetInteractive(isInteractive); }},
         {"SetButtonGray", SetButtonGray},
+        {"SetButtonScaleInvalid", [](ButtonScaleForClick& effect, bool isOff) { effect.SetIsVaild(isOff); }},
     };
 }
 

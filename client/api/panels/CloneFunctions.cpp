@@ -1,6 +1,7 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/ui/framework/widgets/PanelTemplates.h"
+#include "client/ui/framework/widgets/buttons/RivexTab.h"
 #include "engine/ui/Button.h"
 
 using engine::Object;
@@ -26,6 +27,15 @@ Object& Clone(const Object& original, Object& parent, std::string name) {
 constexpr auto ClonePart = [](PanelWidgets& panel, Object& original, int parentId, std::string name) -> LuaId {
     const Ref<Object> parent = panel.widgets.Get<Object>(parentId);
     return parent ? AddPart(panel, Clone(original, *parent, std::move(name))) : LuaId();
+};
+
+constexpr auto AddTab = [](PanelWidgets& panel, Object& original, int tabsId) -> LuaId {
+    const Ref<RivexTabGroup> tabs = panel.widgets.Get<RivexTabGroup>(tabsId);
+    if (!tabs)
+        return {};
+    Object& tab = Clone(original, tabs->GetObject(), {});
+    tabs->AddTab(tab.GetComponent<RivexTab>());
+    return AddPart(panel, tab);
 };
 
 constexpr auto CloneInPart = [](PanelWidgets& part, Object& original, int parentId, std::string name) {
@@ -78,6 +88,7 @@ PanelRows CloneFunctions() {
              return ClonePart(panel, original, parentId, {});
          })},
         {"GetPanelCloneGameObjectSetName", OfPanel(ClonePart)},
+        {"InstantiateTab", OfPanel(AddTab)},
         {"CloneSubGameObject", OfPart(CloneInPart)},
         {"CreateItems", &CreateItems},
         {"GetChildCount", OfPanel([](Object& parent) { return parent.GetTransform().ChildCount(); })},

@@ -1,9 +1,11 @@
 #include "client/api/panels/PanelFunctions.h"
+#include "client/ui/framework/widgets/layout/SmallWidgets.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/InputField.h"
 
 using engine::Dropdown;
 using engine::InputField;
+using Voltis::PanelWidgets;
 
 namespace Ombrin {
 
@@ -32,6 +34,14 @@ constexpr auto SetInputType = [](InputField& field, int type) {
         field.SetKind(kinds[type]);
 };
 
+constexpr auto RegisterFunc = [](PanelWidgets& panel, int id, const std::string& name, const std::string& module,
+                                 const std::string& function) {
+    if (const auto browser = panel.widgets.Get<UIBrowser>(id))
+        browser->SetRegisterFunction(name, module, function);
+    else
+        engine::LogError("RegisterFunc: not a UIBrowser");
+};
+
 }
 
 PanelRows FormFunctions() {
@@ -53,6 +63,11 @@ PanelRows FormFunctions() {
          [](InputField& field, engine::Event<const std::string&>::Handler changed) {
              field.changed.Add(std::move(changed));
          }},
+
+        {"Navigate", [](UIBrowser& browser, const std::string& url) { browser.Navigate(url); }},
+        {"RegisterFunc", RegisterFunc},
+        {"EvalJS", [](UIBrowser& browser, const std::string& script) { browser.EvalJS(script); }},
+        {"SetNewWindowMode", [](UIBrowser& browser, int mode) { browser.SetNewWindowMode(mode); }},
     };
 }
 

@@ -1,4 +1,5 @@
 #include "client/api/panels/PanelFunctions.h"
+#include "client/ui/framework/widgets/effects/UIFxController.h"
 #include "engine/animation/ClipPlayer.h"
 
 using engine::Object;
@@ -14,10 +15,24 @@ constexpr auto PlayAnimation = [](Object& object, std::string_view name) {
     }
 };
 
+constexpr auto PlayEffect = [](UIFxController& effect, const std::string& name) {
+    // Its own one is loaded afresh.
+    if (name.empty())
+        effect.Play(true);
+    else
+        effect.Play(name);
+};
+
 }
 
 PanelRows MotionFunctions() {
     return {
+        {"PlayUIParticle", PlayEffect},
+        {"RemoveUIParticle", [](UIFxController& effect) { effect.Stop(); }},
+        {"ClearUIParticle", [](UIFxController& effect) { effect.Clear(); }},
+        {"PreloadUIParticle", [](UIFxController& effect) { effect.PreloadFx(); }},
+        {"ChangeUIParticleDepth", [](UIFxController& effect, int depth) { effect.ChangeDepth(depth); }},
+
         {"PlayAnimation", OfPanel(PlayAnimation)},
         // Old scripts still call it, and expect nothing of it.
         {"PlayResAnim", [](int, int, std::string_view, const LuaFunction&) {}},

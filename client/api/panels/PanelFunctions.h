@@ -21,12 +21,15 @@ PanelRows PictureFunctions();
 PanelRows ValueFunctions();
 PanelRows PlaceFunctions();
 PanelRows CloneFunctions();
+PanelRows ListFunctions();
+PanelRows DragFunctions();
 PanelRows TweenFunctions();
 PanelRows MotionFunctions();
 
 inline constexpr PanelRows (*AllPanelFunctions[])() = {
-    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions, &FormFunctions,  &TextFunctions,
-    &PictureFunctions,    &ValueFunctions,     &PlaceFunctions,  &CloneFunctions,   &TweenFunctions, &MotionFunctions,
+    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions, &FormFunctions,
+    &TextFunctions,       &PictureFunctions,   &ValueFunctions,  &PlaceFunctions,   &CloneFunctions,
+    &ListFunctions,       &DragFunctions,      &TweenFunctions,  &MotionFunctions,
 };
 
 // In shades of gray, or as it is.

@@ -1,6 +1,11 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/ui/framework/widgets/RawImageController.h"
+#include "client/ui/framework/widgets/bars/RivexProgressbar.h"
+#include "client/ui/framework/widgets/icons/CustomRawImageController.h"
+#include "client/ui/framework/widgets/icons/GraphicGray.h"
+#include "client/ui/framework/widgets/icons/RivexSprite.h"
+#include "client/ui/framework/widgets/icons/UIRenderTextureAtlasIcon.h"
 #include "engine/digest/Base64.h"
 
 using engine::Image;
@@ -40,6 +45,42 @@ void ShowTexture(const Ref<RawImage>& image, const Ref<Texture>& texture) {
     image->SetTexture(texture);
 }
 
+// Scripts name pictures; an empty name is for none that they know yet.
+template <class Widget, void (Widget::*set)(const std::string&)>
+constexpr auto SetByName = [](Widget& widget, const std::string& name) {
+    if (!name.empty())
+        (widget.*set)(name);
+};
+
+constexpr auto SetNativeSize = [](RivexSprite& sprite) {
+    if (const Ref<Image> image = sprite.GetImage())
+        image->SetNativeSize();
+};
+
+constexpr auto SetCustomHead = [](CustomRawImageController& image, int role, const std::string& portrait) {
+    if (portrait.empty())
+        image.ClearRawImage();
+    else
+        image.SetCustomHead(role, portrait);
+};
+
+constexpr auto SetAnchorHead = [](CustomRawImageController& image, const std::string& url) {
+    if (url.empty())
+        image.ClearRawImage();
+    else
+        image.SetAnchorHead(url);
+};
+
+constexpr auto SetBarValue = [](RivexProgressbar& bar, float value) {
+    if (value >= 0)
+        bar.SetValue(value);
+};
+
+constexpr auto SetBarCount = [](RivexProgressbar& bar, int count) {
+    if (count != 0)
+        bar.SetCount(count);
+};
+
 constexpr auto SetLocalRawImage = [](RawImage& image, const std::string& key, bool isPackaged) {
     const Ref<RawImage> shown = image;
     const auto show = engine::Bind(&image, [shown](const Ref<Texture>& texture) { ShowTexture(shown, texture); });
@@ -66,12 +107,10 @@ void ShowBase64(const Ref<PanelWidgets>& owner, int id, std::string_view base64)
 }
 
 void ShowGray(engine::Graphic& graphic, bool isGray) {
-    if (!isGray)
-        return graphic.SetMaterial({});
-    if (!graphic.GetMaterial() || !graphic.GetMaterial()->Has("PixelSnap"))
-        graphic.SetMaterial(engine::MakeAsset<Material>(engine::Shader::Find("Xj/UI/GraphicGray")));
-    graphic.GetMaterial()->Set("PixelSnap", 1.0f);
-    graphic.GetMaterial()->Set("_ImageGray", 1.0f);
+    if (isGray)
+        SetGraphicGray(graphic, true);
+    else
+        graphic.SetMaterial({});
 }
 
 PanelRows PictureFunctions() {
@@ -81,10 +120,22 @@ PanelRows PictureFunctions() {
         {"SetImageColor", SetImageColor},
         {"SetImageFillAmount", [](Image& image, float amount) { image.SetFillAmount(amount); }},
 
+        {"SetSprite", SetByName<RivexSprite, &RivexSprite::SetSprite>},
+        {"SetSpriteGray", [](RivexSprite& sprite, bool state) { sprite.SetGray(state); }},
+        {"SetSpriteNativeSize", SetNativeSize},
+        {"SetImageIcon", SetByName<UIRenderTextureAtlasIcon, &UIRenderTextureAtlasIcon::SetIcon>},
+        {"SetAtlasGroup", SetByName<UIRenderTextureAtlasIcon, &UIRenderTextureAtlasIcon::SetAtlasGroup>},
+        {"ClearImageIcon", [](UIRenderTextureAtlasIcon& icon) { icon.ClearIcon(); }},
+        {"SetCustomHead", SetCustomHead},
+        {"SetAnchorHead", SetAnchorHead},
+        {"SetProgressbarValue", SetBarValue},
+        {"SetProgressbarCount", SetBarCount},
+
         {"SetRawImageRes", [](RawImageController& image, const std::string& folder,
                               const std::string& name) { image.SetRawImage(folder, name); }},
         {"SetRawImage", [](RawImageController& image, const std::string& name,
                            int isClear) { image.SetRawImage(name, isClear > 0, false); }},
+        {"SetRawImageGray", [](RawImageController& image, bool state) { image.SetGray(state); }},
         {"SetLocalRawImage", OfPanel(SetLocalRawImage)},
         {"SetRawImageGrayProportion", OfPanel(SetGrayShare)},
         {"SetRawImageBase64Png",

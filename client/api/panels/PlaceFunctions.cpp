@@ -1,6 +1,7 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/ui/framework/widgets/icons/UIRenderTextureAtlasIcon.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/ScrollView.h"
 
@@ -78,6 +79,20 @@ constexpr auto SetParentByPath = [](RectTransform& rect, std::string_view path) 
 constexpr auto SetPartParent = [](PanelWidgets& panel, ControlLuaBehaviour& part, int parentId) {
     if (const Ref<RectTransform> parent = panel.widgets.Get<RectTransform>(parentId))
         part.GetTransform().SetParent(parent.Get());
+};
+
+// At the upper left corner of its parent, moved by the offset.
+constexpr auto PlaceIcon = [](PanelWidgets& panel, RectTransform& rect, int iconId, const std::string& name,
+                              float pivotX, float pivotY, float width, float height, float x, float y) {
+    const auto icon = panel.widgets.Get<UIRenderTextureAtlasIcon>(iconId);
+    if (!icon)
+        return;
+    icon->SetIcon(name);
+    icon->SetRaycastTarget(false);
+    rect.Attach(engine::Edge::OnLeft, 0, width);
+    rect.Attach(engine::Edge::OnTop, 0, height);
+    rect.SetPivot({pivotX, pivotY});
+    rect.SetAnchoredPosition({x, y});
 };
 
 template <Axis axis>
@@ -158,6 +173,7 @@ PanelRows PlaceFunctions() {
         {"InverseWorldTransformPoint", FromWorld},
         {"GetPosByObjPath", &GetPosByObjPath},
 
+        {"SetPivotAndAlignmentIcon2", PlaceIcon},
         {"SetVerticalLayout", SetVerticalLayout},
         {"SetScrollRectHorizontalNormalizedPosition", Scroll<Axis::Horizontal>},
         {"SetScrollRectVerticalNormalizedPosition", Scroll<Axis::Vertical>},

@@ -1,6 +1,7 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
 #include "client/ui/framework/events/PastEvent.h"
+#include "client/ui/framework/widgets/buttons/PressWidgets.h"
 
 using engine::Object;
 using Listener = Ombrin::EventTriggerListener;
@@ -14,6 +15,13 @@ using Handler = engine::Event<>::Handler;
 constexpr auto OnDoubleClick = [](Object& object, LuaSwitch clickExclusion, Handler clicked) {
     Listener::Get(object).onDoubleClick.Add(std::move(clicked));
     Listener::Get(object).EnableClickExclusion(clickExclusion);
+};
+
+// Of a button that is held. Another object has no such event.
+template <engine::Event<> RivexRepeatButton::*event>
+constexpr auto HearHeld = [](Object& object, Handler heard) {
+    if (const auto button = object.GetComponent<RivexRepeatButton>())
+        ((*button).*event).Add(std::move(heard));
 };
 
 // What happens to an object, by the numbers that scripts have for it. The first ones take any number of functions, the
@@ -56,6 +64,8 @@ PanelRows PointerFunctions() {
          [](Object& object, Handler pressed) { Listener::Get(object).onLongPress.Add(std::move(pressed)); }},
         {"SetPastEventListener",
          [](Object& object, Handler clicked) { PastEvent::Get(object).onClick.Add(std::move(clicked)); }},
+        {"SetOnPressEventListener", HearHeld<&RivexRepeatButton::onPress>},
+        {"SetOnReleaseEventListener", HearHeld<&RivexRepeatButton::onRelease>},
         {"SetEventListenerLock", [](Object& object, bool isLocked) { Listener::Get(object).SetLockClick(isLocked); }},
         {"SetEventListenerClickExclusion",
          [](Object& object, LuaSwitch exclusion) { Listener::Get(object).EnableClickExclusion(exclusion); }},

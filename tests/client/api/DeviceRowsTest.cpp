@@ -4,6 +4,7 @@
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/object/ObjectWorld.h"
@@ -35,6 +36,7 @@ protected:
         return lua->Run<std::string>({"return show(" + expression + ")"}, "=test");
     }
 
+    LogCapture log;
     std::optional<LuaState> lua;
 };
 
@@ -86,4 +88,12 @@ TEST_F(DeviceRowsTest, TheScreen) {
     EXPECT_EQ(placeAt({2400, 20}), "500 -280");
     lua->Run({"Call.SetUICameraEnabled(false)"}, "=test");
     EXPECT_FALSE(camera->IsEnabled());
+}
+
+TEST_F(DeviceRowsTest, ServicesAmongTheFunctionsOfPanels) {
+    // Nobody plays yet, so nothing was said.
+    EXPECT_EQ(Show("Voltis.PanelManager.IsRobotRecord(), Voltis.PanelManager.ReadChatLog('7', 'in its place')"),
+              "false ");
+    lua->Run({"Voltis.PanelManager.Print64Numb(9007199254740993LL)"}, "=test");
+    EXPECT_TRUE(log.Contains("number9007199254740993"));
 }

@@ -72,7 +72,11 @@ TEST_F(EveryFunctionTest, NothingHappensWithoutItsWidget) {
                 if (arguments.starts_with("99"))
                     arguments.replace(0, 2, panel);
                 const std::string call = "PM." + row.name + "(" + arguments + ")";
-                EXPECT_THAT(Show(call), testing::AnyOf("", "nil", "-1", "0", "false", "{}")) << call;
+                // There is nowhere left to go without a list.
+                if (row.name.ends_with("MoveEnd"))
+                    EXPECT_EQ(Show(call), "true") << call;
+                else
+                    EXPECT_THAT(Show(call), testing::AnyOf("", "nil", "-1", "0", "false", "{}")) << call;
             }
         }
     }

@@ -15,6 +15,8 @@ public:
     // Of the interface, in its units.
     static float Height();
 
+    // Of the screen, as it is without a scale of ours.
+    engine::Vector2 FullScreen() const { return m_fullScreen; }
     // Draws with fewer pixels: a share from a half to the whole of the screen's.
     void SetScreenScale(float scale);
 
