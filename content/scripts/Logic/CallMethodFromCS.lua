@@ -1,6 +1,7 @@
 -- The client tells the scripts what happens, and asks them what it can't know, by calling these functions by their
 -- names. It skips those that are missing; a question then has 0, false or an empty text as its answer.
 
+local Bag = require "Logic/Bag"
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
 local Messages = require "Logic/Messages"
@@ -117,9 +118,16 @@ function CallMethodFromCS.CloseWindowToBackspace(panel)
     end
 end
 
--- A window of the main interface was closed, a link in a text was touched, a text has been written to its end.
+-- A link in a text was touched. "thing:tea" is something that can be carried.
+function CallMethodFromCS.OnClickTextEvent(link, x, y, z)
+    local icon = link:match "^thing:(.*)$"
+    if Bag.kinds[icon] then
+        Panels.ShowHint(icon, Bag.kinds[icon])
+    end
+end
+
+-- A window of the main interface was closed, a text has been written to its end.
 function CallMethodFromCS.CloseUICheckTaskAutoTrack() end
-function CallMethodFromCS.OnClickTextEvent(link, x, y, z) end
 function CallMethodFromCS.CurContextPlayEnd() end
 
 -- The loading screen. An empty name keeps its picture; 1 lets it show tips.

@@ -1,6 +1,7 @@
 -- What happens, for whoever wants to know. The numbers are the client's own, the names those of the scripts.
 
 local Events = {
+    NoticesLoaded = 2010,
     SdkLogin = 2018,
     RoleNameRefused = 2022,
 
@@ -11,6 +12,7 @@ local Events = {
     ServerChosen = "server chosen",
     RolesChanged = "roles changed",
     Message = "message",
+    Said = "said",
 }
 
 local listeners = {}

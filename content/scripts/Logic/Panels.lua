@@ -53,6 +53,15 @@ end
 local Part = {}
 Part.__index = Part
 
+-- Shows so many entries in a list, or a long one, that has objects only for those in sight. `fill` gets the row or cell,
+-- and the number of the entry that it shows now.
+function Widget:FillList(count, fill)
+    local init = self.kind == kinds.longList and "InitDynamicWarpContent" or "InitWarpContent"
+    self[init](self, count, function(panel, list, part, index)
+        fill(setmetatable({panel = panel, part = part}, Part), index + 1)
+    end)
+end
+
 -- A widget by its kind, and the path or the name of its object. What is not there does nothing.
 function Part:Find(kind, place)
     local code = kinds[kind]

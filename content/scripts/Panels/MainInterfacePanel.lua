@@ -11,7 +11,10 @@ local function Show()
 end
 
 function panel:Started()
-    self:Find("button", "Leave"):OnClick(function()
+    for _, name in ipairs {"Bag", "Mail", "Chat", "Settings"} do
+        self:Find("button", "Menu/" .. name):OnClick(function() Panels.Open(name .. "Panel") end)
+    end
+    self:Find("button", "Menu/Leave"):OnClick(function()
         Panels.Ask("Leave the world?", "Leave", "Stay", Login.Back)
     end)
 end

@@ -1,6 +1,8 @@
+local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
 
 local panel = Panels.New "NoticePanel"
+local login = Voltis.LuaHelper.GetLoginManager()
 
 -- The notices come as titles with paragraphs.
 local function TextOf(notice)
@@ -19,9 +21,19 @@ function panel:Started()
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "NoticePanel" end)
 end
 
-function panel:Shown()
-    local text = self:Find("text", "Window/Text")
-    Voltis.LuaHelper.GetLoginManager():StartLoadNoticeConf(function(bytes)
-        text:SetTextValue(TextOf(pb.decode("Ombrin.StartUp.ServerNotice", bytes)))
+local function Show()
+    login:StartLoadNoticeConf(function(bytes)
+        panel:Find("text", "Window/Text"):SetTextValue(TextOf(pb.decode("Ombrin.StartUp.ServerNotice", bytes)))
     end)
 end
+
+function panel:Shown()
+    Show()
+    login:NoticeRequest()
+end
+
+Events.On(Events.NoticesLoaded, function()
+    if panel.panel then
+        Show()
+    end
+end)

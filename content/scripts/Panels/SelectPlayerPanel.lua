@@ -14,9 +14,11 @@ end
 
 function Show()
     local roles = Login.Roles()
+    local chosen = roles[panel.chosen]
+    panel:Find("button", "Window/Delete"):SetButtonValue(chosen and chosen.deletion ~= "" and "Keep" or "Delete")
     panel:Fill("Window/Row", "Window/List/View/Rows", roles, function(row, role, index)
         row:Find("text", "Name"):SetTextValue(role.name)
-        row:Find("text", "State"):SetTextValue(role.deletion)
+        row:Find("text", "State"):SetTextValue(role.deletion ~= "" and role.deletion or "Waits by the lake")
         row:Find("image", "Chosen"):Show(index == panel.chosen)
         row:Find("button", ""):OnClick(function() Choose(index) end)
     end)

@@ -19,7 +19,7 @@ end
 function panel:Shown()
     self:Fill("Window/Row", "Window/List/View/Rows", Login.Servers(), function(row, server)
         row:Find("text", "Name"):SetTextValue(server.name)
-        row:Find("text", "State"):SetTextValue(("%s, %s"):format(server.zone, states[server.state] or ""))
+        row:Find("text", "State"):SetTextValue(states[server.state] or "")
         row:Find("button", ""):OnClick(function() Choose(server) end)
     end)
 end

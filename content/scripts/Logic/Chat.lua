@@ -1,0 +1,65 @@
+-- What is said in the garden. The lines are rich texts: "<quad name=smile size=24 width=1/>" is a small picture, and
+-- whoever touches a link tells CallMethodFromCS.OnClickTextEvent. The others speak by themselves: no server carries
+-- what players say yet.
+
+local Bag = require "Logic/Bag"
+local Events = require "Logic/Events"
+local Player = require "Logic/Player"
+
+local Chat = {lines = {}}
+
+function Chat.Face(name)
+    return ("<quad name=%s size=26 width=1/>"):format(name)
+end
+
+-- A link to a thing that somebody can carry.
+function Chat.Thing(icon)
+    return ("<color=#f2d08a><a href=thing:%s>[%s]</a></color>"):format(icon, Bag.kinds[icon].name)
+end
+
+function Chat.Add(channel, who, text)
+    table.insert(Chat.lines, {channel = channel, who = who, text = text, at = os.date "%H:%M"})
+    Events.Push(Events.Said, channel)
+end
+
+-- What players write is shown as they wrote it, but for the faces, which stand there as ":smile:".
+local faces = {smile = true, laugh = true, wink = true, love = true, sad = true, wow = true, heart = true, bloom = true}
+local function Plain(text)
+    return (text:gsub("<", "‹"):gsub(">", "›"):gsub(":(%a+):", function(name)
+        return faces[name] and Chat.Face(name) or nil
+    end))
+end
+
+local answers = {
+    "Well said. " .. Chat.Face "smile",
+    "The carp think so too.",
+    "Come over for a cup of " .. Chat.Thing "tea" .. "!",
+    "I have to row. Later? " .. Chat.Face "wink",
+}
+function Chat.Say(channel, text)
+    if text:match "^%s*$" then
+        return
+    end
+    Chat.Add(channel, Player.role.role_name or "You", Plain(text))
+    coroutine.start(function()
+        coroutine.wait(2)
+        Chat.Add(channel, "The ferryman", answers[#Chat.lines % #answers + 1])
+    end)
+end
+
+for _, line in ipairs {
+    {"Garden", "The gardener", "Good morning! The lilies are open. " .. Chat.Face "bloom"},
+    {"Garden", "The cook", "Whoever brings me a " .. Chat.Thing "fish" .. " gets lunch. " .. Chat.Face "laugh"},
+    {"Near", "The ferryman", "I row over in five minutes, and again in ten. Nobody has to swim."},
+    {"Garden", "A traveller", "Has anybody seen a " .. Chat.Thing "fan" .. "? I left it on the terrace, or on the other "
+        .. "terrace, or on the way from one to the other. It is my grandmother's " .. Chat.Face "sad"},
+    {"News", "The gardener", "Here is what the world makes of us: <color=#8ec8ff><a href=https://example.org/>"
+        .. "a page about gardens</a></color>."},
+    {"Garden", "The musicians", "Tonight on the terrace, when the sun goes down. Bring a " .. Chat.Thing "lantern"
+        .. ". " .. Chat.Face "heart" .. Chat.Face "heart"},
+    {"Near", "A child", "The heron looked at me. " .. Chat.Face "wow"},
+} do
+    Chat.Add(unpack(line))
+end
+
+return Chat

@@ -1,0 +1,71 @@
+local Chat = require "Logic/Chat"
+local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
+
+local panel = Panels.New "ChatPanel"
+
+local channels = {[0] = "Garden", "Near", "News"}
+local faces = {"smile", "laugh", "wink", "love", "sad", "wow", "heart", "bloom"}
+
+-- What a line needs beside its text.
+local Around = 44
+
+local function Channel()
+    return channels[panel.channels:SelectIndex()]
+end
+
+local function HeightOf(line)
+    panel.measure:SetTextValue(line.text)
+    return Around + panel.measure:GetTextPreferredHeight()
+end
+
+local function FillRow(row, index)
+    local line = panel.lines[index]
+    row:Find("rect", ""):SetHeight(HeightOf(line))
+    row:Find("text", "Who"):SetTextValue(line.who)
+    row:Find("text", "When"):SetTextValue(line.at)
+    row:Find("richText", "Text"):SetRichTextValue(line.text)
+end
+
+local function Show()
+    panel.lines = {}
+    for _, line in ipairs(Chat.lines) do
+        if line.channel == Channel() then
+            table.insert(panel.lines, line)
+        end
+    end
+    panel.list:FillList(#panel.lines, FillRow)
+    panel.list:DynamicMoveToEnd()
+end
+
+local function Say()
+    Chat.Say(Channel(), panel.field:GetInputFieldValue())
+    panel.field:SetInputFieldValue ""
+end
+
+function panel:Started()
+    self.list, self.measure = self:Find("longList", "Window/Lines"), self:Find("richText", "Window/Measure")
+    self.channels, self.field = self:Find("tabs", "Window/Channels"), self:Find("field", "Window/Say")
+    self.list:SetDynamicWarpGetItemSize(function(index) return HeightOf(self.lines[index + 1]) end)
+    self.channels:SetUITabClick(Show)
+    self:Find("button", "Window/Close"):OnClick(function() Panels.Close "ChatPanel" end)
+    self:Find("button", "Window/Send"):OnClick(Say)
+    local choice = self:Find("object", "Window/Faces")
+    self:Find("button", "Window/Face"):OnClick(function() choice:Show(choice:ActiveSelf(choice.kind) == 0) end)
+    for _, name in ipairs(faces) do
+        self:Find("button", "Window/Faces/" .. name):OnClick(function()
+            self.field:AddInputFieldValue((":%s:"):format(name))
+            choice:Show(false)
+        end)
+    end
+end
+
+function panel:Shown()
+    Show()
+end
+
+Events.On(Events.Said, function(channel)
+    if Voltis.PanelManager.IsPanelVisible("ChatPanel", 1) and channel == Channel() then
+        Show()
+    end
+end)
