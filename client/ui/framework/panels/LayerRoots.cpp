@@ -14,14 +14,6 @@ namespace {
 // Far enough to be out of sight.
 constexpr Vector3 Away{100, 0, 0};
 
-// With the camera that draws it: both are roots of the first scene, and would go with that.
-void Keep(Object& root) {
-    root.Persist();
-    const Ref<Canvas> canvas = root.GetComponent<Canvas>();
-    if (canvas && canvas->GetCamera())
-        canvas->GetCamera()->GetObject().Persist();
-}
-
 Ref<Transform> AddRoot(Transform& parent, const std::string& name) {
     const Ref<Object> root = Object::CreateWith<RectTransform>(name, &parent);
     root->SetLayer(LayerUtils::UILayer);
@@ -40,14 +32,14 @@ bool LayerRoots::FindRoots() {
     m_canvas = canvas ? canvas->GetComponent<Canvas>() : Ref<Canvas>();
     if (!m_canvas)
         return false;
-    Keep(*canvas);
+    canvas->Persist();
     m_main = FindRoot("Main", true);
     m_pop = FindRoot("Pop", true);
     m_cinema = FindRoot("Cinema", true);
     m_top = FindRoot("Top", false);
     m_shareCanvas = Object::Find("ShareCanvas");
     if (m_shareCanvas) {
-        Keep(*m_shareCanvas);
+        m_shareCanvas->Persist();
         m_share = m_shareCanvas->GetTransform().Find("Share");
         m_shareCanvas->SetActive(false);
     }

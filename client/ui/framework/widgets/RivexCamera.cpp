@@ -7,6 +7,11 @@ void RivexCamera::Created() {
         mUICamera = GetComponent<engine::Camera>();
     uiCamera = mUICamera;
     uiShareCamera = mUIShareCamera;
+    // As the canvases do.
+    for (const engine::Ref<engine::Camera>& camera : {uiCamera, uiShareCamera}) {
+        if (camera)
+            camera->GetObject().Persist();
+    }
 }
 
 void RivexCamera::Fields(engine::FieldList& fields) {
