@@ -32,8 +32,8 @@ constexpr MissingNames Missing[] = {
     {"Voltis.CallCorvaneFromLua", "IsShowSceneMiniDownloadUI SetUILoadingDynamicBg ReloadScene"},
     // Screen, input, cameras, paths and the device.
     {"Voltis.CallCorvaneFromLua",
-     "EntityWorldPosToScreemPos GetScreenRealSize GetNotchSize "
-     "GetScreenOrientation IsOpenEditorLiuHaiPing GetGraphicDefaultParams "
+     "EntityWorldPosToScreemPos GetGraphicDefaultParams GetScreenRealSize GetNotchSize "
+     "GetScreenOrientation IsOpenEditorLiuHaiPing "
      "SetCameraCullingMask SetCameraActive SetDunmmyCameraActive "
      "SetShadowRenderEnabled SetCameraState GetPathList GetPathState IsFindingPath "
      "IsBlock DebugPath OnAIStartChangeScene TriggerDefaultVibrate GetMobilePhoneMode IsServiceRunning"},
@@ -115,7 +115,7 @@ constexpr MissingNames Missing[] = {
      "DownloadRecordedVoiceFile StopPlayReocrdFile IsSpeaking ChangeRealTimeVoiceSpeakerState "
      "ChangeRealTimeVoiceMicState AnchorJoinGuildRoom AudienceJoinGuildRoom LeaveGuildRoom LeaveRoom "
      "ForbidMembVoice SetSpeakVolume SetMicVolume SetVoiceModel SendCinemaPlayFinishRequest GetCurCameraView "
-     "SetCurCameraView"},
+     "SetCurCameraView IsRobotRecord"},
     // Places and layouts.
     {"Voltis.PanelManager", "InitUIEntityFollowItem"},
     // Effects, animations and films.

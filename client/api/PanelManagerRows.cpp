@@ -2,7 +2,6 @@
 #include "client/api/Facades.h"
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/storage/FileRWHelp.h"
-#include "client/net/robot/RobotClient.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 
 namespace Ombrin {
@@ -15,7 +14,6 @@ using Any = LuaPlace;
 // What scripts look for among the functions of panels, though no panel has to do with it.
 LuaRows PanelServiceRows() {
     return {
-        {"IsRobotRecord", [] { return RobotClient::instance && RobotClient::instance->IsRecordMode(); }},
         {"Print64Numb", [](std::int64_t number) { engine::LogInfo("number{0}", number); }},
         {"OpenUrlBySDK", [](Text url) { ZkSDKInterface::Instance().OpenCustomer(url, "", ""); }},
 

@@ -92,8 +92,7 @@ TEST_F(DeviceRowsTest, TheScreen) {
 
 TEST_F(DeviceRowsTest, ServicesAmongTheFunctionsOfPanels) {
     // Nobody plays yet, so nothing was said.
-    EXPECT_EQ(Show("Voltis.PanelManager.IsRobotRecord(), Voltis.PanelManager.ReadChatLog('7', 'in its place')"),
-              "false ");
+    EXPECT_EQ(Show("Voltis.PanelManager.ReadChatLog('7', 'in its place'), 0"), " 0");
     lua->Run({"Voltis.PanelManager.Print64Numb(9007199254740993LL)"}, "=test");
     EXPECT_TRUE(log.Contains("number9007199254740993"));
 }
