@@ -32,7 +32,7 @@ constexpr MissingNames Missing[] = {
     {"Voltis.CallCorvaneFromLua", "IsShowSceneMiniDownloadUI SetUILoadingDynamicBg ReloadScene"},
     // Screen, input, cameras, paths and the device.
     {"Voltis.CallCorvaneFromLua",
-     "EntityWorldPosToScreemPos GetGraphicDefaultParams GetScreenRealSize GetNotchSize "
+     "GetScreenRealSize GetNotchSize "
      "GetScreenOrientation IsOpenEditorLiuHaiPing "
      "SetCameraCullingMask SetCameraActive SetDunmmyCameraActive "
      "SetShadowRenderEnabled SetCameraState GetPathList GetPathState IsFindingPath "

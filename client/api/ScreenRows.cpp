@@ -1,4 +1,7 @@
 #include "client/api/ApiTables.h"
+#include "client/api/EntityLookup.h"
+#include "client/characters/graphics/AdapterConfigManager.h"
+#include "client/characters/graphics/DevicesLevel.h"
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
@@ -50,6 +53,15 @@ Numbers PlaceAtPointer() {
     return std::vector{x > size.x / 2 ? size.x / 2 - margin : x, y < -size.y / 2 ? margin - size.y / 2 : y};
 }
 
+// Where the interface would have to stand to be over somebody's head.
+constexpr auto PlaceOverHead = [](BaseEntity& entity) -> Numbers {
+    const Ref<engine::Camera> world = engine::Camera::Main();
+    if (!world || !RivexCamera::uiCamera)
+        return {};
+    const Vector3 place = RivexCamera::uiCamera->ScreenToWorld(world->WorldToScreen(entity.GetHeadPosition()));
+    return std::vector{place.x, place.y, place.z};
+};
+
 // Also while the game draws with fewer pixels.
 Vector2 FullScreen() {
     if (const Ref<AutoUIScale>& scale = AutoUIScale::Instance())
@@ -66,6 +78,24 @@ float Get720PResolutionScale() {
     return 720 / std::max(FullScreen().y, 720.0f);
 }
 
+// How a level of the device draws unless the player wants it otherwise: the level of effects, the samples, motion blur,
+// glow, depth of field, the share of the screen's pixels and the choice of colours.
+std::tuple<int, int, bool, bool, bool, float, int> GetGraphicDefaultParams(EDeviceLevel level) {
+    const auto* const setting = AdapterConfigManager::GetAdapterGrapic(level, DevicesLevel::s_speial_id);
+    if (!setting)
+        return {1, 0, false, false, false, 1.0f, 0};
+    const auto& basic = setting->basic();
+    const auto height = static_cast<float>(basic.default_height());
+    const float scale = height > 0 ? height / std::max(FullScreen().y, height) : 1;
+    return {setting->has_fx() ? setting->fx().fx_level() : 1,
+            basic.anti_aliasing(),
+            basic.motion_blur(),
+            basic.enable_bloom(),
+            basic.enable_depth(),
+            scale,
+            basic.default_color_g()};
+}
+
 void SetUICameraEnabled(bool isOn) {
     if (RivexCamera::uiCamera)
         RivexCamera::uiCamera->SetEnabled(isOn);
@@ -80,7 +110,9 @@ void AddScreenToScripts(LuaModule& globals) {
             {"GetMousePosition", &PlaceAtPointer},
             {"GetMousePosition", &PointerIn},
             {"GetMousePosition", &PointIn},
+            {"EntityWorldPosToScreemPos", OnEntity(PlaceOverHead)},
             {"GetScreenSize", &GetScreenSize},
+            {"GetGraphicDefaultParams", &GetGraphicDefaultParams},
             {"Get720PResolutionScale", &Get720PResolutionScale},
             {"SetUICameraEnabled", &SetUICameraEnabled},
             {"SetLiuHaiPingOffset", [](int offset) { ScreenAdapterManager::GetInstance().SetLiuHaiPingInfo(offset); }},

@@ -69,6 +69,10 @@ TEST_F(DeviceRowsTest, TheScreen) {
     lua->Run({"Call.SetLiuHaiPingOffset(40)"}, "=test");
     EXPECT_EQ(ScreenAdapterManager::GetInstance().liuHaiPingOffset(), 40);
 
+    // There is no configuration for this device, and nobody in the world.
+    EXPECT_EQ(Show("Call.GetGraphicDefaultParams(1)"), "1 0 false false false 1 0");
+    EXPECT_EQ(Show("Call.EntityWorldPosToScreemPos(7)"), "nil");
+
     // Without a camera and a canvas there is no place to tell.
     EXPECT_EQ(Show("Call.GetMousePosition(), Call.GetMousePosition(1, 2), Call.GetMousePosition(1, 2, 3, 4, 5)"),
               "nil nil nil");
