@@ -1,20 +1,310 @@
-// What a player wears.
+// What a player wears and carries, his copies, and the creatures whose form he takes.
 
-#include "client/entities/kinds/PlayerEntity.h"
+#include "client/characters/effects/AttachedFxManager.h"
+#include "client/characters/models/PlayerInstanceUtils.h"
+#include "client/characters/models/ShenbingAttachManager.h"
+#include "client/config/CfgPlayerExtensions.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/kinds/CreatureBody.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/CompanionEffects.h"
+#include "client/entities/modules/MagicWeaponModule.h"
+#include "client/entities/modules/MountModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "schema/config/creature.pb.h"
 
 namespace Ombrin {
 
-void PlayerEntity::InitActorInstance(bool /*use_fake*/, int /*layer*/) {}
-const PBProto::PBRoleFashionShow& PlayerEntity::playerFashionShow() const {
-    return m_look.defaultFashion;
+using Common::ActorManager;
+using Common::AttachedFxManager;
+using Common::CharacterInstance;
+using Common::EFxType;
+using Common::PlayerInstanceUtils;
+using Common::SheetCfgManager;
+using Common::Config::CfgCreatureArtSheet;
+using Common::Config::CfgCreatureSheet;
+using Common::Config::CfgShenbing;
+using engine::Ref;
+
+namespace {
+
+EFxType BodyFxType(const PlayerEntity& player) {
+    return player.IsUser()                                       ? EFxType::EFx_User
+           : player.entityType() == EEntityType::Wardrobe_Player ? EFxType::EFx_UI
+                                                                 : EFxType::EFx_Player;
 }
-void PlayerEntity::ChangeXpMode() {}
-void PlayerEntity::ChangeFashion(const PBProto::PBRoleFashionShow& /*view*/) {}
-void PlayerEntity::ChangeFashion(std::int32_t /*fashionWeaponId*/, std::int32_t /*fashionDressId*/) {}
-void PlayerEntity::ChangeFashionDisable() {}
-void PlayerEntity::ChangeWeapon(std::int32_t /*weaponId*/, bool /*replayAni*/) {}
-void PlayerEntity::ChangeXpWeapon(bool /*is_xp*/) {}
-void PlayerEntity::Transform2Npc(std::int32_t /*npc_id*/, std::int32_t /*effect_id*/) {}
-void PlayerEntity::RevertTransform() {}
+
+Common::EActorPriorityType BodyPriority(const PlayerEntity& player) {
+    return player.IsUser() ? Common::EActorPriorityType::EActorPriority_User
+                           : Common::EActorPriorityType::EActorPriority_Player;
+}
+
+void RefreshSkillBar(const PlayerEntity& player) {
+    if (player.IsUser()) {
+        Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(
+            Common::ClientEvent::CE_RefreshSkillBarViewPanel, /*isImmediately=*/true, 0);
+    }
+}
+
+}
+
+Common::PlayerInstanceOtherData PlayerEntity::BodyOptions() {
+    const bool isInWardrobe = entityType() == EEntityType::Wardrobe_Player;
+    Common::PlayerInstanceOtherData options;
+    options.priorityType = BodyPriority(*this);
+    options.fx_type = BodyFxType(*this);
+    options.layer = layerMask();
+    options.is_xp = xp_status() == EXPStatusType::EXPStatus_Active;
+    options.user_high = IsUser() || isInWardrobe;
+    options.player_weapon = &mWeaponData;
+    options.in_ui = isInWardrobe;
+    return options;
+}
+
+Ref<CharacterInstance> PlayerEntity::OwnBody() const {
+    return entityDisplay().ActorInstance().As<CharacterInstance>();
+}
+
+const PBProto::PBRoleFashionShow& PlayerEntity::playerFashionShow() const {
+    const EntityManager& entities = EntityManager::GetInstance();
+    const bool isHidden = IsPlayer() ? entities.disableFashion() : IsUser() && entities.disable_userFashion();
+    return isHidden || !pbEntityData() ? m_look.defaultFashion : pbEntityData()->fashion_view();
+}
+
+void PlayerEntity::InitActorInstance(bool use_fake, int layer) {
+    SetUseFake(use_fake);
+    const PBProto::PBRoleFashionShow& fashion = playerFashionShow();
+    if (fashion.show_data().empty())
+        return;
+    Common::PlayerInstanceOtherData options = BodyOptions();
+    options.use_fake = use_fake;
+    options.layer = layer;
+    std::vector<std::string> missing;
+    const Ref<CharacterInstance> body =
+        PlayerInstanceUtils::CreateInstance(GodWeaponId(), Occupation(), fashion.show_data(), options, missing);
+    if (!body)
+        return;
+    CheckNeedMiniResUpdate(missing);
+    body->mAnimatorCullingMode = engine::AnimatorCulling::Always;
+    entityDisplay().BindInstance(body);
+}
+
+// What hangs on the body has to wait while it changes.
+void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon) {
+    m_WingModule->UnAttach();
+    UnAttachTemp();
+    RemoveBodyFxList();
+    RecordAllAttachFx();
+
+    Common::PlayerInstanceOtherData options = BodyOptions();
+    options.is_show_weapon = showsWeapon;
+    std::vector<std::string> missing;
+    PlayerInstanceUtils::InstanceChangeRes(OwnBody(), GodWeaponId(), Occupation(), view.show_data(), options, missing);
+    CheckNeedMiniResUpdate(missing);
+
+    m_WingModule->Attach();
+    AttachTemp();
+    if (!isUseFake())
+        RevertAllAttachFxFromCache();
+}
+
+void PlayerEntity::ChangeFashion(const PBProto::PBRoleFashionShow& view) {
+    if (view.show_data().empty() || !OwnBody())
+        return;
+    Dress(view, /*showsWeapon=*/true);
+    stateManager().animator().ReplayAni();
+}
+
+void PlayerEntity::ChangeFashion(std::int32_t fashionWeaponId, std::int32_t fashionDressId) {
+    PBProto::PBRoleFashionShow view;
+    view.add_show_data()->set_id(fashionWeaponId);
+    view.add_show_data()->set_id(fashionDressId);
+    if (pbEntityData())
+        *pbEntityData()->mutable_fashion_view() = view;
+    ChangeFashion(view);
+}
+
+void PlayerEntity::ChangeFashionDisable() {
+    ChangeFashion(playerFashionShow());
+}
+
+void PlayerEntity::ChangeWeapon(std::int32_t weaponId, bool replayAni) {
+    const PBProto::PBRoleFashionShow& view = playerFashionShow();
+    if (!OwnBody() || view.show_data().empty())
+        return;
+    pbEntityData()->mutable_role_main_data()->set_shenbing_id(weaponId);
+    Dress(view, m_look.isShowWeapon);
+    // It may be for another occupation.
+    m_look.genderInfo.reset();
+    ChangeFsm();
+    if (replayAni)
+        stateManager().animator().ReplayAni();
+}
+
+void PlayerEntity::ChangeXpWeapon(bool /*is_xp*/) {
+    const bool wasRiding = m_MountModule->riding();
+    if (wasRiding)
+        m_MountModule->OnShowStateChange(/*disable=*/true);
+    ChangeWeapon(GodWeaponId(), /*replayAni=*/false);
+    RefreshOther(wasRiding);
+}
+
+void PlayerEntity::RefreshOther(bool resetMount) {
+    constexpr bool Force = true;
+    m_WingModule->ChangeWing(m_WingModule->WingId(), Force);
+    if (!isFlying() && !isRiding())
+        m_HuoyueduModule->ChangeHuoyueduFxID(m_HuoyueduModule->huoyueduID(), Force);
+    if (resetMount)
+        m_MountModule->OnShowStateChange(/*disable=*/false);
+    stateManager().animator().ReplayAni();
+}
+
+void PlayerEntity::ChangeXpMode() {
+    if (Common::ShenbingAttachManager::IsWeaponAttachModel(weapon_occu()))
+        mWeaponData.RemoveWeapon();
+    else
+        mWeaponData.RemoveWeaponEffect();
+    const bool isXp = xp_status() == EXPStatusType::EXPStatus_Active;
+    std::vector<std::string> missing;
+    PlayerInstanceUtils::AttachWeapon(OwnBody(),
+                                      SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(GodWeaponId()),
+                                      isXp, BodyFxType(*this), mWeaponData, /*is_ui=*/false, missing,
+                                      /*isReplaceRes=*/true);
+    ChangeFsm();
+    if (!isXp)
+        stateManager().animator().ReplayAni();
+    mWeaponData.RefreshWeaponActive(OwnBody());
+}
+
+// Copies.
+
+Ref<CharacterInstance> PlayerEntity::GetCloneEntityInstance(int layer, bool is_show_weapon, bool in_ui) const {
+    if (!pbEntityData() || playerFashionShow().show_data().empty())
+        return {};
+    Common::PlayerInstanceOtherData options;
+    options.priorityType = BodyPriority(*this);
+    options.layer = layer;
+    options.is_show_weapon = is_show_weapon;
+    options.in_ui = in_ui;
+    std::vector<std::string> missing;
+    return PlayerInstanceUtils::CreateInstance(GodWeaponId(), Occupation(), playerFashionShow().show_data(), options,
+                                               missing);
+}
+
+BaseEntity* PlayerEntity::CloneDialogEntity() const {
+    if (!pbEntityData())
+        return nullptr;
+    constexpr std::int32_t Offset = 50'000'000;
+    PBProto::PBEntityData copy;
+    copy.set_entity_id(entityID() - Offset);
+    copy.set_entity_type(static_cast<std::uint32_t>(EEntityType::Dialog_Player));
+    copy.mutable_pos()->set_x(position().x);
+    copy.mutable_pos()->set_y(position().y);
+    copy.mutable_pos()->set_z(position().z);
+    copy.set_angle(Utils::Vector3ToAngle(forward()));
+    copy.set_fly_state(flyStatus());
+    *copy.mutable_fashion_view() = pbEntityData()->fashion_view();
+    PBProto::PBRoleMainData& role = *copy.mutable_role_main_data();
+    role = pbEntityData()->role_main_data();
+    role.set_wing_id(m_WingModule->WingId());
+    role.set_fabao_id(m_MagicWeaponModule->MagicWeaponId());
+    role.set_huoyuedu_id(m_HuoyueduModule->huoyueduID());
+    role.set_jianpo_id(m_JianpoModule->jianpoID());
+    return EntityManager::GetInstance().AddEntity(copy.entity_id(), EEntityType::Dialog_Player, copy);
+}
+
+BaseEntity* PlayerEntity::CloneFakeEntity(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID) const {
+    return CloneFakeEntityByOcc(type, shenbingID, fashionID, Occupation());
+}
+
+BaseEntity* PlayerEntity::CloneFakeEntityByOcc(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID,
+                                               std::int32_t occ) const {
+    if (!pbEntityData())
+        return nullptr;
+    constexpr std::int32_t Offset = 60'000'000;
+    PBProto::PBEntityData copy;
+    copy.set_entity_id(entityID() - Offset);
+    copy.set_entity_type(static_cast<std::uint32_t>(type));
+    copy.mutable_pos();
+    copy.mutable_role_main_data()->set_shenbing_id(shenbingID);
+    copy.mutable_role_main_data()->set_occup_type(occ);
+    copy.mutable_fashion_view()->add_show_data()->set_id(fashionID);
+    return EntityManager::GetInstance().AddEntity(copy.entity_id(), type, copy);
+}
+
+// As a creature.
+
+void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
+    const Ref<CharacterInstance> body = OwnBody();
+    const auto* const creature = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(npc_id);
+    const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(creature);
+    if (!body || !art)
+        return;
+    if (IsTransform()) {
+        RemoveAttachFxByID(m_look.npcFxId);
+        ActorManager::GetInstance().RemoveActorInstance(body);
+    } else {
+        RemoveBodyFxList();
+        RecordAllAttachFx();
+        m_look.playerInstance = body;
+        body->GetObject().SetActive(false);
+    }
+    m_look.transformNpcId = npc_id;
+    m_look.npcTranEffectId = effect_id;
+    TakeCreatureForm(*creature, *art);
+    RefreshSkillBar(*this);
+}
+
+void PlayerEntity::TakeCreatureForm(const CfgCreatureSheet& creature, const CfgCreatureArtSheet& art) {
+    if (auto states = Common::ConfFSMUtils::GetConFsmInfo(art.fsm_id()))
+        stateManager().animator().InitStateInfo(std::move(states));
+    const Ref<CharacterInstance> form =
+        CreatureBody::Create(&creature, {.priority = Common::EActorPriorityType::EActorPriority_User});
+    if (!form)
+        return;
+    entityDisplay().BindInstance(form);
+    if (art.has_control_info() && art.control_info().type() < 0) {
+        form->DisableControllerBound();
+    } else if (art.has_control_info()) {
+        constexpr float SkinWidth = 0;
+        form->SetControllerBound(Utils::Str2Vec3(art.control_info().center()), creature.radius(),
+                                 art.control_info().height(), SkinWidth);
+    }
+    ShowBodyAs(*form, layerMask());
+    SetPosition(position());
+    const std::int32_t ownEffects = creature.client_info().attach_fx_id();
+    m_look.npcFxId = ownEffects != 0 ? ownEffects : art.attach_fx_id();
+    AddAttachFx(m_look.npcFxId, EFxType::EFx_Player);
+    ShowChange(form);
+}
+
+// The camera follows the new body, and everybody sees the change.
+void PlayerEntity::ShowChange(const Ref<CharacterInstance>& body) {
+    stateManager().animator().ReplayAni();
+    if (auto* const user = dynamic_cast<UserEntity*>(this))
+        user->SetPivotTran(body->GetTransform(), 0);
+    AttachedFxManager::GetInstance().AddFxByEffectID4Actor(m_look.npcTranEffectId, body, EFxType::EFx_Static);
+}
+
+void PlayerEntity::RevertTransform() {
+    const bool wasTransformed = std::exchange(m_look.transformNpcId, 0) != 0;
+    RefreshSkillBar(*this);
+    const Ref<CharacterInstance> own = std::exchange(m_look.playerInstance, nullptr);
+    if (wasTransformed && own) {
+        RemoveAttachFxByID(m_look.npcFxId);
+        ActorManager::GetInstance().RemoveActorInstance(entityDisplay().ActorInstance());
+        own->GetObject().SetActive(true);
+        entityDisplay().BindInstance(own);
+        SetPosition(position());
+        if (!isUseFake())
+            RevertAllAttachFxFromCache();
+        TakeFsm(GetFsmID());
+        ShowChange(own);
+    }
+    m_look.npcFxId = m_look.npcTranEffectId = 0;
+}
 
 }
