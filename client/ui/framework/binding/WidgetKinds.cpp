@@ -16,6 +16,7 @@
 #include "client/ui/framework/widgets/layout/SmallWidgets.h"
 #include "client/ui/framework/widgets/lists/UIDynamicWarpContent.h"
 #include "client/ui/framework/widgets/lists/UIWarpContent.h"
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "client/ui/framework/widgets/shapes/RivexGradient.h"
 #include "client/ui/framework/widgets/text/Outline.h"
 #include "client/ui/framework/widgets/text/RivexRichText.h"

@@ -22,6 +22,7 @@
 #include "client/ui/framework/widgets/lists/UIWarpContent.h"
 #include "client/ui/framework/widgets/lists/UIWarpContentItem.h"
 #include "client/ui/framework/widgets/media/UIEntityPos.h"
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "client/ui/framework/widgets/shapes/Mirrors.h"
 #include "client/ui/framework/widgets/shapes/RivexCircleImage.h"
 #include "client/ui/framework/widgets/shapes/RivexGradient.h"
@@ -47,7 +48,7 @@ void AddWidgetTypes() {
     Types::Add<UIRenderTextureAtlasIcon, RivexSprite, CustomRawImageController>();
     Types::Add<UIParticleGraphic, UIFxController, UIStaticFxController, RivexParticleAdapterResolution>();
     Types::Add<RivexRectFitter, CheckMaskVisible, AutoUIScale, UIDepth, UIBrowser, ClickObject, ChargeSliderPanel,
-               AddMoneyPanel, UIEntityPos>();
+               AddMoneyPanel, UIEntityPos, UIVideoWidget>();
 }
 
 }

@@ -1,0 +1,185 @@
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
+
+#include "client/resources/loading/ResourcePath.h"
+#include "engine/frame/Clock.h"
+
+using engine::Clock;
+using engine::Colour;
+
+namespace Ombrin {
+
+namespace {
+
+constexpr float NoCountDown = 0.01f;
+
+}
+
+void UIVideoWidget::Fields(engine::FieldList& fields) {
+    fields.Add("mRawImage", &UIVideoWidget::mRawImage);
+    fields.Add("mVideoPlayer", &UIVideoWidget::mVideoPlayer);
+    fields.Add("mWidth", &UIVideoWidget::mWidth);
+    fields.Add("mHeight", &UIVideoWidget::mHeight);
+    fields.Add("mScale", &UIVideoWidget::mScale);
+    fields.Add("mAutoStop", &UIVideoWidget::mAutoStop);
+    fields.Add("mReplayCount", &UIVideoWidget::mReplayCount);
+    fields.Add("mPreparedInterval", &UIVideoWidget::mPreparedInterval);
+    fields.Add("mEnableClickPause", &UIVideoWidget::mEnableClickPause);
+    fields.Add("mPlayObj", &UIVideoWidget::mPlayObj);
+    fields.Add("mCountDownText", &UIVideoWidget::mCountDownText);
+    fields.Add("mEndCountDown", &UIVideoWidget::mEndCountDown);
+    fields.Add("mDragComponent", &UIVideoWidget::mDragComponent);
+}
+
+void UIVideoWidget::Created() {
+    InterfaceComponent::Created();
+    if (mEnableClickPause)
+        EventTriggerListener::Get(GetObject()).onClick.Add(engine::Bind<&UIVideoWidget::OnClick>(this));
+}
+
+void UIVideoWidget::PlayWithUrl(const std::string& url, bool isAbsPath, engine::Delegate<void()> call_back) {
+    Stop();
+    mVideoAction = std::move(call_back);
+    if (url.empty() || !mVideoPlayer)
+        return;
+    mVideoPlayer->source = isAbsPath ? url : ResourcePath::GetBundleResPath("video/" + url + ".mp4");
+    Play();
+}
+
+void UIVideoWidget::Play() {
+    if (!mVideoPlayer || !mRawImage)
+        return;
+    if (!mRenderTexture)
+        mRenderTexture = engine::MakeAsset<engine::RenderTexture>(engine::TargetShape{mWidth, mHeight});
+    mVideoPlayer->target = mRenderTexture;
+    mRawImage->SetEnabled(true);
+    mRawImage->SetTexture(mRenderTexture);
+    // Until there is something to see.
+    mRawImage->SetColour({1, 1, 1, 0});
+    mPlayTimes = 0;
+    Start();
+}
+
+void UIVideoWidget::Start() {
+    mPlaying = true;
+    mPreparedTime = Clock::UnscaledTime() + mPreparedInterval;
+    Pause(false);
+    mVideoPlayer->Play();
+}
+
+void UIVideoWidget::EachFrame() {
+    if (!mPlaying || !mVideoPlayer || !mRawImage)
+        return;
+    if (!mVideoPlayer->IsPrepared())
+        return WaitUntilReady();
+    if (mRawImage->GetColour().a == 0)
+        mRawImage->SetColour({1, 1, 1, 1});
+    if (mVideoPlayer->IsPlaying() || mPause || !IsEndOver())
+        return;
+    if (mAutoStop)
+        Stop();
+    mPlaying = false;
+    Finish();
+}
+
+void UIVideoWidget::WaitUntilReady() {
+    if (Clock::UnscaledTime() < mPreparedTime)
+        return;
+    if (mPlayTimes++ < mReplayCount) {
+        mVideoPlayer->Stop();
+        return Start();
+    }
+    Stop();
+    Finish();
+}
+
+void UIVideoWidget::Finish() {
+    std::exchange(mVideoAction, {})();
+}
+
+bool UIVideoWidget::IsEndOver() {
+    if (mEndCountDown <= NoCountDown || m_endWait == EndWait::Over)
+        return true;
+    if (m_endWait == EndWait::None) {
+        m_endWait = EndWait::Runs;
+        mCutDownEndTime = Clock::UnscaledTime() + mEndCountDown;
+        ShowWaiting(true);
+    }
+    const double left = mCutDownEndTime - Clock::UnscaledTime();
+    if (mCountDownText)
+        mCountDownText->SetText(std::to_string(static_cast<int>(std::ceil(std::max(left, 0.0)))));
+    if (left <= 0)
+        m_endWait = EndWait::Over;
+    return left <= 0;
+}
+
+void UIVideoWidget::ShowWaiting(bool isShown) {
+    if (mPlayObj)
+        mPlayObj->SetActive(isShown);
+    if (mCountDownText)
+        mCountDownText->GetObject().SetActive(isShown);
+}
+
+void UIVideoWidget::OnClick() {
+    if (!mPlaying || !mVideoPlayer)
+        return;
+    if (m_endWait != EndWait::Runs)
+        return Pause(!mPause);
+    m_endWait = EndWait::None;
+    ShowWaiting(false);
+    Play();
+}
+
+void UIVideoWidget::Pause(bool pause) {
+    if (std::exchange(mPause, pause) == pause)
+        return;
+    if (mPlayObj)
+        mPlayObj->SetActive(pause);
+    if (!mVideoPlayer)
+        return;
+    if (pause)
+        mVideoPlayer->Pause();
+    else
+        mVideoPlayer->Play();
+}
+
+void UIVideoWidget::Stop() {
+    mPlaying = mPause = false;
+    m_endWait = EndWait::None;
+    ShowWaiting(false);
+    if (mVideoPlayer) {
+        mVideoPlayer->Stop();
+        mVideoPlayer->target = {};
+    }
+    mRenderTexture = {};
+    if (mRawImage) {
+        mRawImage->SetEnabled(false);
+        mRawImage->SetTexture({});
+    }
+}
+
+void UIVideoWidget::SetVideoResolution(int width, int height) {
+    mWidth = static_cast<int>(mScale * static_cast<float>(width));
+    mHeight = static_cast<int>(mScale * static_cast<float>(height));
+    GetRectTransform().SetSizeDelta({width, height});
+    if (!mVideoPlayer || !mVideoPlayer->IsPlaying())
+        return;
+    mRenderTexture = {};
+    Play();
+}
+
+void UIVideoWidget::SetAspectRatio(int value) {
+    if (mVideoPlayer)
+        mVideoPlayer->aspect = static_cast<engine::AspectMode>(value);
+}
+
+void UIVideoWidget::SetLoop(bool loop) {
+    if (mVideoPlayer)
+        mVideoPlayer->loops = loop;
+}
+
+void UIVideoWidget::EnableDrag(bool value) {
+    if (mDragComponent)
+        mDragComponent->SetEnabled(value);
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "client/ui/framework/widgets/drag/UIDragComponent.h"
+#include "engine/film/VideoPlayer.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace Ombrin {
+
+// Plays a film inside a panel. A click pauses it; at its end it waits for some seconds whether the player wants to see
+// it again.
+class UIVideoWidget : public engine::InterfaceComponent {
+public:
+    // The name of a film that came with the game, or with `isAbsPath` a path or an address. The callback hears once
+    // that it is over, or that it can't be shown.
+    void PlayWithUrl(const std::string& url, bool isAbsPath, engine::Delegate<void()> call_back);
+    void Play();
+    void Pause(bool pause);
+    void Stop();
+
+    void SetVideoResolution(int width, int height);
+    // Seconds; 0 for none.
+    void SetCountDownTime(float time) { mEndCountDown = time; }
+    void SetAspectRatio(int value);
+    void SetLoop(bool loop);
+    void EnableDrag(bool value);
+
+    // What shows it, and what plays it.
+    engine::Ref<engine::RawImage> mRawImage;
+    engine::Ref<engine::VideoPlayer> mVideoPlayer;
+
+    void Created() override;
+    void Enabled() override { EnableDrag(true); }
+    void Disabled() override { Stop(); }
+    void EachFrame() override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    enum class EndWait { None, Runs, Over };
+
+    void OnClick();
+    void Start();
+    void WaitUntilReady();
+    void Finish();
+    // True once nobody has to wait any more.
+    bool IsEndOver();
+    void ShowWaiting(bool isShown);
+
+    int mWidth = 1280, mHeight = 720;
+    float mScale = 1;
+    bool mAutoStop = true;
+    int mReplayCount = 1;
+    // Seconds.
+    int mPreparedInterval = 3;
+    bool mEnableClickPause = true;
+    engine::Ref<engine::Object> mPlayObj;
+    engine::Ref<engine::Text> mCountDownText;
+    float mEndCountDown = 5;
+    engine::Ref<UIDragComponent> mDragComponent;
+
+    engine::Ref<engine::RenderTexture> mRenderTexture;
+    bool mPlaying = false;
+    bool mPause = false;
+    engine::Delegate<void()> mVideoAction;
+    double mPreparedTime = 0;
+    int mPlayTimes = 0;
+    EndWait m_endWait = EndWait::None;
+    double mCutDownEndTime = 0;
+};
+
+}

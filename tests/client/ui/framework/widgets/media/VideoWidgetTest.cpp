@@ -1,0 +1,67 @@
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
+#include "engine/audio/AudioTypes.h"
+#include "engine/film/FilmTypes.h"
+#include "tests/support/folders/Folders.h"
+#include "tests/support/interface/InterfaceFixture.h"
+
+using namespace engine;
+using namespace Ombrin;
+
+namespace {
+
+// Two seconds.
+const std::string Colours = SourceFolder() + "/tests/engine/film/colours.mp4";
+
+class VideoWidgetTest : public InterfaceTest {
+protected:
+    VideoWidgetTest() {
+        AddAudioTypes();
+        AddFilmTypes();
+        widget->mRawImage = widget->AddComponent<RawImage>();
+        widget->mVideoPlayer = widget->AddComponent<VideoPlayer>();
+        widget->mVideoPlayer->playsOnCreation = false;
+        Step();
+    }
+
+    void Play(const std::string& film) {
+        widget->PlayWithUrl(film, true, Delegate<void()>([this] { ++ended; }));
+    }
+    static void Pass(double seconds) {
+        for (; seconds > 1e-6; seconds -= 0.04)
+            Step({}, 0.04);
+    }
+
+    const Ref<UIVideoWidget> widget = Add<UIVideoWidget>("film", {0, 0, 200, 100});
+    int ended = 0;
+};
+
+}
+
+TEST_F(VideoWidgetTest, AFilmEndsOnceAndWaitsForWhoWantsItAgain) {
+    Play(Colours);
+    EXPECT_EQ(widget->mRawImage->GetColour().a, 0);
+    Pass(1);
+    EXPECT_EQ(widget->mRawImage->GetColour().a, 1);
+    ClickAt({100, 50});
+    Pass(3);
+    EXPECT_FALSE(widget->mVideoPlayer->IsPlaying());
+    ClickAt({100, 50});
+    EXPECT_TRUE(widget->mVideoPlayer->IsPlaying());
+    Pass(3);
+    EXPECT_EQ(ended, 0);
+    // Again, during the countdown.
+    ClickAt({100, 50});
+    Pass(1);
+    EXPECT_TRUE(widget->mVideoPlayer->IsPlaying());
+    Pass(1 + 5.5);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(widget->mRawImage->IsEnabled());
+}
+
+TEST_F(VideoWidgetTest, WhatCannotBeShownEndsToo) {
+    Play("nothing.mp4");
+    Pass(3.5);
+    EXPECT_EQ(ended, 0);
+    Pass(3.5);
+    EXPECT_EQ(ended, 1);
+}
