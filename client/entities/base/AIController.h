@@ -21,7 +21,7 @@ public:
 
     // Stands, or has come to a stop: a new errand may begin.
     virtual bool IsFree() const { return true; }
-    virtual void DoMoveAction(engine::Vector3 /*position*/) {}
+    virtual void DoMoveAction(engine::Vector3 /*position*/, float /*range*/ = 0) {}
     virtual void DoMoveAction(std::int32_t /*sceneId*/, std::int32_t /*lineId*/, engine::Vector3 /*position*/) {}
     // Where the player has touched the ground.
     virtual void DoTouchMoveAction(engine::Vector3 /*position*/) {}

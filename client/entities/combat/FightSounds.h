@@ -7,9 +7,12 @@
 namespace Ombrin::FightSounds {
 
 // The player's own sounds come through among many. Gives a number by which it can be stopped.
-inline std::int64_t Play(const Common::Config::ConfAudio& sound, bool isUser) {
-    PlatformServices::Get().PlaySound(sound.id(), isUser);
+inline std::int64_t Play(std::int32_t soundId, bool isUser) {
+    PlatformServices::Get().PlaySound(soundId, isUser);
     return 0;
+}
+inline std::int64_t Play(const Common::Config::ConfAudio& sound, bool isUser) {
+    return Play(sound.id(), isUser);
 }
 inline void Stop(std::int64_t /*id*/) {}
 // At the end of what it plays just now.
