@@ -5,6 +5,7 @@
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/SkillSlotMgr.h"
+#include "client/entities/modules/MoveKinds.h"
 #include "schema/codec/Records.h"
 #include "schema/config/scene.pb.h"
 
@@ -29,6 +30,7 @@ void FightSettingConfigManager::OnInit() {
         {StateCommand::s_jifei_height_r_min, values->jifei_height_min()},
         {StateCommand::s_jifei_height_r_max, values->jifei_height_max()},
         {StateCommand::s_jifei_time_r, values->jifei_time_min()},
+        {PassiveMove::s_Height, values->passive_height()},
     };
     for (const auto& [setting, value] : settings) {
         if (value > 0)

@@ -4,6 +4,11 @@
 
 namespace Ombrin {
 
+namespace Common::Config {
+class CfgStateEffect;
+class CfgZoneStateEffect;
+}
+
 class CharacterEntity;
 
 // Steps that are seen and heard: splashes in water, dust on sand. What they are depends on the animation and on the tag
@@ -13,14 +18,29 @@ public:
     // The owner holds it, and so outlives it.
     explicit EntityZoneEffectModule(CharacterEntity& owner) : m_MainEntity(owner) {}
 
-    void ChangeZone(const std::string& /*zoneTag*/) {}
-    void ResetZoneEffect() {}
+    void ChangeZone(const std::string& zoneTag);
+    void ResetZoneEffect() { ChangeZone(DEF_ZONE_TAG); }
     // Somebody who mounts has the steps of the mount.
-    void ResetZoneEffectInfo() {}
-    void RegisterAniEvent(Common::ActorInstance& /*body*/) {}
+    void ResetZoneEffectInfo() { m_ConfZoneStateEffect.reset(); }
+    // From now on the steps of this body count.
+    void RegisterAniEvent(Common::ActorInstance& body);
 
 private:
-    [[maybe_unused]] CharacterEntity& m_MainEntity;
+    static constexpr const char* DEF_ZONE_TAG = "Untagged";
+
+    const Common::Config::CfgZoneStateEffect* Record();
+    const Common::Config::CfgStateEffect* StateEffect(const std::string& animation);
+    void OnAnimationEventNotify(const std::string& animation);
+    void AddStateFx(std::int32_t effectID);
+
+    CharacterEntity& m_MainEntity;
+    // Looked up when it is first needed.
+    std::optional<const Common::Config::CfgZoneStateEffect*> m_ConfZoneStateEffect;
+    std::string m_CurZoneTag = DEF_ZONE_TAG;
+    std::string m_CurAnimName;
+    std::int32_t m_CurrentEffectID = 0;
+    std::int32_t m_AttachEffectRuntimeID = 0;
+    std::int64_t m_CurSoundID = 0;
 };
 
 }

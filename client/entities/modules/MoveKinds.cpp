@@ -154,7 +154,7 @@ void PassiveMove::Begin() {
     m_arc.reset();
     if (forced.isAirborne) {
         StateCommand& command = m_OwnerEntity.stateManager().stateCommand();
-        m_arc = MoveRules::Arc::From(command.GetJiFeiHeight(), forced.time);
+        m_arc = MoveRules::Arc::From(command.GetJiFeiHeight(), forced.time, s_Height);
         // The way down replaces the rest of the knock-up.
         if (m_arc->start > 0)
             command.SetJiFei(false);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/entities/modules/MoveRules.h"
+#include "engine/base/Setting.h"
 #include "engine/tween/Tween.h"
 
 namespace Ombrin {
@@ -81,6 +82,9 @@ private:
 // Somebody else moves it: a charge, a blink, a knock-back.
 class PassiveMove final : public BaseMove {
 public:
+    // How high a way through the air rises.
+    static inline engine::Setting<float> s_Height{0.5f};
+
     using BaseMove::BaseMove;
     void Stop() override;
 

@@ -42,11 +42,11 @@ bool IsPassed(Vector3 position, Vector3 target, Vector3 direction) {
     return Dot(target - position, direction) <= 0;
 }
 
-Arc Arc::From(float knockedUp, float seconds) {
-    constexpr float Peak = 0.5f, HighEnough = 0.4f;
+Arc Arc::From(float knockedUp, float seconds, float peak) {
+    constexpr float HighEnough = 0.4f;
     if (knockedUp > HighEnough)
         return {.start = knockedUp, .speed = -knockedUp / seconds};
-    const float speed = 4 * Peak / seconds;
+    const float speed = 4 * peak / seconds;
     return {.speed = speed, .deceleration = 2 * speed / seconds};
 }
 

@@ -38,7 +38,7 @@ bool IsPassed(Vector3 position, Vector3 target, Vector3 direction);
 // The height of a way through the air, over the ground. It rises to 0.5 and comes down again, or only comes down for
 // who was knocked up already.
 struct Arc {
-    static Arc From(float knockedUp, float seconds);
+    static Arc From(float knockedUp, float seconds, float peak = 0.5f);
     float HeightAt(float seconds) const;
 
     float start = 0, speed = 0, deceleration = 0;

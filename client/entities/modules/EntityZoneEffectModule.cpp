@@ -1,0 +1,91 @@
+#include "client/entities/modules/EntityZoneEffectModule.h"
+
+#include "client/characters/effects/AttachedFxManager.h"
+#include "client/config/SheetCfgManager.h"
+#include "client/core/utilities/CommonUtilities.h"
+#include "client/entities/combat/FightSounds.h"
+#include "client/entities/kinds/PlayerEntity.h"
+#include "client/entities/modules/MountModule.h"
+#include "schema/codec/Records.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/player_template.pb.h"
+#include "schema/config/zone_effect.pb.h"
+
+namespace Ombrin {
+
+using namespace Common::Config;
+using Common::AttachedFxManager;
+
+const CfgZoneStateEffect* EntityZoneEffectModule::Record() {
+    if (m_ConfZoneStateEffect)
+        return *m_ConfZoneStateEffect;
+    std::int32_t id = 0;
+    if (m_MainEntity.isRiding()) {
+        id = m_MainEntity.mountModule().zoneEffectID();
+    } else if (const auto* const player = dynamic_cast<const PlayerEntity*>(&m_MainEntity)) {
+        id = player->cfgPlayerInfo() ? player->cfgPlayerInfo()->zone_effect_id() : 0;
+    } else if (const CfgCreatureArtSheet* const art = m_MainEntity.cfgCreatureArtSheet()) {
+        id = art->zone_effect_id();
+    }
+    m_ConfZoneStateEffect = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgZoneStateEffect>(id);
+    return *m_ConfZoneStateEffect;
+}
+
+const CfgStateEffect* EntityZoneEffectModule::StateEffect(const std::string& animation) {
+    const CfgZoneStateEffect* const record = animation.empty() ? nullptr : Record();
+    return record ? FindFirst(record->state_effect(), &CfgStateEffect::name, animation) : nullptr;
+}
+
+void EntityZoneEffectModule::ChangeZone(const std::string& zoneTag) {
+    if (zoneTag == m_CurZoneTag)
+        return;
+    m_CurZoneTag = zoneTag;
+    const CfgStateEffect* const steps = StateEffect(m_CurAnimName);
+    const CfgZoneEffect* const zone = steps ? FindFirst(steps->zone(), &CfgZoneEffect::name, zoneTag) : nullptr;
+    AddStateFx(zone ? zone->effect_id() : 0);
+}
+
+void EntityZoneEffectModule::RegisterAniEvent(Common::ActorInstance& body) {
+    constexpr float FramesPerSecond = 30;
+    body.SetAnimationEventNotify(engine::Bind<&EntityZoneEffectModule::OnAnimationEventNotify>(this));
+    const CfgZoneStateEffect* const record = Record();
+    if (!record)
+        return;
+    for (const CfgStateEffect& steps : record->state_effect()) {
+        if (steps.eventstarttime() > 0 || steps.eventloopinterval() > 0)
+            body.RegisterAniEvent(steps.name(), static_cast<float>(steps.eventstarttime()) / FramesPerSecond,
+                                  static_cast<float>(steps.eventloopinterval()) / FramesPerSecond);
+    }
+}
+
+void EntityZoneEffectModule::OnAnimationEventNotify(const std::string& animation) {
+    if (animation.empty() || !Record())
+        return;
+    m_CurAnimName = animation;
+    FightSounds::Stop(std::exchange(m_CurSoundID, 0));
+    const CfgStateEffect* const steps = StateEffect(animation);
+    const CfgZoneEffect* const zone = steps ? FindFirst(steps->zone(), &CfgZoneEffect::name, m_CurZoneTag) : nullptr;
+    if (zone && !zone->audio().empty()) {
+        const std::int32_t sound = zone->audio(ExtensionMethods::RandomIndex(zone->audio()));
+        if (sound > 0)
+            m_CurSoundID = FightSounds::Play(sound, true);
+    }
+    AddStateFx(zone ? zone->effect_id() : 0);
+}
+
+void EntityZoneEffectModule::AddStateFx(std::int32_t effectID) {
+    constexpr float UsualRemoveTime = 1000;
+    if (effectID == m_CurrentEffectID)
+        return;
+    const CfgZoneStateEffect* const record = Record();
+    const float removeTime =
+        record && record->effect_remove_time() > 0 ? record->effect_remove_time() : UsualRemoveTime;
+    if (m_AttachEffectRuntimeID != 0)
+        AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(m_AttachEffectRuntimeID, 0), removeTime);
+    m_CurrentEffectID = effectID;
+    if (const engine::Ref<Common::ActorInstance> body = m_MainEntity.curInstance())
+        m_AttachEffectRuntimeID =
+            AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, body, Common::EFxType::EFx_Static);
+}
+
+}
