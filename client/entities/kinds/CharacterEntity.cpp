@@ -7,6 +7,7 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/LogicStates.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntityHoldManager.h"
 #include "client/entities/manager/EntityManager.h"
@@ -39,7 +40,9 @@ CharacterEntity::CharacterEntity()
     : m_MoveModule(std::make_unique<MoveModule>(*this)), m_MountModule(std::make_unique<MountModule>(*this)),
       m_SkillModule(std::make_unique<SkillModule>(*this)), m_SkillCDModule(std::make_unique<SkillCDModule>(*this)),
       m_BuffModule(std::make_unique<BuffModule>(*this)), m_PropertyModule(std::make_unique<PropertyModule>(*this)),
-      mStateManager(std::make_unique<StateManager>(*this)) {}
+      mStateManager(std::make_unique<StateManager>(*this)) {
+    mStateManager->RegisterLogicState(std::make_unique<LogicMoveState>(*this));
+}
 
 CharacterEntity::~CharacterEntity() = default;
 

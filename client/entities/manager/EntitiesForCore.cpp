@@ -1,0 +1,123 @@
+#include "client/entities/manager/EntitiesForCore.h"
+
+#include "client/entities/combat/AnimationFxManager.h"
+#include "client/entities/combat/FightMsgHandler.h"
+#include "client/entities/combat/SkillSlotMgr.h"
+#include "client/entities/drops/PropsMsgHandler.h"
+#include "client/entities/kinds/PetEntity.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/BuffModule.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "schema/config/creature.pb.h"
+
+namespace Ombrin {
+
+namespace {
+
+EntityManager& Entities() {
+    return EntityManager::GetInstance();
+}
+
+}
+
+void EntitiesForCore::UpdateAllEntities(float time, float frameTime) {
+    Entities().UpdateAllEntities(time, frameTime);
+}
+
+std::optional<UserFacts> EntitiesForCore::User() {
+    const UserEntity* const user = Entities().userEntity();
+    if (!user)
+        return {};
+    return UserFacts{.roleId = user->roleID(),
+                     .roleName = user->roleName(),
+                     .autoState = static_cast<int>(user->autoState()),
+                     .roleLevel = user->roleLevel(),
+                     .roleVipLevel = user->roleVipLevel(),
+                     .occupation = user->Occupation(),
+                     .weaponOccupation = user->weapon_occu()};
+}
+
+std::optional<TargetFacts> EntitiesForCore::Target(std::int32_t entityId) {
+    const auto* const target = Entities().GetEntity<CharacterEntity>(entityId);
+    if (!target)
+        return {};
+    TargetFacts facts{.type = target->entityType(),
+                      .isDead = target->IsDead(),
+                      .canBeAttacked = target->can_attack() && target->buffModule().IsCanAttacked()};
+    if (const Common::Config::CfgCreatureSheet* const creature = target->cfgCreatureSheet())
+        facts.creatureType = creature->creature_type();
+    return facts;
+}
+
+int EntitiesForCore::GetRelationType(std::int32_t entityId) {
+    return Entities().GetRelationType(entityId);
+}
+
+void EntitiesForCore::AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) {
+    Entities().AddEntity(entityId, type, record);
+}
+
+void EntitiesForCore::RemoveAllEntity() {
+    Entities().RemoveAllEntity();
+}
+
+void EntitiesForCore::SetAutoState(int state) {
+    if (UserEntity* const user = Entities().userEntity())
+        user->SetAutoState(static_cast<UserEntity::AutoState>(state));
+}
+
+void EntitiesForCore::StartAutoFight(bool fromManual) {
+    if (UserEntity* const user = Entities().userEntity())
+        user->StartAutoFight(fromManual);
+}
+
+void EntitiesForCore::StopAI(int reason) {
+    const UserEntity* const user = Entities().userEntity();
+    if (AIController* const controller = user ? user->aiController() : nullptr)
+        controller->Stop(reason);
+}
+
+void EntitiesForCore::InitSkillSlots(const PBProto::PBSkillInfoList& skills) {
+    SkillSlotMgr::GetInstance().InitConfig(skills);
+}
+
+void EntitiesForCore::RegisterFightMessages() {
+    engine::Service<FightMsgHandler>::Get().RegisterMsgHandler();
+}
+
+void EntitiesForCore::RegisterPropsMessages() {
+    engine::Service<PropsMsgHandler>::Get().RegisterMsgHandler();
+}
+
+engine::Ref<Common::AnimatedEntity> EntitiesForCharacters::Find(std::int32_t entityId) {
+    return engine::Ref<Common::AnimatedEntity>(Entities().GetEntity(entityId));
+}
+
+int EntitiesForCharacters::OtherPlayerCount() {
+    return Entities().shown().allPlayers;
+}
+
+void EntitiesForCharacters::PlaySounds(std::int32_t entityId, const Common::Config::ConfAnimationFxSet& set) {
+    AnimationFxManager::PlayAudioByAnimationID(entityId, set, false);
+}
+
+bool EntitiesForCharacters::HasAnimation(const std::string& model, const std::string& animation) {
+    if (model.empty() || animation.empty())
+        return true;
+    MiniClientManager::Paths missing;
+    constexpr bool CheckDependencies = false;
+    if (MiniClientManager::GetInstance().CheckResExistByName(model + "/" + animation,
+                                                             EBundleType::EBundle_CharacterAnim, missing,
+                                                             CheckDependencies))
+        return true;
+    MiniClientManager::GetInstance().RaiseResPriority(missing);
+    return false;
+}
+
+void InstallEntities() {
+    EntityServices::Install(std::make_unique<EntitiesForCore>());
+    Common::AnimatedEntities::Install(std::make_unique<EntitiesForCharacters>());
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "client/characters/base/AnimatedEntity.h"
+#include "client/core/neighbours/EntityServices.h"
+
+namespace Ombrin {
+
+// What the core, the login and scripts ask of entities.
+class EntitiesForCore : public EntityServices {
+public:
+    void UpdateAllEntities(float time, float frameTime) override;
+    std::optional<UserFacts> User() override;
+    std::optional<TargetFacts> Target(std::int32_t entityId) override;
+    int GetRelationType(std::int32_t entityId) override;
+
+    void AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) override;
+    void RemoveAllEntity() override;
+    void SetAutoState(int state) override;
+    void StartAutoFight(bool fromManual) override;
+    void StopAI(int reason) override;
+    void InitSkillSlots(const PBProto::PBSkillInfoList& skills) override;
+
+    void RegisterFightMessages() override;
+    void RegisterPropsMessages() override;
+};
+
+// And what bodies and effects ask of them.
+class EntitiesForCharacters : public Common::AnimatedEntities {
+public:
+    engine::Ref<Common::AnimatedEntity> Find(std::int32_t entityId) override;
+    int OtherPlayerCount() override;
+    void PlaySounds(std::int32_t entityId, const Common::Config::ConfAnimationFxSet& set) override;
+    bool HasAnimation(const std::string& model, const std::string& animation) override;
+};
+
+void InstallEntities();
+
+}

@@ -1,0 +1,111 @@
+#include "client/core/base/NativeTime.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/modules/BuffModule.h"
+#include "schema/config/buff.pb.h"
+#include "schema/config/client_setting.pb.h"
+#include "schema/config/effect.pb.h"
+#include "tests/support/entities/FightWorld.h"
+
+namespace Ombrin {
+
+using namespace Common::Config;
+using testing::ElementsAre;
+
+class BuffTest : public FightWorld {
+protected:
+    BuffTest() {
+        wolf = world.AnnounceWolf(5);
+        world.Pass(0.1);
+    }
+    BuffModule& Buffs() { return wolf->buffModule(); }
+    void AddState(std::int32_t id, int effect, std::int32_t remain = -1) {
+        world.AddSheet<CfgBuffSheet>(
+            engine::Format("id: {0} buff_type: 4 buff_param { buff_param1: {1} }", 1000 + effect, effect));
+        Buffs().AddBuff({.buffID = id, .buffConfID = 1000 + effect, .remainTime = remain, .allTime = remain});
+        Buffs().OnUpdate();
+    }
+    void Wait(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.1) {
+            world.Pass(0.1, 0.1);
+            NativeTime::GetInstance().OnUpdate(0.1f);
+        }
+        Buffs().OnUpdate();
+        Buffs().OnUpdate();
+    }
+
+    engine::Ref<NPCEntity> wolf;
+};
+
+TEST_F(BuffTest, EffectsForbidWhatTheyForbid) {
+    const struct {
+        int effect;
+        bool mayMove, mayTurn, mayBeAttacked;
+    } cases[] = {{1, false, false, true}, {2, false, true, true}, {4, true, true, true},
+                 {7, false, false, true}, {8, true, true, true},  {9, true, true, false}};
+    for (const auto& [effect, mayMove, mayTurn, mayBeAttacked] : cases) {
+        AddState(1, effect);
+        EXPECT_EQ(Buffs().IsCanMove(), mayMove) << effect;
+        EXPECT_EQ(Buffs().IsCanRotation(), mayTurn) << effect;
+        EXPECT_EQ(Buffs().IsCanAttacked(), mayBeAttacked) << effect;
+        Buffs().RemoveBuff(1);
+        Buffs().OnUpdate();
+        EXPECT_TRUE(Buffs().IsCanMove() && Buffs().IsCanRotation() && Buffs().IsCanAttacked());
+    }
+}
+
+TEST_F(BuffTest, SkillsAskForEffectsAndForbidThem) {
+    constexpr int None = 0, Third = 1 << 3, Sixth = 1 << 6;
+    EXPECT_TRUE(Buffs().IsCanUseSkill(Sixth, None, true)) << "nobody has told of effects yet";
+    AddState(1, 3);
+    world.lua().TakeCalls();
+    EXPECT_FALSE(Buffs().IsCanUseSkill(None, Third, true));
+    EXPECT_FALSE(Buffs().IsCanUseSkill(Sixth, None, true));
+    EXPECT_FALSE(Buffs().IsCanUseSkill(Sixth, None, false)) << "and the player is not told";
+    EXPECT_TRUE(Buffs().IsCanUseSkill(Third, Sixth, true));
+    EXPECT_THAT(world.lua().TakeCalls(), ElementsAre("CallMethodFromCS.ParseMsgCode(50053, {})",
+                                                     "CallMethodFromCS.ParseMsgCode(50099, {})"));
+}
+
+TEST_F(BuffTest, ABuffEndsWithItsTimeUnlessItIsRefreshed) {
+    AddState(1, 2, 500);
+    AddState(2, 5);
+    Wait(0.3);
+    Buffs().AddBuff({.buffID = 1, .buffConfID = 1002, .remainTime = 500, .allTime = 500});
+    Wait(0.4);
+    EXPECT_FALSE(Buffs().IsCanMove());
+    Buffs().RemoveBuff(2);
+    Wait(0.3);
+    EXPECT_TRUE(Buffs().IsCanMove());
+}
+
+TEST_F(BuffTest, ANewLifeBeginsWithoutBuffs) {
+    AddState(1, 1);
+    Buffs().Clear();
+    EXPECT_TRUE(Buffs().IsCanMove());
+    EXPECT_TRUE(Buffs().GetShowBuffList().empty());
+}
+
+TEST_F(BuffTest, TheInterfaceListsThemByKindAndAge) {
+    for (int kind = 0; kind < 3; ++kind)
+        world.AddSheet<CfgBuffSheet>(engine::Format("id: {0} buff_ui_show: 1 buff_type_ex: {0}", kind));
+    world.AddSheet<CfgBuffSheet>("id: 9 buff_type_ex: 1");
+    int id = 0;
+    for (const std::int32_t sheet : {2, 0, 1, 9, 0})
+        Buffs().AddBuff({.buffID = ++id, .buffConfID = sheet, .remainTime = -1});
+    std::vector<std::int32_t> listed;
+    for (const EntityBuffInfo& buff : Buffs().GetShowBuffList())
+        listed.push_back(buff.m_BuffID);
+    EXPECT_THAT(listed, ElementsAre(3, 5, 2, 1)) << "the fourth is not for players";
+}
+
+TEST_F(BuffTest, StacksChooseTheirEffect) {
+    CfgBuffSheet sheet;
+    sheet.set_buff_show_afxid(7);
+    EXPECT_EQ(BuffModule::GetBuffShowID(sheet, 2), 7);
+    sheet.set_buff_show_afxid_list("11:12:13");
+    const std::int32_t expected[] = {0, 11, 12, 13, 13, 13};
+    for (int count = 0; count < 6; ++count)
+        EXPECT_EQ(BuffModule::GetBuffShowID(sheet, count), expected[count]) << count;
+}
+
+}
