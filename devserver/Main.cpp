@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
+#include "tools/config/SourceText.h"
 
 namespace {
 
@@ -49,6 +50,15 @@ private:
     std::optional<HttpServer> m_server;
 };
 
+GameWorld::Skills ReadSkills() {
+    using Ombrin::Common::Config::CfgSkillLogicSheet;
+    GameWorld::Skills skills;
+    const std::string file = "content/config/sheet_config/skill_logic.txt";
+    for (const auto& [record, line] : Ombrin::Tools::ReadRecords(file, CfgSkillLogicSheet::descriptor()))
+        skills.push_back(static_cast<const CfgSkillLogicSheet&>(*record));
+    return skills;
+}
+
 }
 
 // dev_server WORLD [PORT [STARTUP PACKAGES VERSION]]: plays the game server until its input ends, and with the
@@ -64,7 +74,7 @@ int main(int argc, char** argv) {
     }
     const auto port = argc > 2 ? engine::ParseInteger(argv[2]) : 30000;
     try {
-        GameServer server(std::move(world), static_cast<int>(port.value_or(0)));
+        GameServer server(std::move(world), static_cast<int>(port.value_or(0)), ReadSkills());
         engine::LogInfo("The game server listens on port {0}", server.Port());
         std::optional<WebServers> web;
         if (argc > 5)

@@ -7,6 +7,7 @@
 #include "client/core/base/ComponentPoolManager.h"
 #include "client/core/base/ForEachManager.h"
 #include "client/core/base/LogicMgr.h"
+#include "client/entities/combat/ZhanbaoManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
@@ -33,7 +34,7 @@ constexpr SingleManager& (*Order[])() = {
     &Get<PanelCoreManager>,
     &Get<NotBuilt<class CustomManager>>,
     &Get<NotBuilt<class NPCManager>>,
-    &Get<NotBuilt<class ZhanbaoManager>>,
+    &Get<ZhanbaoManager>,
     &Get<LogicMgr>,
     &Get<Common::Resource::ActorAssembleManager>,
     &Get<ClientStateMgr>,

@@ -4,6 +4,7 @@
 #include "client/characters/models/CharactersForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
+#include "client/entities/manager/EntitiesForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
@@ -73,13 +74,14 @@ void InstallNeighbours() {
     InstallResourcesForCore();
     CharacterServices::Install(std::make_unique<CharactersForCore>());
     Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
+    InstallEntities();
     WorldServices::Install(std::make_unique<WorldForCore>());
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());
     InstallPanelsForCore();
     InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
-    engine::LogInfo("Not built yet, so nothing is seen or heard of them: entities, "
+    engine::LogInfo("Not built yet, so nothing is seen or heard of them: "
                     "the game interface, films, sounds and notifications");
 }
 

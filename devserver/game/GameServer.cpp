@@ -79,6 +79,7 @@ const std::vector<GameMessage>& Messages() {
         Row("enter", MSGID_CORE_ENTER_GAMESCENE_REQUEST, &GameWorld::OnEnter),
         Row("heartbeat", MSGID_CORE_HEARTBEAT_REQUEST, &GameWorld::OnHeartbeat),
         Row("ready", MSGID_SCENE_ENTER_READY_REQUEST, &GameWorld::OnReady),
+        Row("skill", MSGID_FIGHT_USESKILL_REQUEST, &GameWorld::OnUseSkill),
         Row("memory", MSGID_CORE_FRONT_DATA_REPORT, &GameWorld::OnFrontData),
         Row("move", MSGID_SCENE_ENTITY_MOVE_REPORT, &GameWorld::OnMove),
         Row("travel", MSGID_SCENE_SWITCH_SCENE_REQ_REPORT, &GameWorld::OnSwitchScene),
@@ -119,7 +120,8 @@ int NumberOf(std::string_view text) {
 
 }
 
-GameServer::GameServer(DevServer::World world, int port) : m_listener(port), m_world(std::move(world)) {
+GameServer::GameServer(DevServer::World world, int port, GameWorld::Skills skills)
+    : m_listener(port), m_world(std::move(world), std::move(skills)) {
     m_world.scenePort = Port();
     m_thread = std::thread([this] { Run(); });
 }
@@ -146,6 +148,7 @@ void GameServer::Run() {
             Greet(std::move(next), std::move(*socket));
         for (const auto& known : m_connections)
             AnswerDelayed(*known);
+        m_world.Pass();
         for (auto& known : m_connections) {
             if (known->isOver)
                 over.push_back(std::move(known));

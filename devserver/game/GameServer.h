@@ -35,7 +35,7 @@ struct GameMessage;
 //                        answers, and "open" is this one again
 class GameServer {
 public:
-    explicit GameServer(DevServer::World world, int port = 0);
+    explicit GameServer(DevServer::World world, int port = 0, GameWorld::Skills skills = {});
     ~GameServer();
     GameServer(const GameServer&) = delete;
     GameServer& operator=(const GameServer&) = delete;

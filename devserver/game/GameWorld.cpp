@@ -35,7 +35,12 @@ PBAccRole4Login* RoleOf(DevServer::Account* account, std::int32_t roleId) {
 
 // What a player sees of its line, himself left out.
 google::protobuf::RepeatedPtrField<PBEntityData> EntitiesAround(const Guest& guest) {
-    auto entities = guest.line->scene->entity();
+    google::protobuf::RepeatedPtrField<PBEntityData> entities;
+    for (const PBEntityData& creature : guest.line->scene->entity()) {
+        const auto wounds = guest.line->wounds.find(creature.entity_id());
+        if (wounds == guest.line->wounds.end() || wounds->second.life > 0)
+            *entities.Add() = creature;
+    }
     for (const Guest* other : guest.line->players) {
         if (other != &guest)
             *entities.Add() = other->entity;
@@ -61,7 +66,8 @@ PBEntityData MakePlayer(const PBAccRole4Login& role) {
 
 }
 
-GameWorld::GameWorld(DevServer::World world) : m_world(std::move(world)) {
+GameWorld::GameWorld(DevServer::World world, Skills skills)
+    : m_world(std::move(world)), m_skills(std::move(skills)) {
     if (m_world.scene().empty())
         throw std::invalid_argument("the world has no scene");
 }
@@ -201,7 +207,7 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     *reply.mutable_front_data() = m_frontData[role->role_id()];
     *reply.mutable_user_entity() = guest.entity;
     *reply.mutable_entity_list() = EntitiesAround(guest);
-    guest.tell(MSGID_FIGHT_SKILLLIST_NOTIFY, PBSkillInfoList());
+    guest.tell(MSGID_FIGHT_SKILLLIST_NOTIFY, KnownSkills());
     TellScene(guest);
     guest.tell(MSGID_CORE_ENTERED_GAMESCENE_NOTIFY, PBMsgEnterGameSceneNotify());
     return reply;

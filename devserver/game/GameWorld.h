@@ -1,8 +1,11 @@
 #pragma once
 
+#include "schema/config/skill.pb.h"
 #include "schema/devserver/world.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 #include "schema/protocol/scene.pb.h"
+
+#include <chrono>
 
 struct Line;
 
@@ -19,13 +22,23 @@ struct Guest {
 struct Line {
     const DevServer::Scene* scene;
     std::vector<Guest*> players;
+    // Those that have been hurt, by their entities.
+    struct Wounds {
+        int life;
+        // When a dead one comes again.
+        std::chrono::steady_clock::time_point back{};
+    };
+    std::map<std::int32_t, Wounds> wounds{};
 };
 
 // The rules of the game, as far as a client needs somebody to play against.
 class GameWorld {
 public:
+    // The stages of all skills, as the client's configuration has them. Who knows a skill has its first stage's place.
+    using Skills = std::vector<Ombrin::Common::Config::CfgSkillLogicSheet>;
+
     // Throws for a world without a scene.
-    explicit GameWorld(DevServer::World world);
+    explicit GameWorld(DevServer::World world, Skills skills = {});
 
     // Each answers a request.
     PBProto::PBMsgLoginDataResponse OnLogin(Guest& guest, const PBProto::PBMsgLoginDataRequest& request);
@@ -37,11 +50,15 @@ public:
     PBProto::PBMsgEnterGameSceneResponse OnEnter(Guest& guest, const PBProto::PBMsgEnterGameSceneRequest& request);
     PBProto::PBMsgHeartbeatResponse OnHeartbeat(Guest& guest, const PBProto::PBMsgHeartbeatRequest& request);
     PBProto::PBMsgSceneEnterReadyResponse OnReady(Guest& guest, const PBProto::PBMsgSceneEnterReadyRequest& request);
+    // Fights.cpp: who is hit, how hard, and what becomes of him.
+    PBProto::PBMsgUseSkillResponse OnUseSkill(Guest& guest, const PBProto::PBMsgUseSkillRequest& request);
     // And these take reports.
     void OnFrontData(Guest& guest, const PBProto::PBMsgFrontDataReport& report);
     void OnMove(Guest& guest, const PBProto::PBMsgSceneEntityMoveReport& report);
     void OnSwitchScene(Guest& guest, const PBProto::PBMsgSceneSwitchSceneReqReport& report);
 
+    // Dead creatures come again.
+    void Pass();
     void Leave(Guest& guest);
     // Has a player enter anew, as if at another server.
     void SwitchServer(Guest& guest);
@@ -63,9 +80,13 @@ private:
     bool IsMeant(const Request& request) const;
     void EnterScene(Guest& guest, const DevServer::Scene& scene);
     static void TellScene(const Guest& guest);
+    static void TellAll(const Line& line, std::int32_t messageId, const google::protobuf::Message& notice);
+    // For the bar.
+    PBProto::PBSkillInfoList KnownSkills() const;
     static void TellOthers(const Guest& guest, std::int32_t messageId, const google::protobuf::Message& notice);
 
     DevServer::World m_world;
+    Skills m_skills;
     std::map<std::int32_t, Session> m_sessions;
     // What the server keeps for the clients, by role.
     std::map<std::int32_t, PBProto::PBFrontData> m_frontData;

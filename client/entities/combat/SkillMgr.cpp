@@ -6,7 +6,6 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
-#include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/skill.pb.h"
@@ -52,7 +51,7 @@ void SkillMgr::PlayCastSkill(std::int32_t entityId, std::int32_t skillLogicId, s
         if (caster->IsMyEntity())
             caster->LookAtTarget(main_target_id);
         if (user)
-            user->moveModule().fly().CheckBattle2Ground();
+            user->CheckBattle2Ground();
     }
     caster->skillModule().PlaySkillExpress(skillLogicId, skill->skill_show_id(), main_target_id);
 }

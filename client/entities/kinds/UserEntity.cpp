@@ -6,6 +6,7 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/LogicStates.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/manager/EntityHoldManager.h"
 #include "client/entities/manager/EntityManager.h"
@@ -27,6 +28,7 @@ UserEntity::UserEntity() {
     m_SkillAutoUseModule = std::make_unique<SkillAutoUseModule>(*this);
     m_AIController = SceneForEntities::Get().MakeController(*this);
     m_StandHandler = engine::Delegate<void(bool)>([this](bool isReset) { StandHandler(isReset); });
+    stateManager().RegisterLogicState(std::make_unique<LogicUserAutoFightState>(*this));
 }
 
 UserEntity::~UserEntity() = default;

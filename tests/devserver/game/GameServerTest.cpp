@@ -119,6 +119,36 @@ private:
 
 }
 
+TEST(GameWorld, WhoIsHitOftenEnoughIsGoneForAWhile) {
+    DevServer::World scenes = MakeWorld();
+    PBEntityData& wolf = *scenes.mutable_scene(0)->add_entity();
+    wolf.set_entity_id(9);
+    wolf.mutable_pos()->set_x(3);
+    Ombrin::Common::Config::CfgSkillLogicSheet strike;
+    strike.set_id(100);
+    strike.set_skill_id(100);
+    strike.set_max_range(3);
+    GameWorld world(std::move(scenes), {strike});
+    Player ann(world, "ann"), bob(world, "bob");
+    bob.seen.clear();
+
+    PBMsgUseSkillRequest request;
+    request.set_actor_id(1);
+    request.set_target_id(9);
+    request.set_skill_id(7);
+    EXPECT_NE(world.OnUseSkill(ann.guest, request).return_code(), 0) << "nobody knows this skill";
+    request.set_skill_id(100);
+    for (int blow = 0; blow < 5; ++blow) {
+        EXPECT_THAT(bob.seen, IsEmpty());
+        EXPECT_EQ(world.OnUseSkill(ann.guest, request).return_code(), 0);
+    }
+    EXPECT_THAT(bob.seen, ElementsAre("leaves 9"));
+    EXPECT_THAT(Player(world, "eve").entry.entity_list().size(), 1) << "on a line of her own he is well";
+
+    ann.guest.entity.mutable_pos()->set_x(50);
+    EXPECT_NE(world.OnUseSkill(ann.guest, request).return_code(), 0) << "too far away";
+}
+
 TEST(GameWorld, RefusesWhoChoseAnotherServer) {
     DevServer::World servers = MakeWorld();
     servers.add_gateway_id(101);

@@ -87,10 +87,10 @@ TEST_F(BuffTest, ANewLifeBeginsWithoutBuffs) {
 
 TEST_F(BuffTest, TheInterfaceListsThemByKindAndAge) {
     for (int kind = 0; kind < 3; ++kind)
-        world.AddSheet<CfgBuffSheet>(engine::Format("id: {0} buff_ui_show: 1 buff_type_ex: {0}", kind));
+        world.AddSheet<CfgBuffSheet>(engine::Format("id: {0} buff_ui_show: 1 buff_type_ex: {1}", 10 + kind, kind));
     world.AddSheet<CfgBuffSheet>("id: 9 buff_type_ex: 1");
     int id = 0;
-    for (const std::int32_t sheet : {2, 0, 1, 9, 0})
+    for (const std::int32_t sheet : {12, 10, 11, 9, 10})
         Buffs().AddBuff({.buffID = ++id, .buffConfID = sheet, .remainTime = -1});
     std::vector<std::int32_t> listed;
     for (const EntityBuffInfo& buff : Buffs().GetShowBuffList())

@@ -119,6 +119,7 @@ TEST_F(ReportTest, WhoIsPushedWithoutATimeIsThereAtOnce) {
 }
 
 TEST_F(ReportTest, ACastEndsByItsKind) {
+    world.Pass(1);
     SkillModule& cast = wolf->skillModule();
     const auto castIt = [&](std::int64_t skill) { Play({{EFightAction_CastSkillBegin, Wolf, {skill, 0}}}); };
     castIt(200);
