@@ -1,5 +1,7 @@
 #include "devserver/game/GameWorld.h"
 
+#include <cmath>
+
 #include "schema/codec/Records.h"
 
 using namespace PBProto;

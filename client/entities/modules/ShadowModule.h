@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/characters/shadows/SimpleShadow.h"
 #include "client/entities/modules/BaseEntityModule.h"
 
 namespace Ombrin {
@@ -9,9 +10,13 @@ class ShadowModule : public BaseEntityModule {
 public:
     using BaseEntityModule::BaseEntityModule;
 
-    void Init() {}
-    void OnUpdate() {}
-    void Dispose() {}
+    // Under the body that it has now.
+    void Init();
+    void OnUpdate();
+    void Dispose();
+
+private:
+    std::optional<SimpleShadow> m_ProjectorShadow;
 };
 
 }
