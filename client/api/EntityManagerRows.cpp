@@ -5,6 +5,7 @@
 #include "client/api/Facades.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
+#include "client/entities/combat/LogicStates.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/MoveModule.h"
@@ -189,6 +190,7 @@ LuaRows PlayerRows() {
         {"SetEnableAutoTaskTrack", OnUser([](UserEntity& user, bool active) { user.SetEnableAutoTaskTrack(active); })},
         {"OnStartDialog", &DoNothing<>},
         {"StopUserAI", &StopControllers},
+        {"GetAutoFightState", &LogicUserAutoFightState::GetAutoStateInfo},
         {"GetFindPathState", OnUser([](UserEntity& user) { return user.aiController()->DebugStr(); })},
     };
 }

@@ -4,6 +4,7 @@
 #include "client/api/EntityLookup.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/entities/base/SceneForEntities.h"
+#include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/modules/CompanionEffects.h"
@@ -113,6 +114,10 @@ LuaRows FightRows() {
         {"UseSkillByID", OnUser([](UserEntity& user, std::int32_t skillID) {
              user.useSkillModule()->UseSkillByID(skillID, /*forceRecord=*/false, /*buff_reminder=*/false);
          })},
+        {"PlayAnimationFxSet",
+         [](std::int32_t entityId, std::int32_t afxId) {
+             AnimationFxManager::GetInstance().PlayAnimationFxSetByID(entityId, afxId, {});
+         }},
         {"OnUpdateFightMode", OnCharacter([](CharacterEntity& entity, int status) { entity.UpdateFightMode(status); })},
         {"SetFightMode",
          OnCharacter([](CharacterEntity& entity, int mode) { entity.propertyModule().SetFightMode(mode); })},

@@ -40,7 +40,7 @@ constexpr MissingNames Missing[] = {
     // Sound, screen effects, films and cutscenes.
     {"Voltis.CallCorvaneFromLua",
      "PlaySound PlaySoundReturnUID StopSound PauseSound ContinuPlaySound TweenSoundVolume ResumeSoundVolume "
-     "PlayEffect PlayAnimationFxSet GetAttackCount PlayAnimation PlayVideo PlayVideoCallBack PlayVideoByPath "
+     "PlayEffect GetAttackCount PlayAnimation PlayVideo PlayVideoCallBack PlayVideoByPath "
      "PlayVideoByPathCallBack PlayBgCG PlayBgCGCallBack PlayBgCGByPath PauseVideoPlay ContinueVideoPlay "
      "StopVideoPlay SetVideoPlayerAspectRatio VideoPlayStatus VoideoPlayerDispose CloseAudio PlayCutscene "
      "PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene StopCurCutscene "
@@ -75,7 +75,7 @@ constexpr MissingNames Missing[] = {
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
     // Entities, buffs, and things that only this client sees.
     {"Voltis.EntityManagerToLua",
-     "GetUserSceneId GetNpcDistance SendChangeFightModeRequest GetAutoFightState InitClientEntity "
+     "GetUserSceneId GetNpcDistance SendChangeFightModeRequest InitClientEntity "
      "CreateClientEntity UpdateClientEntity ResetClientEntity DestoryClientEntity AddSimpleShadowDisableLayer "
      "RemoveSimpleShadowDisableLayer RemoveAllSimpleShadowDisableLayer"},
     // The player's tasks and ways.
