@@ -1,4 +1,7 @@
--- What the player has chosen, kept on the device. A choice takes effect at once, and again with the next start.
+-- What the player has chosen, kept on the device. A choice takes effect at once, and again with each start; what he never
+-- touched is as the device has it.
+
+local Events = require "Logic/Events"
 
 local Settings = {}
 
@@ -20,8 +23,13 @@ end
 
 function Settings.Apply()
     for name, setting in pairs(all) do
-        SystemSettingManager[setting[2]](Settings.Get(name))
+        if PlayerPrefsManager.HasKey(PlayerPrefsManager.GetKey("Setting" .. name, false)) then
+            SystemSettingManager[setting[2]](Settings.Get(name))
+        end
     end
 end
+
+-- By then the device has been given what suits it.
+Events.On(Events.AtLogin, Settings.Apply)
 
 return Settings
