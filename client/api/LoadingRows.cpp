@@ -1,4 +1,7 @@
 #include "client/api/ApiTables.h"
+#include "client/api/panels/PanelRow.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "client/ui/loading/UILoadingPanel.h"
 
 namespace Ombrin {
@@ -16,6 +19,13 @@ void AskTwo(Text title, Text content, Text ok, Text cancel, Answer onOk, Answer 
     LoadingServices::Get().ShowUpdateConfirm({title, content, ok, cancel, std::move(onOk), std::move(onCancel)});
 }
 
+// A player's first game begins with a film: the loading screen gives way to it.
+constexpr auto PlayFilm = [](UIVideoWidget& film, Text url, bool isAbsPath, const LuaFunction& ended) {
+    if (UILoadingPanel* const panel = UILoadingPanel::Instance(); panel && ServerManager::instance().firstGame)
+        panel->CloseDirect(false);
+    film.PlayWithUrl(url, isAbsPath, Answer([ended] { ended.Notify(); }));
+};
+
 void ShowDebugInfos() {
     const UILoadingPanel* const panel = UILoadingPanel::Instance();
     if (panel && panel->debugPanel())
@@ -25,8 +35,9 @@ void ShowDebugInfos() {
 }
 
 void AddLoadingToScripts(LuaModule& globals) {
-    globals.Module("Voltis")
-        .Module("CallCorvaneFromLua")
+    LuaModule voltis = globals.Module("Voltis");
+    voltis.Module("PanelManager").Add(PanelRows{{"PlayWithUrl", PlayFilm}});
+    voltis.Module("CallCorvaneFromLua")
         .Add({
             {"CloseUILoadingPanel", [] { LoadingServices::Get().CloseLoadingPanel(true); }},
             {"ShowUpdateSingleConfirmPanel", &AskOne},

@@ -110,18 +110,15 @@ constexpr MissingNames Missing[] = {
     {"Voltis.PanelManager",
      "ShowGuide CloseGuide CheckGuidePath CountGuideTargetIsInView GetGuideTargetPosition GetGuideTargetSize "
      "PlayBgCyc Payment Paymentoff AppStorePaymentInit SetQQPCAppId TakePhoto TakePhotoEx SavaShare2Photo "
-     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask "
-     "SendCustomer SendH5Chare StartRecording StopRecording PlayReocrdFile "
-     "DownloadRecordedVoiceFile StopPlayReocrdFile IsSpeaking ChangeRealTimeVoiceSpeakerState "
-     "ChangeRealTimeVoiceMicState AnchorJoinGuildRoom AudienceJoinGuildRoom LeaveGuildRoom LeaveRoom "
-     "ForbidMembVoice SetSpeakVolume SetMicVolume SetVoiceModel SendCinemaPlayFinishRequest GetCurCameraView "
-     "SetCurCameraView IsRobotRecord"},
+     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask SendCustomer "
+     "SendH5Chare StartRecording StopRecording PlayReocrdFile DownloadRecordedVoiceFile StopPlayReocrdFile "
+     "IsSpeaking ChangeRealTimeVoiceSpeakerState ChangeRealTimeVoiceMicState AnchorJoinGuildRoom "
+     "AudienceJoinGuildRoom LeaveGuildRoom LeaveRoom ForbidMembVoice SetSpeakVolume SetMicVolume SetVoiceModel "
+     "SendCinemaPlayFinishRequest GetCurCameraView SetCurCameraView IsRobotRecord"},
     // Places and layouts.
     {"Voltis.PanelManager", "InitUIEntityFollowItem"},
     // Effects, animations and films.
-    {"Voltis.PanelManager",
-     "PlayAnimationClip SetNpcDialogCamera SetUserDialogCamera SetDialogCameraActive PlayWithUrl PauseVideo "
-     "StopVideo SetVideoResolution EnableDrag SetAspectRatio SetLoop SetCountDownTime"},
+    {"Voltis.PanelManager", "PlayAnimationClip SetNpcDialogCamera SetUserDialogCamera SetDialogCameraActive"},
 };
 
 LuaRows RowsOf(std::string_view names, bool areValues) {

@@ -1,5 +1,6 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/ui/framework/widgets/effects/UIFxController.h"
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "engine/animation/ClipPlayer.h"
 
 using engine::Object;
@@ -32,6 +33,15 @@ PanelRows MotionFunctions() {
         {"ClearUIParticle", [](UIFxController& effect) { effect.Clear(); }},
         {"PreloadUIParticle", [](UIFxController& effect) { effect.PreloadFx(); }},
         {"ChangeUIParticleDepth", [](UIFxController& effect, int depth) { effect.ChangeDepth(depth); }},
+
+        {"PauseVideo", [](UIVideoWidget& film, bool pause) { film.Pause(pause); }},
+        {"StopVideo", OfPanel([](UIVideoWidget& film) { film.Stop(); })},
+        {"SetVideoResolution",
+         [](UIVideoWidget& film, int width, int height) { film.SetVideoResolution(width, height); }},
+        {"EnableDrag", [](UIVideoWidget& film, bool value) { film.EnableDrag(value); }},
+        {"SetAspectRatio", [](UIVideoWidget& film, int value) { film.SetAspectRatio(value); }},
+        {"SetLoop", [](UIVideoWidget& film, bool loop) { film.SetLoop(loop); }},
+        {"SetCountDownTime", [](UIVideoWidget& film, float seconds) { film.SetCountDownTime(seconds); }},
 
         {"PlayAnimation", OfPanel(PlayAnimation)},
         // Old scripts still call it, and expect nothing of it.

@@ -97,6 +97,7 @@ TEST_F(DeviceRowsTest, TheScreen) {
 TEST_F(DeviceRowsTest, ServicesAmongTheFunctionsOfPanels) {
     // Nobody plays yet, so nothing was said.
     EXPECT_EQ(Show("Voltis.PanelManager.ReadChatLog('7', 'in its place'), 0"), " 0");
+    EXPECT_EQ(Show("Voltis.PanelManager.PlayWithUrl(1, 2, 'a film for no panel', false, nil)"), "");
     lua->Run({"Voltis.PanelManager.Print64Numb(9007199254740993LL)"}, "=test");
     EXPECT_TRUE(log.Contains("number9007199254740993"));
 }
