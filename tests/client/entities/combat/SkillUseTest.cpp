@@ -1,0 +1,69 @@
+#include "client/entities/combat/SkillSlotMgr.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/modules/SkillAutoUseModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "tests/support/entities/FightWorld.h"
+
+namespace Ombrin {
+
+using namespace Common::Config;
+
+// The player has one skill with three stages, 101 to 103, that is shown as soon as it is used.
+class SkillUseTest : public FightWorld {
+protected:
+    static constexpr std::int32_t Skill = 7;
+
+    SkillUseTest() {
+        world.AddSheet<CfgSkillSheet>("id: 7 skill_stage: [101, 102, 103]");
+        for (int stage = 0; stage < 3; ++stage)
+            world.AddSheet<CfgSkillLogicSheet>(engine::Format(
+                "id: {0} skill_id: 7 skill_stage: {1} immediate_show: true is_need_target: true max_range: 3", 101 + stage,
+                stage));
+        user = world.AnnounceUser();
+        PBProto::PBSkillInfoList skills;
+        skills.add_skillinfo_list()->set_skill_id(Skill);
+        SkillSlotMgr::GetInstance().InitConfig(skills);
+    }
+    bool Use() { return user->useSkillModule()->UseSkillByID(Skill, false, false); }
+    std::int32_t Shown() { return user->useSkillModule()->m_PreShowSkillLogicID; }
+
+    engine::Ref<UserEntity> user;
+};
+
+TEST_F(SkillUseTest, ASkillGoesOnWithItsNextStageForTwoSeconds) {
+    for (const std::int32_t stage : {101, 102, 103, 101}) {
+        EXPECT_TRUE(Use());
+        EXPECT_EQ(Shown(), stage);
+        world.Pass(0.5);
+    }
+    world.Pass(1.6);
+    EXPECT_TRUE(Use());
+    EXPECT_EQ(Shown(), 101);
+}
+
+TEST_F(SkillUseTest, WhatIsAskedForTooEarlyIsDoneAsSoonAsItCanBe) {
+    EXPECT_TRUE(Use());
+    EXPECT_FALSE(Use());
+    EXPECT_EQ(Shown(), 101);
+    EXPECT_TRUE(user->skillAutoUseModule()->HasTargetSkill());
+    world.Pass(0.4);
+    EXPECT_EQ(Shown(), 102);
+    EXPECT_FALSE(user->skillAutoUseModule()->HasTargetSkill());
+}
+
+TEST_F(SkillUseTest, ThePlayerGoesThroughHisTargets) {
+    world.AnnounceWolf(6, "pos { x: 5 y: 0 z: 0 }");
+    world.AnnounceWolf(5, "pos { x: 3 y: 0 z: 0 }");
+    world.AnnounceWolf(8, "pos { x: 50 y: 0 z: 0 }");
+    UserTargetMgr& targets = UserTargetMgr::GetInstance();
+    for (const std::int32_t next : {5, 6, 5}) {
+        targets.ChangeTarget();
+        EXPECT_EQ(targets.GetTargetID(), next);
+    }
+    world.entities().GetEntity<NPCEntity>(5)->SetEntityState(EEntityStateType::EEntityState_Death);
+    targets.OnEntityDie(5);
+    EXPECT_EQ(targets.GetTargetID(), 0);
+}
+
+}
