@@ -1,14 +1,9 @@
 #include "engine/device/Application.h"
 
-#include <thread>
-
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/device/DeviceValues.h"
+#include "engine/device/Program.h"
 
 namespace engine {
 
@@ -32,18 +27,20 @@ bool Application::OpenAddress(const std::string& address) {
         LogWarning("Will not open {0}: it is no web address", WithoutSecrets(address));
         return false;
     }
-    std::string opener = DeviceValues::Get().Value("addressOpener").Text(), argument = address;
-    char* arguments[] = {opener.data(), argument.data(), nullptr};
-    pid_t process = 0;
-    const int code = ::posix_spawnp(&process, opener.c_str(), nullptr, nullptr, arguments, environ);
-    if (code != 0) {
-        LogError("Cannot open {0} with {1}: {2}", WithoutSecrets(address), opener,
-                 std::generic_category().message(code));
-        return false;
-    }
-    // Somebody has to take note of its end.
-    std::thread([process] { ::waitpid(process, nullptr, 0); }).detach();
-    return true;
+    return Open(address);
+}
+
+bool Application::OpenWithScheme(const std::string& scheme, const std::string& rest) {
+    return Open(scheme + ":" + rest);
+}
+
+bool Application::Open(const std::string& address) {
+    const std::string opener = DeviceValues::Get().Value("addressOpener").Text();
+    std::string error;
+    if (StartProgram({opener, address}, error))
+        return true;
+    LogError("Cannot open {0} with {1}: {2}", WithoutSecrets(address), opener, error);
+    return false;
 }
 
 }

@@ -12,6 +12,11 @@ public:
 
     // Shows a page in the system's browser. Anything but an http or https address is refused: false.
     static bool OpenAddress(const std::string& address);
+    // Hands what follows the scheme to the program that the system knows for it.
+    static bool OpenWithScheme(const std::string& scheme, const std::string& rest);
+
+private:
+    static bool Open(const std::string& address);
 };
 
 }

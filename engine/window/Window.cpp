@@ -140,6 +140,15 @@ void Window::SetFullScreen(bool isFullScreen) {
     SDL_SetWindowFullscreen(m_window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
+void Window::SetState(WindowState state) {
+    if (state == WindowState::Maximised)
+        SDL_MaximizeWindow(m_window);
+    else if (state == WindowState::Minimised)
+        SDL_MinimizeWindow(m_window);
+    else
+        SDL_RestoreWindow(m_window);
+}
+
 void Window::SetTitle(const std::string& title) {
     SDL_SetWindowTitle(m_window, title.c_str());
 }

@@ -10,6 +10,9 @@ union SDL_Event;
 
 namespace engine {
 
+// The numbers are fixed: preferences hold them.
+enum class WindowState { Restored = 1, Minimised = 2, Maximised = 3 };
+
 struct WindowSettings {
     std::string title = "Ombrin";
     int width = 1280, height = 720;
@@ -31,6 +34,7 @@ public:
     // The player closed it; nothing happens by itself.
     bool WantsToClose() const { return m_wantsToClose; }
     void SetFullScreen(bool isFullScreen);
+    void SetState(WindowState state);
     void SetTitle(const std::string& title);
     // Brings it back to the front.
     void Raise();

@@ -50,6 +50,8 @@ void SDKInterfaceAndroid::securityPassBack(const std::string& result) {
 }
 
 void SDKInterfaceAndroid::Pay(const ZkPayParams& data) {
+    if (OpenPayPage(data))
+        return;
     ChannelOrder order;
     order.goodsId = order.cpOrderId = data.productId;
     order.goodsName = data.productName;

@@ -3,6 +3,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/WebServices.h"
+#include "client/core/utilities/JsonText.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/Android.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
@@ -21,17 +22,6 @@ using engine::LogInfo;
 namespace {
 
 constexpr int REQUEST_TIMEOUT_DES = 5000;
-
-std::optional<Json> ParseObject(const std::string& text) {
-    std::string ignored;
-    std::optional<Json> json = Json::Parse(text, &ignored);
-    return json && json->IsObject() ? json : std::nullopt;
-}
-
-// Numbers are taken as texts too.
-std::string TextOf(const Json& value) {
-    return value.IsText() || value.IsNone() ? value.Text() : value.Dump();
-}
 
 // False for what is neither true nor false.
 bool ReadFlag(const Json& value, bool& flag) {

@@ -4,6 +4,7 @@
 #include "client/platform/sdk/SDKInterfaceAndroid.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "engine/base/Log.h"
+#include "engine/device/Application.h"
 
 namespace Ombrin {
 
@@ -23,6 +24,13 @@ void ZkSDKInterface::TellLogin(const ZkLoginResult& result) const {
 
 void ZkSDKInterface::Init() {
     ZkSDKCallback::InitCallback();
+}
+
+bool ZkSDKInterface::OpenPayPage(const ZkPayParams& data) {
+    const bool isPage = data.productId.empty() && !data.payNotifyUrl.empty();
+    if (isPage)
+        engine::Application::OpenAddress(data.payNotifyUrl);
+    return isPage;
 }
 
 std::string ZkSDKInterface::getGID() {

@@ -85,6 +85,10 @@ public:
     virtual void bindPhone(int /*roleId*/, int /*serverId*/, const std::string& /*phoneNumber*/,
                            const std::string& /*captchaCode*/) {}
 
+protected:
+    // What names no product but an address is paid on that page. False for everything else.
+    static bool OpenPayPage(const ZkPayParams& data);
+
 private:
     std::string m_region = "USD";
 };

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Ombrin {
+
+// What content can name of sounds and films.
+void AddMediaTypes();
+
+}

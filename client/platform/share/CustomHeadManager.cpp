@@ -1,0 +1,151 @@
+#include "client/platform/share/CustomHeadManager.h"
+
+#include "client/config/SettingMgr.h"
+#include "client/core/neighbours/EntityServices.h"
+#include "client/core/neighbours/ServerServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/android/Android.h"
+#include "client/platform/sdk/ZkSDKCallback.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "engine/files/Path.h"
+#include "engine/web/Web.h"
+
+namespace Ombrin {
+
+using engine::Bind;
+using engine::LogInfo;
+
+namespace {
+
+constexpr const char* StoragePlugin = "com.lumadrin.headimg.MainActivity";
+
+std::string Folder() {
+    return ResourcePath::persistentDataPath() + "/head";
+}
+
+std::string PhotoPath() {
+    return Folder() + "/image.jpg";
+}
+
+std::string KeyOf(int role) {
+    return engine::Format("{0}_{1}_head.jpg", ServerServices::Get().GameId(), role);
+}
+
+// Portrait ids come from the server, and others' too. Nothing for one that is no name.
+std::string FileOf(int role, const std::string& portrait) {
+    const bool isName = !portrait.empty() && portrait.find_first_of("/\\") == std::string::npos;
+    return isName ? engine::Format("{0}_{1}_{2}_head.jpg", ServerServices::Get().GameId(), role, portrait) : "";
+}
+
+std::string PathOf(const std::string& fileName) {
+    return fileName.find('/') == std::string::npos ? engine::SafePath(Folder(), fileName).value_or("") : "";
+}
+
+}
+
+CustomHeadManager::CustomHeadManager() {
+    ZkSDKCallback& phone = ZkSDKCallback::InitCallback();
+    phone.OnPhotoTaken = Bind(this, [this] { UploadCustomHead(); });
+    phone.OnPortraitDownloaded = Bind(this, [this](const std::string& name) { DownLoadComplete(name, false); });
+}
+
+void CustomHeadManager::InitCosXml(const std::string& app_id, const std::string& region, const std::string& bucket_name,
+                                   const std::string& secret_id, const std::string& secret_key) {
+    if (ServerServices::Get().ChannelValues().ktappkey() == "0")
+        return;
+    m_bucketName = bucket_name;
+    engine::Guarded("InitCosXml",
+                    [&] { Android::Tell(StoragePlugin, "InitCosXml", region, secret_id, secret_key, app_id); });
+}
+
+void CustomHeadManager::UploadCustomHead() const {
+    LogInfo("UploadCustomHead");
+    const std::optional<UserFacts> user = EntityServices::Get().User();
+    if (user && engine::FileExists(PhotoPath()))
+        Android::Tell(StoragePlugin, "Upload", m_bucketName, KeyOf(user->roleId), PhotoPath());
+}
+
+void CustomHeadManager::OnUploaded(int code, const std::string& message) const {
+    LogInfo("OnUploaded {0}  {1}", code, message);
+    CallLuaMethodManager::OnCustomHeadUploaded();
+}
+
+void CustomHeadManager::CopyUserCustomHead(int role_id, const std::string& portrait_id) const {
+    LogInfo("CopyUserCustomHead {0} {1}", role_id, portrait_id);
+    const std::string copy = PathOf(FileOf(role_id, portrait_id));
+    if (!copy.empty() && engine::FileExists(PhotoPath()))
+        engine::CopyFile(PhotoPath(), copy);
+}
+
+void CustomHeadManager::DeleteObject() const {
+    if (const std::optional<UserFacts> user = EntityServices::Get().User())
+        Android::Tell(StoragePlugin, "DeleteObject", m_bucketName, KeyOf(user->roleId));
+}
+
+void CustomHeadManager::LoadCustomHead(int role_id, const std::string& portrait_id, const TextureCallback& callback) {
+    LogInfo("LoadCustomHead {0}, {1}", role_id, portrait_id);
+    const std::string fileName = FileOf(role_id, portrait_id);
+    if (fileName.empty())
+        return;
+    const auto [entry, isNew] = mTextureMaps.try_emplace(fileName);
+    HeadTextureData& head = entry->second;
+    if (head.texture) {
+        engine::Guarded(callback.Name(), [&, texture = head.texture] { callback(texture); });
+        return;
+    }
+    if (callback && std::find(head.call_backs.begin(), head.call_backs.end(), callback) == head.call_backs.end())
+        head.call_backs.push_back(callback);
+    if (!isNew)
+        return;
+    if (engine::FileExists(PathOf(fileName)))
+        engine::StartTask(*this, LoadTexture(fileName));
+    else
+        DownloadHead(KeyOf(role_id), fileName);
+}
+
+void CustomHeadManager::DownloadHead(const std::string& key, const std::string& fileName) {
+    // The file is read once the phone reports that it is whole.
+    const bool hasBegun = engine::Guarded("Download", [&] {
+        engine::MakeFolder(Folder());
+        Android::Tell(StoragePlugin, "Download", m_bucketName, key, Folder(), fileName);
+    });
+    if (!hasBegun)
+        mTextureMaps.erase(fileName);
+}
+
+void CustomHeadManager::DownLoadComplete(const std::string& fileName, bool rename) {
+    LogInfo("DownLoadComplete fileName = {0}, rename = {1}", fileName, rename);
+    const std::string path = PathOf(fileName);
+    if (rename && engine::FileExists(path + ".tmp"))
+        engine::MoveFile(path + ".tmp", path);
+    if (engine::FileExists(path)) {
+        engine::StartTask(*this, LoadTexture(fileName));
+        return;
+    }
+    engine::LogError("DownLoadComplete Not Exists ------> {0}", path);
+    mTextureMaps.erase(fileName);
+}
+
+engine::Task CustomHeadManager::LoadTexture(std::string fileName) {
+    LogInfo("LoadTextureByWWW fileName = {0}", fileName);
+    const engine::WebCall call = engine::Web::Start({.address = "file://" + PathOf(fileName)});
+    co_await call;
+    const auto entry = mTextureMaps.find(fileName);
+    if (entry == mTextureMaps.end())
+        co_return;
+    if (call.Result().IsFine())
+        entry->second.texture = engine::Texture2D::FromFile(call.Result().body, fileName);
+    if (!entry->second.texture) {
+        engine::LogError("{0} texture null {1}", fileName, call.Result().error);
+        mTextureMaps.erase(entry);
+        co_return;
+    }
+    const engine::Ref<engine::Texture> texture = entry->second.texture;
+    for (const TextureCallback& callback : std::exchange(entry->second.call_backs, {}))
+        engine::Guarded(callback.Name(), [&] { callback(texture); });
+}
+
+}

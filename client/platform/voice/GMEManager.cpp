@@ -1,0 +1,78 @@
+#include "client/platform/voice/GMEManager.h"
+
+#include "client/core/neighbours/ServerServices.h"
+#include "client/net/login/LoginManager.h"
+#include "client/platform/voice/VoiceService.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "engine/files/Preferences.h"
+
+namespace gcloud_voice {
+
+using Ombrin::VoiceService;
+
+GMEManager& GMEManager::instance() {
+    if (!m_Instance) {
+        const auto object = engine::Object::Create("GMEManager");
+        object->Persist();
+        m_Instance = object->AddComponent<GMEManager>();
+    }
+    return *m_Instance;
+}
+
+void GMEManager::Init() {
+    const Ombrin::StartUp::ADIDConfig& channel = Ombrin::ServerServices::Get().ChannelValues();
+    if (channel.voiceappid().empty() || channel.voiceappkey().empty() || channel.ktappkey() == "0")
+        return;
+    const std::int32_t account = Ombrin::LoginManager::GetInstance().m_GMEOpenId;
+    if (m_account == account)
+        return;
+    Uninit();
+    m_account = account;
+    if (account == 0)
+        return;
+    const std::string user = std::to_string(account);
+    engine::Preferences::SetText("UserID", user);
+    mVoiceDirectory = Ombrin::ResourcePath::persistentDataPath() + "/VoiceData";
+    engine::MakeFolder(mVoiceDirectory);
+    VoiceService& service = VoiceService::Get();
+    if (!service.Exists()) {
+        engine::LogInfo("mITMGContextInstance null");
+        return;
+    }
+    const int code = service.Init(channel.voiceappid(), user, channel.voiceappkey());
+    if (code != 0) {
+        engine::LogError("GME Init Failed {0}", code);
+        return;
+    }
+    engine::LogInfo("GME Init suc {0}", user);
+    mSpeechLanguage = channel.voicelanguage().empty() ? "cmn-Hant-TW" : channel.voicelanguage();
+    mIsInited = true;
+}
+
+void GMEManager::Uninit() {
+    if (std::exchange(mIsInited, false))
+        VoiceService::Get().Uninit();
+    mForbiddedMembers.clear();
+    mRoomId.clear();
+    mCurJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
+}
+
+void GMEManager::EachFrame() {
+    Init();
+    if (mIsInited)
+        VoiceService::Get().Poll();
+}
+
+void GMEManager::PauseChanged(bool isPaused) {
+    if (mIsInited)
+        VoiceService::Get().SetPaused(isPaused);
+}
+
+void GMEManager::FocusChanged(bool hasFocus) {
+    if (!hasFocus)
+        mRecordFlag = false;
+}
+
+}

@@ -1,0 +1,61 @@
+#include "devserver/operator/PlayerServices.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+
+using engine::Json;
+
+std::vector<EndPoint> PlayerServices::EndPoints() {
+    return {
+        {"/charge_new_bill", [this](const HttpRequest& request) { return TakeOrder(request); }},
+        {"/zk_charge_push", [this](const HttpRequest&) { return TakePayment(); }},
+        {"/zksdk/user/get_user_info",
+         [](const HttpRequest&) {
+             return HttpAnswer{.body = R"({"state": 1, "msg": "success", "data": {"userId": 1001, "channelId": 0,)"
+                                       R"( "userLevel": "1", "statisMoney": 0, "lastOrderTime": "",)"
+                                       R"( "lastOrderMoney": 0}})"};
+         }},
+        {"/files/", [this](const HttpRequest& request) { return ServeFile(request); }},
+    };
+}
+
+int PlayerServices::Payments() const {
+    const std::lock_guard guard(m_lock);
+    return m_payments;
+}
+
+HttpAnswer PlayerServices::TakeOrder(const HttpRequest& request) {
+    const std::optional<Json> order = Json::Parse(ReadQuery(request.query)["json_data"]);
+    if (!order)
+        return {.status = 400};
+    const bool isTooMuch = (*order)["product_price"].Integer() > HighestPrice;
+    const std::lock_guard guard(m_lock);
+    engine::LogInfo("An order of {0}: {1}", (*order)["product_id"].Text(), isTooMuch ? "refused" : "accepted");
+    return {.body = Json(Json::Members{{"return_code", isTooMuch ? 3 : 0},
+                                       {"charge_bill_detail", engine::Format("bill-{0}", ++m_bills)},
+                                       {"charge_id", (*order)["charge_id"]}})
+                        .Dump()};
+}
+
+HttpAnswer PlayerServices::TakePayment() {
+    const std::lock_guard guard(m_lock);
+    engine::LogInfo("Payment {0} has arrived", ++m_payments);
+    return {.body = "SUCCESS"};
+}
+
+HttpAnswer PlayerServices::ServeFile(const HttpRequest& request) {
+    const std::lock_guard guard(m_lock);
+    const auto file = m_files.find(request.path);
+    if (request.method == "PUT" || request.method == "POST") {
+        m_files[request.path] = request.body;
+        return {};
+    }
+    if (file == m_files.end())
+        return {.status = 404};
+    if (request.method == "DELETE") {
+        m_files.erase(file);
+        return {};
+    }
+    return {.body = file->second};
+}

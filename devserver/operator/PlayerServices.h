@@ -1,0 +1,30 @@
+#pragma once
+
+#include <mutex>
+
+#include "devserver/web/EndPoints.h"
+
+// What the operator's web servers do for those who play: they take orders and tell of payments, know each customer, and
+// keep the files that players send, such as portraits.
+//
+//     /charge_new_bill      an order gets a bill; a price above the limit is refused with the code 3
+//     /zk_charge_push       a payment is noted
+//     /zksdk/user/get_user_info
+//     /files/NAME           PUT or POST keeps a file, GET gives it back, DELETE forgets it
+class PlayerServices {
+public:
+    static constexpr int HighestPrice = 1000;
+
+    std::vector<EndPoint> EndPoints();
+
+    int Payments() const;
+
+private:
+    HttpAnswer TakeOrder(const HttpRequest& request);
+    HttpAnswer TakePayment();
+    HttpAnswer ServeFile(const HttpRequest& request);
+
+    mutable std::mutex m_lock;
+    int m_bills = 0, m_payments = 0;
+    std::map<std::string, std::string> m_files;
+};
