@@ -26,6 +26,8 @@ void AddEntityFacadeToScripts(LuaModule& globals);
 void AddPanelsToScripts(LuaModule& globals);
 void AddLoadingToScripts(LuaModule& globals);
 void AddScreenToScripts(LuaModule& globals);
+// What the player chooses in the settings.
+void AddQualityToScripts(LuaModule& globals);
 // What is still on its way to the device.
 void AddDownloadsToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.

@@ -13,7 +13,7 @@ constexpr void (*Tables[])(LuaModule& globals) = {
     &AddNetworkToScripts,   &AddServicesToScripts,     &AddEngineToScripts,          &AddUtilToScripts,
     &AddFrameworkToScripts, &AddFacadesToScripts,      &AddClientFunctionsToScripts, &AddCallbacksToScripts,
     &AddPanelsToScripts,    &AddLoadingToScripts,      &AddScreenToScripts,          &AddDownloadsToScripts,
-    &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddMissingToScripts,
+    &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddQualityToScripts,         &AddMissingToScripts,
 };
 
 }

@@ -14,20 +14,13 @@ struct MissingNames {
 
 // By subject. Whoever builds one takes its lines out of here.
 constexpr MissingNames Missing[] = {
-    // Quality, sound and what is shown of others.
-    {"SystemSettingManager",
-     "New OnUpdate OnReConnect Clear SetTmpDisablePlayerFacade SetTmpDisableUserFacade InitFixed SetPlayerCount "
-     "SetGraphicLevel SetCameraLock SetFxLevel SetCameraColor SetAntiLevel SetResolution SetBloom SetMotionBlur "
-     "SetMusicEnable SetMusicVolume SetAudioEnable SetAudioVolume DisablePlayerFx DisableAllFx DisableOtherFacade "
-     "DisableAllFacade DisableChibangFx DisableMountFx DisableFashion DisableFabao DisableHuoban DisableZhenping "
-     "SetAutoXp",
-     "s_TmpDisablePlayerFacade s_TmpDisableUserFacade"},
-    {"Voltis.LuaHelper", "GetSysSettingManager"},
+    // Sounds, and the fight that goes on by itself.
+    {"SystemSettingManager", "SetMusicEnable SetMusicVolume SetAudioEnable SetAudioVolume SetAutoXp"},
     // Orders on web pages.
     {"Voltis.Util", "ChargeReadyRequest ChargeReadyQQRequest ChargeReady360Request OpenBlueDiamond"},
 
-    // The notice window and the frame-rate monitor.
-    {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable AddFrameEventInfo InitFrameParam"},
+    // The notice window.
+    {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable"},
     // Scenes that are not on the device yet, and their loading screens.
     {"Voltis.CallCorvaneFromLua", "IsShowSceneMiniDownloadUI SetUILoadingDynamicBg ReloadScene"},
     // Screen, input, cameras, paths and the device.
@@ -76,8 +69,7 @@ constexpr MissingNames Missing[] = {
     // Entities, buffs, and things that only this client sees.
     {"Voltis.EntityManagerToLua",
      "GetUserSceneId GetNpcDistance SendChangeFightModeRequest InitClientEntity "
-     "CreateClientEntity UpdateClientEntity ResetClientEntity DestoryClientEntity AddSimpleShadowDisableLayer "
-     "RemoveSimpleShadowDisableLayer RemoveAllSimpleShadowDisableLayer"},
+     "CreateClientEntity UpdateClientEntity ResetClientEntity DestoryClientEntity"},
     // The player's tasks and ways.
     {"Voltis.EntityManagerToLua",
      "ExecuteTaskBeginAction ExecuteTaskDialogAction FeixieEndExecuteTaskBeginAction ExecuteTaskTalkAction "

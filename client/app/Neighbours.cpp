@@ -1,20 +1,23 @@
 #include "client/app/Neighbours.h"
 
 #include "client/api/ClientApi.h"
-#include "client/characters/models/CharactersForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
+#include "client/core/neighbours/InterfaceServices.h"
 #include "client/entities/manager/EntitiesForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/quality/QualityForCore.h"
+#include "client/quality/SystemSettingManager.h"
 #include "client/resources/startup/ServersForCore.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "client/resources/update/ResourcesForCore.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "client/ui/framework/panels/PanelsForCore.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/base/GameForWorld.h"
 #include "client/world/base/WorldForCore.h"
@@ -42,6 +45,13 @@ struct NoMedia : PlatformForCore {
     }
 };
 
+struct PictureSize : InterfaceServices {
+    void SetScreenScale(float scale) override {
+        if (const auto& interface = AutoUIScale::Instance())
+            interface->SetScreenScale(scale);
+    }
+};
+
 // What others do while one scene takes the place of another.
 struct SceneSwitch : SceneSwitchHooks {
     void ShowScene(bool show) override {
@@ -55,6 +65,10 @@ struct SceneSwitch : SceneSwitchHooks {
 };
 
 struct GameAroundWorld : GameForWorld {
+    void HideFacades(bool ofOthers, bool ofPlayer) override {
+        SystemSettingManager::SetTmpDisablePlayerFacade(ofOthers);
+        SystemSettingManager::SetTmpDisableUserFacade(ofPlayer);
+    }
     void ShowInterface(bool show) override {
         if (RivexCamera::uiCamera)
             RivexCamera::uiCamera->SetEnabled(show);
@@ -72,12 +86,13 @@ void InstallNeighbours() {
     InstallWebForCore();
     InstallServersForCore();
     InstallResourcesForCore();
-    CharacterServices::Install(std::make_unique<CharactersForCore>());
+    CharacterServices::Install(std::make_unique<QualityForCore>());
     Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
     InstallEntities();
     WorldServices::Install(std::make_unique<WorldForCore>());
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());
+    InterfaceServices::Install(std::make_unique<PictureSize>());
     InstallPanelsForCore();
     InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);

@@ -5,6 +5,7 @@
 #include "client/characters/models/FigureTypes.h"
 #include "client/lua/framework/FrameworkTypes.h"
 #include "client/net/robot/RobotClient.h"
+#include "client/quality/QualityForCore.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
 #include "client/world/base/WorldTypes.h"
@@ -16,6 +17,7 @@ void AddClientTypes() {
     AddResourceTypes();
     AddCharacterTypes();
     AddFigureTypes();
+    AddQualityTypes();
     Voltis::AddFrameworkTypes();
     AddRobotTypes();
     AddWorldTypes();

@@ -158,6 +158,37 @@ function CallMethodFromCS.ResetLoadingTips()
     lastTip = 0
 end
 
+-- The settings: what suits the device holds until the game runs slowly.
+local device = {effects = 0, players = 20}
+
+function CallMethodFromCS.SystemSettingInitGraphic(colours, resolution, samples, effects, depth, bloom, motion)
+    device.effects = effects
+    SystemSettingManager.SetCameraColor(colours)
+    SystemSettingManager.SetAntiLevel(samples)
+    SystemSettingManager.SetBloom(bloom)
+    SystemSettingManager.SetMotionBlur(motion)
+end
+
+function CallMethodFromCS.SystemSettingInitFixed(level, mostPlayers, players)
+    device.players = players
+    SystemSettingManager.SetPlayerCount(players)
+end
+
+function CallMethodFromCS.SilentlyLower()
+    SystemSettingManager.SetFxLevel(0)
+    SystemSettingManager.SetPlayerCount(math.min(device.players, 5))
+end
+
+function CallMethodFromCS.RecoverSetting()
+    SystemSettingManager.SetFxLevel(device.effects)
+    SystemSettingManager.SetPlayerCount(device.players)
+end
+
+-- How pictures are finished: names of profiles.
+function CallMethodFromCS.GetPostName(bloom, colours, depth)
+    return {"normal"}
+end
+
 -- Questions about the player, for reports and for what the client shows.
 function CallMethodFromCS.GetUserLevel()
     return Player.role.role_lv

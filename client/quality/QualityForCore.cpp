@@ -1,0 +1,39 @@
+#include "client/quality/QualityForCore.h"
+
+#include "client/characters/graphics/AdapterConfigManager.h"
+#include "client/characters/graphics/DevicesLevel.h"
+#include "client/quality/OmbrinAdapterSetting.h"
+#include "client/quality/PerformanceMonitor.h"
+#include "client/quality/SystemSettingManager.h"
+
+namespace Ombrin {
+
+void QualityForCore::InitAdapter() {
+    OmbrinAdapterSetting::Init();
+}
+
+AdapterFacts QualityForCore::Adapter() {
+    AdapterFacts facts;
+    facts.hardwareLevel = DevicesLevel::NameOf(DevicesLevel::level());
+    facts.specialId = DevicesLevel::s_speial_id;
+    facts.defaultResolution = OmbrinAdapterSetting::s_DefaultRes();
+    const auto* const graphic = AdapterConfigManager::GetAdapterGrapic(DevicesLevel::level(), facts.specialId);
+    constexpr int UsualFxLevel = 2;
+    facts.specialFxLevel = graphic && graphic->has_fx() ? graphic->fx().fx_level() : UsualFxLevel;
+    if (const auto* const fixed = OmbrinAdapterSetting::s_HardQuality()) {
+        facts.preloadXml = fixed->preload_xml();
+        facts.preloadSheet = fixed->preload_sheet();
+        facts.stopLoginVideoInBackground = fixed->background_stoploginvideo();
+    }
+    return facts;
+}
+
+void QualityForCore::InitSystemSettings() {
+    SystemSettingManager::InitFixed();
+}
+
+void AddQualityTypes() {
+    engine::Types::Add<PerformanceMonitor>();
+}
+
+}
