@@ -67,9 +67,8 @@ constexpr MissingNames Missing[] = {
      "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
     // Entities, buffs, and things that only this client sees.
-    {"Voltis.EntityManagerToLua",
-     "GetUserSceneId GetNpcDistance SendChangeFightModeRequest InitClientEntity "
-     "CreateClientEntity UpdateClientEntity ResetClientEntity DestoryClientEntity"},
+    {"Voltis.EntityManagerToLua", "GetUserSceneId GetNpcDistance SendChangeFightModeRequest InitClientEntity "
+                                  "CreateClientEntity UpdateClientEntity ResetClientEntity DestoryClientEntity"},
     // The player's tasks and ways.
     {"Voltis.EntityManagerToLua",
      "ExecuteTaskBeginAction ExecuteTaskDialogAction FeixieEndExecuteTaskBeginAction ExecuteTaskTalkAction "

@@ -1,6 +1,7 @@
 #include "client/app/Neighbours.h"
 
 #include "client/api/ClientApi.h"
+#include "client/app/FigurePreloads.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/neighbours/InterfaceServices.h"
@@ -87,6 +88,7 @@ void InstallNeighbours() {
     InstallServersForCore();
     InstallResourcesForCore();
     CharacterServices::Install(std::make_unique<QualityForCore>());
+    PreloadOwners::Install(std::make_unique<FigurePreloads>());
     Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
     InstallEntities();
     WorldServices::Install(std::make_unique<WorldForCore>());
