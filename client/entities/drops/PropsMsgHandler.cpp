@@ -21,6 +21,11 @@ void PropsMsgHandler::RegisterMsgHandler() {
     On<&PropsMsgHandler::OnPickItemResponse>(MSGID_SCENE_PICKUP_ITEM_RESPONSE);
     On<&PropsMsgHandler::OnPickItem>(MSGID_SCENE_PICKUP_ITEM_NOTIFY);
     On<&PropsMsgHandler::OnLootRightChange>(MSGID_SCENE_LOOT_RIGHT_CHANGE_NOTIFY);
+    NetManager::GetInstance().BeforeConnect.Add(engine::Bind<&PropsMsgHandler::ForgetRequests>(this));
+}
+
+void PropsMsgHandler::ForgetRequests() {
+    engine::Service<OpenRequests>::Get().entities.clear();
 }
 
 void PropsMsgHandler::SendScenePickItemRequest(std::int32_t entityID) {

@@ -21,6 +21,8 @@ public:
     static const Common::Config::CfgItemEntityConfig* ItemEntityConfig();
 
 private:
+    // Nobody answers them on another connection.
+    void ForgetRequests();
     void OnCreatureDrop(const PBProto::PBMsgSceneCreatureDropNotify* notice);
     void OnPickItemResponse(const PBProto::PBMsgScenePickItemResponse* response);
     void OnPickItem(const PBProto::PBMsgScenePickItemNotify* notice);
