@@ -6,8 +6,13 @@
 #include "client/entities/drops/PropsMsgHandler.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/manager/EntityMsgHandler.h"
+#include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/BuffModule.h"
+#include "client/entities/neighbours/EntitiesInWorld.h"
+#include "client/entities/neighbours/SceneAroundEntities.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "schema/config/creature.pb.h"
 
@@ -62,6 +67,10 @@ void EntitiesForCore::RemoveAllEntity() {
     Entities().RemoveAllEntity();
 }
 
+void EntitiesForCore::RemoveAllClientEntities() {
+    ClientEntityManager::GetInstance().DestoryAllEntity();
+}
+
 void EntitiesForCore::SetAutoState(int state) {
     if (UserEntity* const user = Entities().userEntity())
         user->SetAutoState(static_cast<UserEntity::AutoState>(state));
@@ -80,6 +89,14 @@ void EntitiesForCore::StopAI(int reason) {
 
 void EntitiesForCore::InitSkillSlots(const PBProto::PBSkillInfoList& skills) {
     SkillSlotMgr::GetInstance().InitConfig(skills);
+}
+
+void EntitiesForCore::InitPools() {
+    EntityPoolManager::GetInstance().OnInit();
+}
+
+void EntitiesForCore::RegisterEntityMessages() {
+    engine::Service<EntityMsgHandler>::Get().RegisterMsgHandler();
 }
 
 void EntitiesForCore::RegisterFightMessages() {
@@ -118,6 +135,8 @@ bool EntitiesForCharacters::HasAnimation(const std::string& model, const std::st
 void InstallEntities() {
     EntityServices::Install(std::make_unique<EntitiesForCore>());
     Common::AnimatedEntities::Install(std::make_unique<EntitiesForCharacters>());
+    EntitiesForWorld::Install(std::make_unique<EntitiesInWorld>());
+    SceneForEntities::Install(std::make_unique<SceneAroundEntities>());
 }
 
 }

@@ -15,11 +15,14 @@ public:
 
     void AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) override;
     void RemoveAllEntity() override;
+    void RemoveAllClientEntities() override;
     void SetAutoState(int state) override;
     void StartAutoFight(bool fromManual) override;
     void StopAI(int reason) override;
     void InitSkillSlots(const PBProto::PBSkillInfoList& skills) override;
 
+    void InitPools() override;
+    void RegisterEntityMessages() override;
     void RegisterFightMessages() override;
     void RegisterPropsMessages() override;
 };
@@ -33,6 +36,7 @@ public:
     bool HasAnimation(const std::string& model, const std::string& animation) override;
 };
 
+// The world gets its entities too, and they their scene.
 void InstallEntities();
 
 }

@@ -1,0 +1,60 @@
+#include "client/entities/kinds/PlayerCopies.h"
+
+#include "client/config/SettingMgr.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/entities/modules/MagicWeaponModule.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/ShadowModule.h"
+#include "client/entities/modules/WingModule.h"
+
+namespace Ombrin {
+
+int DialogPlayerEntity::layerMask() const {
+    return LayerUtils::DialogLayer;
+}
+
+bool DialogPlayerEntity::BuildEntityEnd() {
+    const bool isBuilt = PlayerEntity::BuildEntityEnd();
+    if (isBuilt && !isFlying()) {
+        const float state = Common::SettingMgr::GetInstance().player_dialog_state_id();
+        stateManager().animator().SetState(static_cast<EAniStateType>(state));
+    }
+    return isBuilt;
+}
+
+int ShownPlayerEntity::layerMask() const {
+    return LayerUtils::UIScenetLayer;
+}
+
+void ShownPlayerEntity::OnUpdate(double time, float deltaTime) {
+    BaseEntity::OnUpdate(time, deltaTime);
+    if (m_ShadowModule)
+        m_ShadowModule->OnUpdate();
+    m_WingModule->OnUpdate();
+    m_MagicWeaponModule->OnUpdate(time, deltaTime);
+    UpdateDelayShowWing();
+}
+
+void WardrobePlayerEntity::OnUpdate(double time, float deltaTime) {
+    ShownPlayerEntity::OnUpdate(time, deltaTime);
+    stateManager().OnUpdate();
+}
+
+bool WardrobePlayerEntity::BuildEntityEnd() {
+    CharacterEntity::BuildEntityEnd();
+    m_MoveModule->OnStand();
+    return true;
+}
+
+bool MiniGamePlayerEntity::BuildEntity() {
+    SetAlwaysVisibility(true);
+    return ShownPlayerEntity::BuildEntity();
+}
+
+bool MiniGamePlayerEntity::BuildEntityEnd() {
+    InitAnimationSpeedInfo();
+    m_MoveModule->OnStand();
+    return true;
+}
+
+}

@@ -1,0 +1,137 @@
+#include "client/entities/manager/ClientEntity.h"
+
+#include "client/config/SheetCfgManager.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/PBPositionExtensions.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/base/SceneForEntities.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MoveModule.h"
+#include "engine/base/Text.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/npc_behaviour.pb.h"
+
+namespace Ombrin {
+
+using namespace Common::Config;
+using engine::Vector3;
+
+namespace {
+
+constexpr Vector3 BesideThePlayer(2, 0, 2);
+
+std::vector<std::int32_t> ScenesOf(std::int32_t sheetId) {
+    std::vector<std::int32_t> scenes;
+    const auto* const config =
+        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgNPCBehaviourConfig>("npc_behaviour_config");
+    for (const CfgNPCBehaviourInfo& info : (config ? *config : CfgNPCBehaviourConfig::default_instance()).npc_info()) {
+        if (info.npc_sheet_id() != sheetId || info.map_id_list().empty())
+            continue;
+        for (const std::string_view id : engine::Split(info.map_id_list(), ','))
+            scenes.push_back(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)));
+        break;
+    }
+    return scenes;
+}
+
+bool IsBlocked(Vector3 place) {
+    return SceneForEntities::Get().IsBlock(place,
+                                           1u << LayerUtils::AreaWalkable | 1u << LayerUtils::AreaCenterWalkable);
+}
+
+// Behind the player, a little to one side or to the other; where he stands when both are blocked.
+Vector3 FindNoBlockPos(Vector3 direction, Vector3 user) {
+    constexpr float Distance = 2, Turn = 0.707f;
+    for (const float side : {-Turn, Turn}) {
+        const Vector3 turned(Turn * direction.x - side * direction.z, 0, Turn * direction.z + side * direction.x);
+        const Vector3 place = user - Distance * turned;
+        if (!IsBlocked(place))
+            return place;
+    }
+    return user;
+}
+
+}
+
+ClientEntity::ClientEntity(std::int32_t id, std::int32_t sheetId, std::int32_t sceneId, Vector3 place, float facing)
+    : entityID(id), sheetID(sheetId), bornSceneID(sceneId), position(place), angle(facing),
+      m_SceneIDList(ScenesOf(sheetId)) {
+    const auto* const sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
+    alwaysVisible = sheet && sheet->client_info().always_show() > 0;
+}
+
+bool ClientEntity::IsInScene(std::int32_t sceneID) const {
+    return std::find(m_SceneIDList.begin(), m_SceneIDList.end(), sceneID) != m_SceneIDList.end();
+}
+
+bool ClientEntity::BelongsTo(std::int32_t sceneID) const {
+    return isFollow ? IsInScene(sceneID) : sceneID == bornSceneID;
+}
+
+void ClientEntity::SetFollowOrder(int order) {
+    const float behind = static_cast<float>(order % 4);
+    m_MinFollowDistance = behind + 1.5f;
+    m_MidFollowDistance = behind + 4.5f;
+    m_MaxFollowDistance = behind + 6.5f;
+}
+
+void ClientEntity::SetFollowPosition() {
+    if (const UserEntity* const user = EntityManager::GetInstance().userEntity(); user && isFollow)
+        position = user->position() + BesideThePlayer;
+}
+
+bool ClientEntity::UpdatePosition(float deltaTime) {
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    if (m_IsDebugMoving || !user)
+        return false;
+    Follow(*user, deltaTime);
+    m_now.angle = angle;
+    m_now.position = position;
+    return std::exchange(m_told, m_now) != m_now;
+}
+
+void ClientEntity::Follow(const UserEntity& user, float deltaTime) {
+    const Vector3 place = user.position();
+    float distance = Utils::fastApproxDistance(place.x, place.z, position.x, position.z);
+    if (distance > m_MaxFollowDistance) {
+        position = place + BesideThePlayer;
+        distance = engine::Length(BesideThePlayer);
+    }
+    const Vector3 direction = engine::Normalized(place - position);
+    angle = Utils::Vector3ToAngle(direction);
+    const bool isRunning = m_told && m_told->speed > 0;
+    if (distance > m_MidFollowDistance || (isRunning && distance > m_MinFollowDistance)) {
+        m_now.state = EAniStateType::Pao;
+        m_now.speed = user.moveModule().movingSpeed();
+        position += direction * deltaTime * m_now.speed;
+    } else if (m_now.state != EAniStateType::ZhanLi && IsBlocked(position)) {
+        position = FindNoBlockPos(direction, place);
+    } else {
+        m_now.state = EAniStateType::ZhanLi;
+        m_now.speed = 0;
+    }
+}
+
+void ClientEntity::UpdateNoBlockPos() {
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    if (user && IsBlocked(position))
+        position = FindNoBlockPos(engine::Normalized(user->position() - position), user->position());
+}
+
+PBProto::PBEntityData ClientEntity::GetPBEntityData() {
+    SetFollowPosition();
+    PBProto::PBEntityData record;
+    record.set_entity_id(entityID);
+    record.set_entity_type(static_cast<std::uint32_t>(EEntityType::NPC));
+    record.set_sheet_id(static_cast<std::uint32_t>(sheetID));
+    PBPositionExtensions::FromVector3(*record.mutable_pos(), position);
+    record.set_angle(angle);
+    record.set_state(PBProto::EEntityState_Normal);
+    record.set_speed(m_now.speed);
+    record.set_create(true);
+    return record;
+}
+
+}

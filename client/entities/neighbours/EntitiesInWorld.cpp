@@ -1,0 +1,124 @@
+#include "client/entities/neighbours/EntitiesInWorld.h"
+
+#include "client/core/utilities/Utils.h"
+#include "client/entities/combat/SkillMgr.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/kinds/PetEntity.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/ClientEntityManager.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MountModule.h"
+
+namespace Ombrin {
+
+using engine::Ref;
+using engine::Vector3;
+
+namespace {
+
+UserEntity* TheUser() {
+    return EntityManager::GetInstance().userEntity();
+}
+
+std::optional<Quarry> QuarryOf(const BaseEntity* entity) {
+    if (!entity)
+        return {};
+    Vector3 place = entity->position();
+    if (entity->IsNpc())
+        place.y = Utils::ComputePosHeight(place);
+    return Quarry{place, entity->entityID(), entity->IsDead()};
+}
+
+}
+
+Ref<Walker> EntitiesInWorld::User() {
+    return dynamic_cast<Walker*>(TheUser());
+}
+
+void EntitiesInWorld::SetTaskAutoTrack(bool active) {
+    if (TheUser())
+        TheUser()->SetTaskAutoTrack(active);
+}
+
+void EntitiesInWorld::StopTaskAutoTrack() {
+    if (TheUser())
+        TheUser()->StopTaskAutoTrack();
+}
+
+bool EntitiesInWorld::IsAutoFight() {
+    return TheUser() && TheUser()->IsAutoFight();
+}
+
+void EntitiesInWorld::StartAutoFight() {
+    if (TheUser())
+        TheUser()->StartAutoFight(false);
+}
+
+void EntitiesInWorld::ResetHangupPosition() {
+    if (TheUser())
+        TheUser()->ResetHangupPos();
+}
+
+void EntitiesInWorld::ChooseStateMachine() {
+    if (TheUser())
+        TheUser()->ChangeFsm();
+}
+
+void EntitiesInWorld::StopSkill() {
+    if (TheUser())
+        SkillMgr::GetInstance().StopSkill(TheUser()->entityID(), 0);
+}
+
+void EntitiesInWorld::ReportPosition() {
+    constexpr bool Forced = true;
+    if (TheUser())
+        TheUser()->SendMoveReport(Forced);
+}
+
+void EntitiesInWorld::SetTarget(std::int32_t entityId) {
+    UserTargetMgr::GetInstance().SetTargetForUserEntity(entityId);
+}
+
+std::optional<Quarry> EntitiesInWorld::Find(std::int32_t entityId) {
+    return QuarryOf(EntityManager::GetInstance().GetEntity(entityId));
+}
+
+std::optional<Quarry> EntitiesInWorld::FindBySheet(std::int32_t sheetId) {
+    return QuarryOf(EntityManager::GetInstance().GetEntityBySheetID(sheetId));
+}
+
+std::optional<std::pair<Quarry, std::int32_t>> EntitiesInWorld::FindGatherable(std::int32_t entityId) {
+    const BaseEntity* const entity = EntityManager::GetInstance().GetEntity(entityId);
+    if (!entity || entity->entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc)
+        return {};
+    return std::pair(*QuarryOf(entity), entity->GetSheetID());
+}
+
+bool EntitiesInWorld::HasClientEntity(std::int32_t sheetId) {
+    return ClientEntityManager::GetInstance().IsExist(sheetId);
+}
+
+std::optional<Vector3> EntitiesInWorld::ClientEntityPlace(std::int32_t sceneId, std::int32_t sheetId) {
+    const ClientEntity* const entity = ClientEntityManager::GetInstance().GetClientEntity(sheetId);
+    return entity && entity->bornSceneID == sceneId ? std::optional(entity->position) : std::nullopt;
+}
+
+std::optional<std::int32_t> EntitiesInWorld::CreatureSheet(std::int32_t entityId) {
+    const auto* const creature = EntityManager::GetInstance().GetEntity<NPCEntity>(entityId);
+    return creature && creature->cfgCreatureSheet() ? std::optional(creature->GetSheetID()) : std::nullopt;
+}
+
+engine::Transform* EntitiesInWorld::BodyOf(Body body) {
+    const CharacterEntity* owner = TheUser();
+    if (body == Body::Pet)
+        owner = EntityManager::GetInstance().userPetEntity();
+    if (!owner)
+        return nullptr;
+    const Ref<Common::ActorInstance> shown = body == Body::Mount
+                                                 ? Ref<Common::ActorInstance>(owner->mountModule().mountInstance())
+                                                 : owner->entityDisplay().ActorInstance();
+    return shown ? &shown->GetTransform() : nullptr;
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/world/base/EntitiesForWorld.h"
+
+namespace Ombrin {
+
+// What scenes, ways and cameras ask of the entities.
+class EntitiesInWorld : public EntitiesForWorld {
+    using Vector3 = engine::Vector3;
+
+public:
+    engine::Ref<Walker> User() override;
+    void SetTaskAutoTrack(bool active) override;
+    void StopTaskAutoTrack() override;
+    bool IsAutoFight() override;
+    void StartAutoFight() override;
+    void ResetHangupPosition() override;
+    void ChooseStateMachine() override;
+    void StopSkill() override;
+    void ReportPosition() override;
+    void SetTarget(std::int32_t entityId) override;
+    std::optional<Quarry> Find(std::int32_t entityId) override;
+    std::optional<Quarry> FindBySheet(std::int32_t sheetId) override;
+    std::optional<std::pair<Quarry, std::int32_t>> FindGatherable(std::int32_t entityId) override;
+    bool HasClientEntity(std::int32_t sheetId) override;
+    std::optional<Vector3> ClientEntityPlace(std::int32_t sceneId, std::int32_t sheetId) override;
+    std::optional<std::int32_t> CreatureSheet(std::int32_t entityId) override;
+    engine::Transform* BodyOf(Body body) override;
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "client/entities/base/SceneForEntities.h"
+
+namespace Ombrin {
+
+// The scene, its rules and its camera, as the entities see them.
+class SceneAroundEntities : public SceneForEntities {
+    using Vector3 = engine::Vector3;
+
+public:
+    bool IsLoading() override;
+    std::int32_t SceneId() override;
+    int SceneType() override;
+    int MapType() override;
+    float ShowDistance() override;
+    float DeltaDistance() override;
+    float FlyHeightMax() override;
+    float FlyHeightMin() override;
+    bool IsSwimming() override;
+    SceneFightRules FightRules() override;
+
+    void SetUserPosition(Vector3 position) override;
+    void LoadScene(std::int32_t sceneId, Vector3 position, Vector3 lastPosition) override;
+    void SetCurrentLine(std::int32_t line) override;
+    void SetCameraState(const std::string& state, bool isForceMove) override;
+    std::optional<Vector3> CameraForward() override;
+    void BeginXpTran(const std::string& camera, int attachType) override;
+    void EndXpTran() override;
+    void SetFixedViewDistance(float distance) override;
+    void ShakeCamera(const std::array<std::optional<CameraShakeData>, 3>& shakes) override;
+};
+
+}
