@@ -15,7 +15,8 @@ constexpr std::int32_t NoSuchSkill = -5, TooFar = -6;
 constexpr int Life = 100, Hurt = 20;
 constexpr auto Absence = 10s;
 
-void Add(PBFightReport& report, EFightActionType type, std::int32_t actor, std::initializer_list<std::int64_t> numbers) {
+void Add(PBFightReport& report, EFightActionType type, std::int32_t actor,
+         std::initializer_list<std::int64_t> numbers) {
     PBFightAction& action = *report.add_fight_action();
     action.set_action_type(type);
     action.set_actor_id(actor);
@@ -65,7 +66,8 @@ PBMsgUseSkillResponse GameWorld::OnUseSkill(Guest& guest, const PBMsgUseSkillReq
 
     PBFightReport report;
     Add(report, EFightAction_CastSkillBegin, actor, {skill->id(), target});
-    Line::Wounds* const wounds = creature ? &line.wounds.try_emplace(target, Line::Wounds{Life}).first->second : nullptr;
+    Line::Wounds* const wounds =
+        creature ? &line.wounds.try_emplace(target, Line::Wounds{Life}).first->second : nullptr;
     const bool isHit = wounds && wounds->life > 0;
     if (isHit) {
         wounds->life = std::max(0, wounds->life - Hurt);
@@ -101,8 +103,7 @@ void GameWorld::Pass() {
         std::erase_if(line->wounds, [&](const auto& wounded) {
             const bool isBack = wounded.second.life == 0 && wounded.second.back <= now;
             if (isBack)
-                *notice.add_entity_list() =
-                    *FindFirst(line->scene->entity(), &PBEntityData::entity_id, wounded.first);
+                *notice.add_entity_list() = *FindFirst(line->scene->entity(), &PBEntityData::entity_id, wounded.first);
             return isBack;
         });
         if (!notice.entity_list().empty())

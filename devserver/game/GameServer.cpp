@@ -38,7 +38,7 @@ struct GameMessage {
 
 namespace {
 
-constexpr std::chrono::milliseconds Turn(20);
+constexpr std::chrono::milliseconds Turn(20), Step(200);
 constexpr int ClosedPort = 1;
 
 std::string Frame(std::int32_t messageId, std::string_view body, std::optional<std::int32_t> length = {}) {
@@ -136,6 +136,7 @@ GameServer::~GameServer() {
 }
 
 void GameServer::Run() {
+    auto passed = SteadyClock::now();
     while (!m_isEnding) {
         auto next = std::make_unique<Connection>();
         Connection* const connection = next.get();
@@ -149,6 +150,8 @@ void GameServer::Run() {
         for (const auto& known : m_connections)
             AnswerDelayed(*known);
         m_world.Pass();
+        if (const auto now = SteadyClock::now(); now - passed >= Step)
+            m_world.MoveCreatures(std::chrono::duration<double>(now - std::exchange(passed, now)).count());
         for (auto& known : m_connections) {
             if (known->isOver)
                 over.push_back(std::move(known));

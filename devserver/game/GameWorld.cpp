@@ -1,5 +1,6 @@
 #include "devserver/game/GameWorld.h"
 
+#include <cmath>
 #include <ctime>
 #include <stdexcept>
 
@@ -14,6 +15,8 @@ namespace {
 
 constexpr std::int32_t WrongPassword = -1, NoSuchRole = -2, NoSuchSession = -3, OtherServer = -4, NameTaken = -408;
 constexpr std::int32_t DeletionDelay = 86400;
+// Clients number those who live on them alone from 1 to 0xFFFFFF.
+constexpr std::int32_t FirstPlayer = 0x2000000;
 
 std::int32_t Now() {
     return static_cast<std::int32_t>(std::time(nullptr));
@@ -36,10 +39,12 @@ PBAccRole4Login* RoleOf(DevServer::Account* account, std::int32_t roleId) {
 // What a player sees of its line, himself left out.
 google::protobuf::RepeatedPtrField<PBEntityData> EntitiesAround(const Guest& guest) {
     google::protobuf::RepeatedPtrField<PBEntityData> entities;
-    for (const PBEntityData& creature : guest.line->scene->entity()) {
-        const auto wounds = guest.line->wounds.find(creature.entity_id());
-        if (wounds == guest.line->wounds.end() || wounds->second.life > 0)
-            *entities.Add() = creature;
+    for (const Creature& creature : guest.line->creatures) {
+        if (guest.line->IsDead(creature.entity.entity_id()))
+            continue;
+        PBEntityData& entity = *entities.Add() = creature.entity;
+        if (creature.rest > 0)
+            entity.set_speed(0);
     }
     for (const Guest* other : guest.line->players) {
         if (other != &guest)
@@ -50,7 +55,7 @@ google::protobuf::RepeatedPtrField<PBEntityData> EntitiesAround(const Guest& gue
 
 PBEntityData MakePlayer(const PBAccRole4Login& role) {
     PBEntityData player;
-    player.set_entity_id(role.role_id());
+    player.set_entity_id(FirstPlayer + role.role_id());
     player.set_entity_type(1);
     player.set_speed(5);
     *player.mutable_fashion_view() = role.fashion_view();
@@ -66,8 +71,7 @@ PBEntityData MakePlayer(const PBAccRole4Login& role) {
 
 }
 
-GameWorld::GameWorld(DevServer::World world, Skills skills)
-    : m_world(std::move(world)), m_skills(std::move(skills)) {
+GameWorld::GameWorld(DevServer::World world, Skills skills) : m_world(std::move(world)), m_skills(std::move(skills)) {
     if (m_world.scene().empty())
         throw std::invalid_argument("the world has no scene");
 }
@@ -225,7 +229,7 @@ PBMsgSceneEnterReadyResponse GameWorld::OnReady(Guest&, const PBMsgSceneEnterRea
 
 void GameWorld::OnFrontData(Guest& guest, const PBMsgFrontDataReport& report) {
     if (guest.line)
-        m_frontData[guest.entity.entity_id()] = report.front_data();
+        m_frontData[guest.entity.role_main_data().role_id()] = report.front_data();
 }
 
 void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
@@ -265,6 +269,8 @@ void GameWorld::EnterScene(Guest& guest, const DevServer::Scene& scene) {
     }
     if (!guest.line) {
         guest.line = std::make_shared<Line>(Line{&scene, {}});
+        for (const PBEntityData& entity : scene.entity())
+            guest.line->creatures.push_back({entity, entity.pos(), entity.pos()});
         m_lines.push_back(guest.line);
     }
     guest.line->players.push_back(&guest);
@@ -272,6 +278,55 @@ void GameWorld::EnterScene(Guest& guest, const DevServer::Scene& scene) {
     PBMsgSceneEntityInEyeshotNotify notice;
     *notice.add_entity_list() = guest.entity;
     TellOthers(guest, MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, notice);
+}
+
+void GameWorld::MoveCreatures(double seconds) {
+    for (const auto& known : m_lines) {
+        if (const auto line = known.lock()) {
+            for (Creature& creature : line->creatures) {
+                if (!line->IsDead(creature.entity.entity_id()))
+                    Stroll(*line, creature, seconds);
+            }
+        }
+    }
+}
+
+void GameWorld::Stroll(const Line& line, Creature& creature, double seconds) {
+    constexpr float Range = 4;
+    constexpr double ShortestRest = 2, LongestRest = 5;
+    PBEntityData& entity = creature.entity;
+    PBPosition& pos = *entity.mutable_pos();
+    const float speed = entity.speed();
+    if (speed <= 0)
+        return;
+    const bool isResting = creature.rest > 0;
+    if (isResting) {
+        creature.rest -= seconds;
+        if (creature.rest > 0)
+            return;
+        std::uniform_real_distribution<float> step(-Range, Range);
+        creature.goal.set_x(creature.home.x() + step(m_chance));
+        creature.goal.set_z(creature.home.z() + step(m_chance));
+    }
+    const float dx = creature.goal.x() - pos.x(), dz = creature.goal.z() - pos.z();
+    const float distance = std::hypot(dx, dz), step = speed * static_cast<float>(seconds);
+    const bool isThere = distance <= step;
+    const float part = isThere ? 1 : step / distance;
+    pos.set_x(pos.x() + dx * part);
+    pos.set_z(pos.z() + dz * part);
+    if (isThere)
+        creature.rest = std::uniform_real_distribution<double>(ShortestRest, LongestRest)(m_chance);
+    else
+        entity.set_angle(std::atan2(dz, dx));
+
+    // Clients go on by themselves between two notices.
+    PBMsgSceneEntityPosUpdateNotify notice;
+    notice.set_entity_id(entity.entity_id());
+    *notice.mutable_pos() = pos;
+    notice.set_angle(entity.angle());
+    notice.set_speed(isThere ? 0 : speed);
+    for (const Guest* player : line.players)
+        player->tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice);
 }
 
 void GameWorld::Leave(Guest& guest) {
@@ -290,7 +345,7 @@ void GameWorld::SwitchServer(Guest& guest) {
     PBMsgSwitchServerNotify notice;
     notice.set_service_listen_ip("127.0.0.1");
     notice.set_service_listen_port(scenePort);
-    notice.set_session_id(OpenSession(guest.account, guest.entity.entity_id()));
+    notice.set_session_id(OpenSession(guest.account, guest.entity.role_main_data().role_id()));
     guest.tell(MSGID_CORE_SWITCH_SERVER_NOTIFY, notice);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <random>
+
 #include "schema/config/skill.pb.h"
 #include "schema/devserver/world.pb.h"
 #include "schema/protocol/message_ids.pb.h"
@@ -18,6 +20,14 @@ struct Guest {
     std::shared_ptr<Line> line{};
 };
 
+// A creature, and where it is going. It strolls around the place where the scene has put it.
+struct Creature {
+    PBProto::PBEntityData entity;
+    PBProto::PBPosition home{}, goal{};
+    // Seconds until it sets out again.
+    double rest = 0;
+};
+
 // A part of a scene whose players see one another.
 struct Line {
     const DevServer::Scene* scene;
@@ -29,6 +39,11 @@ struct Line {
         std::chrono::steady_clock::time_point back{};
     };
     std::map<std::int32_t, Wounds> wounds{};
+    bool IsDead(std::int32_t entityId) const {
+        const auto found = wounds.find(entityId);
+        return found != wounds.end() && found->second.life <= 0;
+    }
+    std::vector<Creature> creatures{};
 };
 
 // The rules of the game, as far as a client needs somebody to play against.
@@ -59,6 +74,9 @@ public:
 
     // Dead creatures come again.
     void Pass();
+    // Creatures that have a speed stroll about.
+    void MoveCreatures(double seconds);
+
     void Leave(Guest& guest);
     // Has a player enter anew, as if at another server.
     void SwitchServer(Guest& guest);
@@ -84,6 +102,7 @@ private:
     // For the bar.
     PBProto::PBSkillInfoList KnownSkills() const;
     static void TellOthers(const Guest& guest, std::int32_t messageId, const google::protobuf::Message& notice);
+    void Stroll(const Line& line, Creature& creature, double seconds);
 
     DevServer::World m_world;
     Skills m_skills;
@@ -92,4 +111,5 @@ private:
     std::map<std::int32_t, PBProto::PBFrontData> m_frontData;
     std::vector<std::weak_ptr<Line>> m_lines;
     std::int32_t m_lastId = 100'000;
+    std::mt19937 m_chance;
 };

@@ -1,7 +1,9 @@
 #include "client/entities/kinds/NPCEntity.h"
 
+#include "client/characters/models/PlayerInstanceUtils.h"
 #include "client/config/ConfFSMUtils.h"
 #include "client/config/SettingMgr.h"
+#include "client/config/XmlCfgManager.h"
 #include "client/core/base/XjClockMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
@@ -13,6 +15,7 @@
 #include "client/entities/modules/WingModule.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/creature.pb.h"
+#include "schema/config/state_machine.pb.h"
 
 namespace Ombrin {
 
@@ -20,6 +23,7 @@ using Common::EActorPriorityType;
 using Common::EFxType;
 using Common::Config::CfgCreatureArtSheet;
 using Common::Config::CfgCreatureSheet;
+using Common::Config::CfgPlayerNpcFsmConfig;
 using engine::Ref;
 
 NPCEntity::NPCEntity() {
@@ -178,12 +182,42 @@ void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {
     CreatureBody::Colour(*body, *art);
 }
 
+// With the movements of a player of its occupation.
 bool PlayerNPCEntity::BuildEntity() {
-    return NPCEntity::BuildEntity();
+    const bool isBuilt = NPCEntity::BuildEntity();
+    const auto* const config =
+        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgPlayerNpcFsmConfig>("player_npc_fsm");
+    if (!config)
+        return isBuilt;
+    const auto occupation = pbEntityData()->role_main_data().occup_type();
+    const auto info = std::find_if(config->info().begin(), config->info().end(),
+                                   [&](const auto& one) { return one.occu() == occupation; });
+    if (info != config->info().end()) {
+        if (const Common::StateMachinePtr states = Common::ConfFSMUtils::GetConFsmInfo(info->fsm_id()))
+            stateManager().animator().InitStateInfo(states);
+    }
+    return isBuilt;
 }
 
-Ref<Common::CharacterInstance> PlayerNPCEntity::CreateNPCInstance(const CfgCreatureSheet& sheet, bool isFake) {
-    return NPCEntity::CreateNPCInstance(sheet, isFake);
+Ref<Common::CharacterInstance> PlayerNPCEntity::CreateNPCInstance(const CfgCreatureSheet& sheet, bool /*isFake*/) {
+    const PBProto::PBEntityData& record = *pbEntityData();
+    const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(&sheet);
+    if (!art || !record.has_role_main_data() || !record.has_fashion_view())
+        return {};
+    Common::PlayerInstanceOtherData options;
+    options.layer = LayerUtils::PlayerLayer;
+    options.mesh_use_mat = true;
+    options.mesh_mat_type = art->mat_type();
+    options.fx_type = EFxType::EFx_Player;
+    options.is_show_weapon = false;
+    std::vector<std::string> missing;
+    const PBProto::PBRoleMainData& role = record.role_main_data();
+    const Ref<Common::CharacterInstance> body = Common::PlayerInstanceUtils::CreateInstance(
+        role.shenbing_id(), role.occup_type(), record.fashion_view().show_data(), options, missing);
+    if (body)
+        body->mAnimatorCullingMode = engine::AnimatorCulling::StopUnseen;
+    CheckNeedMiniResUpdate(missing);
+    return body;
 }
 
 }

@@ -49,6 +49,7 @@ SceneFightRules SceneAroundEntities::FightRules() {
     rules.hangupType = Scene().hangupType();
     rules.targetSortId = Scene().target_sort_id();
     rules.forbidsSkills = Scene().forbid_all_skill();
+    rules.forbidsPetSkills = Scene().forbid_use_pet_skill();
     rules.forbidsXp = GameSceneManager::s_forbid_use_xp;
     rules.closesAutoFight = GameSceneManager::s_close_auto;
     rules.allowsGathering = Scene().can_auto_gather();
@@ -66,6 +67,39 @@ void SceneAroundEntities::LoadScene(std::int32_t sceneId, Vector3 position, Vect
 
 void SceneAroundEntities::SetCurrentLine(std::int32_t line) {
     SwitchLineManager::GetInstance().SetCurrentLine(line);
+}
+
+bool SceneAroundEntities::IsJoystickForbidden() {
+    return Scene().is_forbid_joystick_move();
+}
+bool SceneAroundEntities::IsCutscenePlaying() {
+    return GameSceneManager::s_CinemaPlaying;
+}
+
+void SceneAroundEntities::FollowWithCamera(const engine::Ref<engine::Transform>& body, float height) {
+    if (!body)
+        return;
+    if (!m_pivot)
+        m_pivot = engine::Object::Create("pivot");
+    m_pivot->GetTransform().SetParent(body.Get(), engine::Keep::LocalPlace);
+    m_pivot->GetTransform().SetLocalPlace({0, height, 0}, engine::NoRotation);
+    if (CameraControl* const camera = CameraControl::Instance())
+        camera->SetTarget(m_pivot->GetTransform());
+}
+
+void SceneAroundEntities::BreakCameraFollow() {
+    if (CameraControl* const camera = CameraControl::Instance())
+        camera->BreakCameraFollow();
+}
+
+void SceneAroundEntities::ChangeFlyState(bool isFly, bool isSmooth) {
+    if (CameraControl* const camera = CameraControl::Instance())
+        camera->ChangeFlyState(isFly, isSmooth);
+}
+
+bool SceneAroundEntities::IsCameraLocked() {
+    const CameraControl* const camera = CameraControl::Instance();
+    return camera && camera->isLockCamera();
 }
 
 void SceneAroundEntities::SetCameraState(const std::string& state, bool isForceMove) {

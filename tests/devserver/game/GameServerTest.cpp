@@ -175,7 +175,7 @@ TEST(GameWorld, PlayersOfALineSeeOneAnother) {
     PBMsgSceneSwitchSceneReqReport travel;
     travel.set_scene_id(2);
     world.OnSwitchScene(bob.guest, travel);
-    EXPECT_THAT(ann.seen, ElementsAre("arrives 2", "moves 2", "leaves 2"));
+    EXPECT_THAT(ann.seen, ElementsAre("arrives 33554434", "moves 33554434", "leaves 33554434"));
     EXPECT_THAT(eve.seen, IsEmpty());
     EXPECT_EQ(bob.ids.back(), MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY);
     world.Leave(bob.guest);
