@@ -7,11 +7,16 @@
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/LogicStates.h"
 #include "client/entities/combat/SpecialEffectManager.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/manager/ClientEntityManager.h"
+#include "client/entities/manager/EntityMsgHandler.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/UseSkillModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/startup/ServerZones.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "schema/config/creature.pb.h"
 
 namespace Ombrin {
@@ -223,9 +228,58 @@ LuaRows StageRows() {
 
 }
 
+namespace {
+
+// Those who live on this client only, by their sheets.
+
+ClientEntityManager& ClientEntities() {
+    return ClientEntityManager::GetInstance();
+}
+
+void CreateClientEntity(std::int32_t sheetId, std::int32_t sceneId, float x, float y, float z, float angle) {
+    if (const ClientEntity* const entity = ClientEntities().CreateClientEntity(sheetId, sceneId, {x, y, z}, angle))
+        CallLuaMethodManager::AddClientHeadInfo(sheetId, entity->entityID);
+}
+
+// From the player, on the ground.
+float NpcDistance(std::int32_t sceneId, std::int32_t npcId) {
+    const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(npcId);
+    engine::Vector3 place(0);
+    if (sheet && sheet->creature_type() == static_cast<int>(ECreatureType::ClientNpc)) {
+        if (const ClientEntity* const entity = ClientEntities().GetClientEntity(npcId))
+            place = entity->position;
+    } else if (sheet) {
+        constexpr bool AimAtIt = false;
+        place = GameSceneManager::GetTrackPosition(sceneId, npcId, AimAtIt).value_or(place);
+    }
+    return Utils::GetDistance(EntityManager::GetInstance().GetUserPosition(), place);
+}
+
+LuaRows ClientEntityRows() {
+    return {
+        {"InitClientEntity",
+         [](std::int32_t sheetId, bool isFollow, std::int32_t sceneId, float x, float y, float z, float angle) {
+             ClientEntities().InitClientEntity(sheetId, isFollow, sceneId, {x, y, z}, angle);
+         }},
+        {"CreateClientEntity", &CreateClientEntity},
+        {"UpdateClientEntity",
+         [](std::int32_t sheetId, bool isFollow) { ClientEntities().UpdateEntity(sheetId, isFollow); }},
+        {"ResetClientEntity",
+         [](std::int32_t sheetId, std::int32_t sceneId, float x, float y, float z, float angle) {
+             ClientEntities().ResetClientEntity(sheetId, sceneId, {x, y, z}, angle);
+         }},
+        {"DestoryClientEntity", [](std::int32_t sheetId) { ClientEntities().DestoryClientEntity(sheetId); }},
+        {"GetUserSceneId", [] { return GameSceneManager::GetInstance().scene_id(); }},
+        {"GetNpcDistance", &NpcDistance},
+        {"SendChangeFightModeRequest", &EntityMsgHandler::SendChangeFightModeRequest},
+    };
+}
+
+}
+
 void AddEntityFacadeToScripts(LuaModule& globals) {
     LuaModule facade = globals.Module("Voltis").Module("EntityManagerToLua");
-    for (const LuaRows& rows : {AroundRows(), PlayerRows(), StageRows()})
+    for (const LuaRows& rows : {AroundRows(), PlayerRows(), StageRows(), ClientEntityRows()})
         facade.Add(rows);
 }
 

@@ -7,6 +7,7 @@
 #include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/modules/CompanionEffects.h"
 #include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MountModule.h"
@@ -15,6 +16,7 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin {
 
@@ -87,6 +89,14 @@ void ShowPartner(std::int32_t action, float seconds) {
 
 LuaRows QueryRows() {
     return {
+        {"IsClientEntityBuyEntityId",
+         [](std::int32_t id) { return ClientEntityManager::GetInstance().IsClientEntityBuyEntityId(id); }},
+        {"GetSheetIdBuyEntityId",
+         [](std::int32_t id) { return ClientEntityManager::GetInstance().GetSheetIdBuyEntityId(id); }},
+        {"GetClientEntityDistance",
+         [](std::int32_t sheetId) { return ClientEntityManager::GetInstance().GetClientEntityDistance(sheetId); }},
+        {"SetSceneFightBack", [](bool isOn) { GameSceneManager::GetInstance().SetFightBack(isOn); }},
+        {"SetSwim", [](bool isOn) { GameSceneManager::GetInstance().SetSwim(isOn); }},
         {"GetEntityPos", OnEntity([](BaseEntity& entity) {
              const Vector3 pos = entity.position();
              return std::optional(std::vector{pos.x, pos.y, pos.z});

@@ -39,9 +39,7 @@ constexpr MissingNames Missing[] = {
      "PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene StopCurCutscene "
      "ContinueCurCutscene IsCutScenePlaying"},
     // Entities.
-    {"Voltis.CallCorvaneFromLua",
-     "GetTarget IsClientEntityBuyEntityId GetSheetIdBuyEntityId GetClientEntityDistance SetSceneFightBack "
-     "SetSwim OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
+    {"Voltis.CallCorvaneFromLua", "GetTarget OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
     // Interface scenes.
     {"Voltis.CallCorvaneFromLua",
      "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "
@@ -67,8 +65,7 @@ constexpr MissingNames Missing[] = {
      "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
     // Entities, buffs, and things that only this client sees.
-    {"Voltis.EntityManagerToLua", "GetUserSceneId GetNpcDistance SendChangeFightModeRequest InitClientEntity "
-                                  "CreateClientEntity UpdateClientEntity ResetClientEntity DestoryClientEntity"},
+    {"Voltis.EntityManagerToLua", "GetUserSceneId GetNpcDistance"},
     // The player's tasks and ways.
     {"Voltis.EntityManagerToLua",
      "ExecuteTaskBeginAction ExecuteTaskDialogAction FeixieEndExecuteTaskBeginAction ExecuteTaskTalkAction "
