@@ -7,7 +7,6 @@
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/LogicStates.h"
 #include "client/entities/combat/SpecialEffectManager.h"
-#include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/manager/EntityMsgHandler.h"
 #include "client/entities/modules/BuffModule.h"
@@ -16,7 +15,6 @@
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/startup/ServerZones.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "schema/config/creature.pb.h"
 
 namespace Ombrin {
@@ -241,20 +239,6 @@ void CreateClientEntity(std::int32_t sheetId, std::int32_t sceneId, float x, flo
         CallLuaMethodManager::AddClientHeadInfo(sheetId, entity->entityID);
 }
 
-// From the player, on the ground.
-float NpcDistance(std::int32_t sceneId, std::int32_t npcId) {
-    const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(npcId);
-    engine::Vector3 place(0);
-    if (sheet && sheet->creature_type() == static_cast<int>(ECreatureType::ClientNpc)) {
-        if (const ClientEntity* const entity = ClientEntities().GetClientEntity(npcId))
-            place = entity->position;
-    } else if (sheet) {
-        constexpr bool AimAtIt = false;
-        place = GameSceneManager::GetTrackPosition(sceneId, npcId, AimAtIt).value_or(place);
-    }
-    return Utils::GetDistance(EntityManager::GetInstance().GetUserPosition(), place);
-}
-
 LuaRows ClientEntityRows() {
     return {
         {"InitClientEntity",
@@ -269,8 +253,6 @@ LuaRows ClientEntityRows() {
              ClientEntities().ResetClientEntity(sheetId, sceneId, {x, y, z}, angle);
          }},
         {"DestoryClientEntity", [](std::int32_t sheetId) { ClientEntities().DestoryClientEntity(sheetId); }},
-        {"GetUserSceneId", [] { return GameSceneManager::GetInstance().scene_id(); }},
-        {"GetNpcDistance", &NpcDistance},
         {"SendChangeFightModeRequest", &EntityMsgHandler::SendChangeFightModeRequest},
     };
 }

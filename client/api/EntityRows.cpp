@@ -16,7 +16,6 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin {
 
@@ -95,8 +94,6 @@ LuaRows QueryRows() {
          [](std::int32_t id) { return ClientEntityManager::GetInstance().GetSheetIdBuyEntityId(id); }},
         {"GetClientEntityDistance",
          [](std::int32_t sheetId) { return ClientEntityManager::GetInstance().GetClientEntityDistance(sheetId); }},
-        {"SetSceneFightBack", [](bool isOn) { GameSceneManager::GetInstance().SetFightBack(isOn); }},
-        {"SetSwim", [](bool isOn) { GameSceneManager::GetInstance().SetSwim(isOn); }},
         {"GetEntityPos", OnEntity([](BaseEntity& entity) {
              const Vector3 pos = entity.position();
              return std::optional(std::vector{pos.x, pos.y, pos.z});

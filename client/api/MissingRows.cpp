@@ -39,7 +39,7 @@ constexpr MissingNames Missing[] = {
      "PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene StopCurCutscene "
      "ContinueCurCutscene IsCutScenePlaying"},
     // Entities.
-    {"Voltis.CallCorvaneFromLua", "GetTarget OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
+    {"Voltis.CallCorvaneFromLua", "GetTarget SetSceneFightBack SetSwim OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
     // Interface scenes.
     {"Voltis.CallCorvaneFromLua",
      "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "

@@ -2,6 +2,9 @@
 
 #include "client/api/ClientApi.h"
 #include "client/app/FigurePreloads.h"
+#include "client/app/EntitiesInWorld.h"
+#include "client/app/SceneAroundEntities.h"
+#include "client/characters/models/CharactersForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/neighbours/InterfaceServices.h"
@@ -91,6 +94,8 @@ void InstallNeighbours() {
     PreloadOwners::Install(std::make_unique<FigurePreloads>());
     Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
     InstallEntities();
+    EntitiesForWorld::Install(std::make_unique<EntitiesInWorld>());
+    SceneForEntities::Install(std::make_unique<SceneAroundEntities>());
     WorldServices::Install(std::make_unique<WorldForCore>());
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());

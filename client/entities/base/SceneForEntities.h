@@ -2,7 +2,6 @@
 
 #include "client/core/neighbours/Neighbour.h"
 #include "client/entities/base/AIController.h"
-#include "client/world/camera/CameraShake.h"
 #include "engine/object/Transform.h"
 
 namespace Ombrin {
@@ -26,6 +25,12 @@ struct SceneFightRules {
     bool enablesFightBack = false;
 };
 
+// A shake of the camera along one axis. Times are seconds.
+struct CameraShakeData {
+    float range = 0, cycleTime = 0, delayTime = 0, cycleCount = 0, cycleDelta = 0;
+    int type = 0;
+};
+
 // All that entities ask of the scene around them, of its camera and of its rules. Without a scene each answer is that
 // of an empty one.
 class SceneForEntities : public Neighbour<SceneForEntities> {
@@ -36,7 +41,6 @@ public:
     static const Common::Config::CfgFlyConfig* FlyConfig();
 
     virtual bool IsLoading() { return false; }
-    virtual std::int32_t SceneId() { return 0; }
     virtual int SceneType() { return 1; }
     virtual int MapType() { return 0; }
     // Shown entities are nearer than the first; beyond both together they turn fake. 0 leaves it to the settings.

@@ -1,7 +1,6 @@
 #include "client/entities/manager/ClientEntityManager.h"
 
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -24,7 +23,7 @@ void ClientEntityManager::InitClientEntity(std::int32_t sheetID, bool isFollow, 
         return;
     entity->isFollow = isFollow;
     if (isFollow) {
-        entity->bornSceneID = SceneForEntities::Get().SceneId();
+        entity->bornSceneID = m_sceneId;
         entity->SetFollowPosition();
     }
     CallLuaMethodManager::InitClientHeadInfo(sheetID, entity->entityID, entity->valid);
@@ -36,7 +35,7 @@ ClientEntity* ClientEntityManager::CreateClientEntity(std::int32_t sheetID, std:
         return nullptr;
     auto& entity = m_ClientEntityList.emplace_back(
         std::make_unique<ClientEntity>(CreateNewEntityID(), sheetID, mapId, position, angle));
-    entity->valid = entity->BelongsTo(SceneForEntities::Get().SceneId());
+    entity->valid = entity->BelongsTo(m_sceneId);
     return entity.get();
 }
 
@@ -46,7 +45,7 @@ void ClientEntityManager::UpdateEntity(std::int32_t sheetID, bool isFollow) {
         return;
     entity->isFollow = isFollow;
     if (isFollow)
-        entity->bornSceneID = SceneForEntities::Get().SceneId();
+        entity->bornSceneID = m_sceneId;
     else
         entity->UpdateNoBlockPos();
 }
@@ -58,7 +57,7 @@ void ClientEntityManager::ResetClientEntity(std::int32_t sheetID, std::int32_t s
     entity->bornSceneID = sceneID;
     entity->position = position;
     entity->angle = angle;
-    if (sceneID == SceneForEntities::Get().SceneId())
+    if (sceneID == m_sceneId)
         SendEntityUpdatePosition(*entity);
     else
         EntityManager::GetInstance().RemoveEntity(entity->entityID);
@@ -82,6 +81,7 @@ void ClientEntityManager::DestoryAllEntity() {
 }
 
 void ClientEntityManager::OnChangeSceneNotify(std::int32_t sceneID) {
+    m_sceneId = sceneID;
     for (std::size_t i = 0; i < m_ClientEntityList.size(); ++i) {
         ClientEntity& entity = *m_ClientEntityList[i];
         entity.valid = entity.BelongsTo(sceneID);

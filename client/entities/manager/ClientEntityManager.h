@@ -46,6 +46,8 @@ private:
     static void SendEntityUpdatePosition(ClientEntity& entity);
 
     std::int32_t m_lastId = 0;
+    // Where the player is.
+    std::int32_t m_sceneId = 0;
     std::vector<std::unique_ptr<ClientEntity>> m_ClientEntityList;
 };
 

@@ -11,8 +11,6 @@
 #include "client/entities/manager/EntityMsgHandler.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/BuffModule.h"
-#include "client/entities/neighbours/EntitiesInWorld.h"
-#include "client/entities/neighbours/SceneAroundEntities.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "schema/config/creature.pb.h"
 
@@ -134,8 +132,6 @@ bool EntitiesForCharacters::HasAnimation(const std::string& model, const std::st
 void InstallEntities() {
     EntityServices::Install(std::make_unique<EntitiesForCore>());
     Common::AnimatedEntities::Install(std::make_unique<EntitiesForCharacters>());
-    EntitiesForWorld::Install(std::make_unique<EntitiesInWorld>());
-    SceneForEntities::Install(std::make_unique<SceneAroundEntities>());
 }
 
 }

@@ -36,7 +36,6 @@ public:
     bool HasAnimation(const std::string& model, const std::string& animation) override;
 };
 
-// The world gets its entities too, and they their scene.
 void InstallEntities();
 
 }

@@ -3,7 +3,6 @@
 #include "client/core/neighbours/Neighbour.h"
 #include "client/world/base/Walker.h"
 #include "engine/life/Ref.h"
-#include "engine/object/Transform.h"
 
 namespace Ombrin {
 

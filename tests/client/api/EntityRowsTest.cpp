@@ -117,8 +117,6 @@ TEST_F(EntityRowsTest, EachFunctionWorksWithAndWithoutItsEntity) {
         "Entities.GodWeaponSwitch({id}, 1)",
         "Call.IsClientEntityBuyEntityId({id})",
         "Call.GetSheetIdBuyEntityId({id})",
-        "Call.SetSceneFightBack(false)",
-        "Call.SetSwim(false)",
         "Entities.InitClientEntity(2, true, 1, 0, 0, 0, 0)",
         "Entities.CreateClientEntity(3, 1, 0, 0, 0, 0)",
         "Entities.UpdateClientEntity(2, false)",
@@ -126,8 +124,6 @@ TEST_F(EntityRowsTest, EachFunctionWorksWithAndWithoutItsEntity) {
         "Call.GetClientEntityDistance(2)",
         "Entities.DestoryClientEntity(2)",
         "Entities.DestoryClientEntity(3)",
-        "Entities.GetUserSceneId()",
-        "Entities.GetNpcDistance(1, 2)",
         "Entities.SendChangeFightModeRequest(1)",
     };
     const auto callAll = [&](std::int32_t id) {

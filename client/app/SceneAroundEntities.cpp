@@ -1,4 +1,4 @@
-#include "client/entities/neighbours/SceneAroundEntities.h"
+#include "client/app/SceneAroundEntities.h"
 
 #include "client/world/camera/CameraControl.h"
 #include "client/world/scene/GameSceneManager.h"
@@ -18,9 +18,6 @@ GameSceneManager& Scene() {
 
 bool SceneAroundEntities::IsLoading() {
     return Scene().isLoadingState();
-}
-std::int32_t SceneAroundEntities::SceneId() {
-    return Scene().scene_id();
 }
 int SceneAroundEntities::SceneType() {
     return Scene().curSceneType();
@@ -127,18 +124,6 @@ void SceneAroundEntities::EndXpTran() {
 void SceneAroundEntities::SetFixedViewDistance(float distance) {
     if (CameraControl* const camera = CameraControl::Instance())
         camera->SetFixedViewDistance(distance);
-}
-
-void SceneAroundEntities::ShakeCamera(const std::array<std::optional<CameraShakeData>, 3>& shakes) {
-    const CameraControl* const camera = CameraControl::Instance();
-    if (!camera || !camera->GetMainCameraShake())
-        return;
-    std::vector<CameraShakeData> wanted;
-    for (const auto& shake : shakes) {
-        if (shake)
-            wanted.push_back(*shake);
-    }
-    camera->GetMainCameraShake()->PlayShakeEffect(wanted);
 }
 
 }

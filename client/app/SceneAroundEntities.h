@@ -10,7 +10,6 @@ class SceneAroundEntities : public SceneForEntities {
 
 public:
     bool IsLoading() override;
-    std::int32_t SceneId() override;
     int SceneType() override;
     int MapType() override;
     float ShowDistance() override;
@@ -34,7 +33,6 @@ public:
     void BeginXpTran(const std::string& camera, int attachType) override;
     void EndXpTran() override;
     void SetFixedViewDistance(float distance) override;
-    void ShakeCamera(const std::array<std::optional<CameraShakeData>, 3>& shakes) override;
 
 private:
     // Below the body that the camera follows.

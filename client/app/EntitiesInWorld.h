@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/characters/actors/ActorInstance.h"
 #include "client/world/base/EntitiesForWorld.h"
 
 namespace Ombrin {

@@ -1,4 +1,4 @@
-#include "client/entities/neighbours/EntitiesInWorld.h"
+#include "client/app/EntitiesInWorld.h"
 
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/SkillMgr.h"
