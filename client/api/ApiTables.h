@@ -30,6 +30,9 @@ void AddScreenToScripts(LuaModule& globals);
 void AddQualityToScripts(LuaModule& globals);
 // What is still on its way to the device.
 void AddDownloadsToScripts(LuaModule& globals);
+// Scenes, cameras and ways; and what the player's character is sent to do.
+void AddWorldToScripts(LuaModule& globals);
+void AddErrandsToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.
 void AddMissingToScripts(LuaModule& globals);
 

@@ -13,7 +13,8 @@ constexpr void (*Tables[])(LuaModule& globals) = {
     &AddNetworkToScripts,   &AddServicesToScripts,     &AddEngineToScripts,          &AddUtilToScripts,
     &AddFrameworkToScripts, &AddFacadesToScripts,      &AddClientFunctionsToScripts, &AddCallbacksToScripts,
     &AddPanelsToScripts,    &AddLoadingToScripts,      &AddScreenToScripts,          &AddDownloadsToScripts,
-    &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddQualityToScripts,         &AddMissingToScripts,
+    &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddQualityToScripts,         &AddWorldToScripts,
+    &AddErrandsToScripts,   &AddMissingToScripts,
 };
 
 }

@@ -21,15 +21,8 @@ constexpr MissingNames Missing[] = {
 
     // The notice window.
     {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable"},
-    // Scenes that are not on the device yet, and their loading screens.
-    {"Voltis.CallCorvaneFromLua", "IsShowSceneMiniDownloadUI SetUILoadingDynamicBg ReloadScene"},
-    // Screen, input, cameras, paths and the device.
-    {"Voltis.CallCorvaneFromLua",
-     "GetScreenRealSize GetNotchSize "
-     "GetScreenOrientation IsOpenEditorLiuHaiPing "
-     "SetCameraCullingMask SetCameraActive SetDunmmyCameraActive "
-     "SetShadowRenderEnabled SetCameraState GetPathList GetPathState IsFindingPath "
-     "IsBlock DebugPath OnAIStartChangeScene TriggerDefaultVibrate GetMobilePhoneMode IsServiceRunning"},
+    // The screen.
+    {"Voltis.CallCorvaneFromLua", "GetScreenOrientation"},
     // Sound, screen effects, films and cutscenes.
     {"Voltis.CallCorvaneFromLua",
      "PlaySound PlaySoundReturnUID StopSound PauseSound ContinuPlaySound TweenSoundVolume ResumeSoundVolume "
@@ -39,7 +32,8 @@ constexpr MissingNames Missing[] = {
      "PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene StopCurCutscene "
      "ContinueCurCutscene IsCutScenePlaying"},
     // Entities.
-    {"Voltis.CallCorvaneFromLua", "GetTarget SetSceneFightBack SetSwim OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
+    {"Voltis.CallCorvaneFromLua",
+     "GetTarget SetSceneFightBack SetSwim OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
     // Interface scenes.
     {"Voltis.CallCorvaneFromLua",
      "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "
@@ -66,14 +60,6 @@ constexpr MissingNames Missing[] = {
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
     // Entities, buffs, and things that only this client sees.
     {"Voltis.EntityManagerToLua", "GetUserSceneId GetNpcDistance"},
-    // The player's tasks and ways.
-    {"Voltis.EntityManagerToLua",
-     "ExecuteTaskBeginAction ExecuteTaskDialogAction FeixieEndExecuteTaskBeginAction ExecuteTaskTalkAction "
-     "ExecuteTaskNpcTalkAction ExecuteTaskStoryAction ExecuteTaskStory2Action ExecuteTaskAttackAction "
-     "ExecuteTaskAttack2Action ExecuteGatherAction ExecuteTaskUseItemAction ExecuteTaskSoloAction "
-     "ExecuteTaskCommitItemAction ExecuteTaskDungeonAction ExecuteTaskDungeon1Action ExecuteTaskMoveAction "
-     "SetAutoFightLimitNPC ExecuteAttack2NPC ExectuerMoveToAttack ExecuteGatherActionByPos MoveToPosition "
-     "MoveToGroundPostion MoveToEntityPos ItemFindPath ItemMovePath"},
     // Pictures.
     {"Voltis.PanelManager", "SetShareRawImage"},
     // Models in panels.

@@ -11,6 +11,7 @@
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
+#include "client/world/input/CustomManager.h"
 
 namespace Ombrin {
 
@@ -32,7 +33,7 @@ constexpr SingleManager& (*Order[])() = {
     &Get<ComponentPoolManager>,
     &Get<NotBuilt<class SoundManager>>,
     &Get<PanelCoreManager>,
-    &Get<NotBuilt<class CustomManager>>,
+    &Get<CustomManager>,
     &Get<NotBuilt<class NPCManager>>,
     &Get<ZhanbaoManager>,
     &Get<LogicMgr>,

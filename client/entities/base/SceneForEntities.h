@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/core/neighbours/Neighbour.h"
-#include "client/entities/base/AIController.h"
-#include "engine/object/Transform.h"
+#include "client/world/camera/CameraShake.h"
+#include "client/world/ways/AIController.h"
 
 namespace Ombrin {
 
@@ -23,12 +23,6 @@ struct SceneFightRules {
     bool allowsGathering = true;
     // Who is attacked by another player turns on him by himself.
     bool enablesFightBack = false;
-};
-
-// A shake of the camera along one axis. Times are seconds.
-struct CameraShakeData {
-    float range = 0, cycleTime = 0, delayTime = 0, cycleCount = 0, cycleDelta = 0;
-    int type = 0;
 };
 
 // All that entities ask of the scene around them, of its camera and of its rules. Without a scene each answer is that
@@ -77,9 +71,7 @@ public:
     virtual bool IsJoystickForbidden() { return false; }
     virtual bool IsCutscenePlaying() { return false; }
     // Who leads a character along its ways: the player's own, or his pet.
-    virtual std::unique_ptr<AIController> MakeController(CharacterEntity& /*entity*/) {
-        return std::make_unique<AIController>();
-    }
+    virtual std::unique_ptr<AIController> MakeController(CharacterEntity& entity);
 
     // It follows this body, so high over its feet.
     virtual void FollowWithCamera(const engine::Ref<engine::Transform>& /*body*/, float /*height*/) {}

@@ -238,8 +238,8 @@ void DropItemEntity::TryMove2PickUp() {
     const CfgItemEntityConfig* const config = PropsMsgHandler::ItemEntityConfig();
     constexpr float UsualRange = 0.1f;
     constexpr double CountsAfter = 1;
-    controller->DoMoveAction(engine::AreEqual(m_item.place, Vector3(0)) ? position() : m_item.place,
-                             config ? config->pick_arrive_dis() : UsualRange);
+    const Vector3 place = engine::AreEqual(m_item.place, Vector3(0)) ? position() : m_item.place;
+    controller->DoMoveAction({{}, {}, place}, {.offset = config ? config->pick_arrive_dis() : UsualRange});
     Timers::After(CountsAfter, engine::Bind(this, [this](float) { m_item.isWalkedTo = true; }));
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/entities/base/AIController.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/modules/MoveReport.h"
+#include "client/world/ways/AIController.h"
 
 namespace Ombrin {
 

@@ -41,6 +41,7 @@ bool UserEntity::BuildEntity() {
     if (!m_ZoneEffectModule)
         m_ZoneEffectModule = std::make_unique<EntityZoneEffectModule>(*this);
     ListenToEvents();
+    ListenToInput();
     if (!PlayerEntity::BuildEntity() || !entityDisplay().isReady())
         return false;
     InitShadowModule();
@@ -113,6 +114,8 @@ void UserEntity::InitShadowModule() {
 void UserEntity::OnUpdate(double time, float deltaTime) {
     const engine::Ref<BaseEntity> life = this;
     m_AIController->DoUpdate(deltaTime);
+    if (life && m_UserController)
+        m_UserController->Update();
     if (life)
         PlayerEntity::OnUpdate(time, deltaTime);
     if (!life)
@@ -127,6 +130,7 @@ void UserEntity::Clear() {
     SetAutoState(AutoState::None);
     StopAutoFight();
     m_AIController->Stop(0);
+    m_UserController.reset();
     SceneForEntities::Get().FollowWithCamera(nullptr, 0);
     PlayerEntity::Clear();
     m_input = {};

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/entities/base/AIController.h"
 #include "client/entities/kinds/PlayerEntity.h"
 #include "client/entities/modules/MoveReport.h"
+#include "client/world/input/UserController.h"
+#include "client/world/ways/AIController.h"
 #include "engine/base/Setting.h"
 
 namespace Ombrin {
@@ -135,6 +136,7 @@ private:
     };
 
     void ListenToEvents();
+    void ListenToInput();
     void PreloadWeaponAnimations();
     // What forbids moves and turns alike.
     bool IsHindered() const;
@@ -157,6 +159,8 @@ private:
     void OnLerpCameraBreak(const ClientEvent& event);
 
     std::unique_ptr<AIController> m_AIController;
+    // While he is there.
+    std::unique_ptr<UserController> m_UserController;
     Input m_input;
     Auto m_auto;
     MoveReport m_report;

@@ -26,6 +26,15 @@ bool IsZero(Vector3 vector) {
 
 }
 
+void UserEntity::ListenToInput() {
+    m_UserController = std::make_unique<UserController>();
+    m_UserController->moveStartHandler = engine::Bind<&UserEntity::OnJoystickMoveSta>(this);
+    m_UserController->moveHandler = engine::Bind<&UserEntity::FaceToDirMove>(this);
+    m_UserController->moveEndHandler = engine::Bind<&UserEntity::OnJoystickMoveEnd>(this);
+    m_UserController->clickHandler = engine::Bind<&UserEntity::OnMountJoystickClick>(this);
+    m_UserController->touchMoveHandler = engine::Bind<&UserEntity::OnTouchMove>(this);
+}
+
 void UserEntity::OnJoystickMoveSta() {
     m_input.isStart = m_input.isHeld = true;
     StopTaskAutoTrack();

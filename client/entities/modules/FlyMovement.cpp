@@ -3,7 +3,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/AIController.h"
 #include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/modules/MoveModule.h"
@@ -12,6 +11,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/ways/AIController.h"
 #include "schema/config/fly.pb.h"
 
 namespace Ombrin {

@@ -2,11 +2,11 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/AIController.h"
 #include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/world/ways/AIController.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/fly.pb.h"
 

@@ -2,7 +2,6 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/AIController.h"
 #include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/FightMsgHandler.h"
 #include "client/entities/combat/SkillMgr.h"
@@ -16,6 +15,7 @@
 #include "client/entities/modules/SkillCDModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/ways/AIController.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {

@@ -2,7 +2,7 @@
 
 #include "client/core/neighbours/Neighbour.h"
 #include "client/world/base/Walker.h"
-#include "engine/life/Ref.h"
+#include "engine/object/Object.h"
 
 namespace Ombrin {
 
@@ -41,6 +41,11 @@ public:
     virtual void ClearFightBack(int /*code*/, bool /*hasCooldown*/) {}
     virtual void StopSkill() {}
     virtual void ReportPosition() {}
+    // Moves him along, frame by frame, until it ends.
+    virtual void Push(Vector3 /*direction*/) {}
+    virtual void EndPush() {}
+    // As the server has it, so that it is not told.
+    virtual void SetFlyState(PBProto::EFlyStateType) {}
 
     virtual void SetTarget(std::int32_t /*entityId*/) {}
     virtual std::optional<Quarry> Find(std::int32_t /*entityId*/) { return {}; }

@@ -32,7 +32,7 @@ public:
     bool IsFlying() const { return FlyState() != PBProto::EFlyState_Normal; }
     // These begin at once and tell the server.
     virtual void TakeOff() = 0;
-    virtual bool UseFlySkill() = 0;
+    virtual void UseFlySkill() = 0;
     virtual void EndFlySkill() = 0;
     // Onto the mount that the scripts choose.
     virtual void Ride() = 0;

@@ -2,7 +2,10 @@
 
 #include "client/world/base/GameForWorld.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/input/CustomManager.h"
+#include "client/world/navigation/PortalManager.h"
 #include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/FlyManager.h"
 
 namespace Ombrin {
 
@@ -60,6 +63,16 @@ void WorldForCore::ChangeSceneBgMusic(int audioId) {
 }
 void WorldForCore::PlayCurSceneBgMusic() {
     Scene().PlayCurSceneBgMusic();
+}
+void WorldForCore::InitPortals() {
+    Portal::PortalManager::GetInstance().OnInit();
+}
+void WorldForCore::RegisterFlyMessages() {
+    engine::Service<FlyMsgHandler>::Get().RegisterMsgHandler();
+}
+void WorldForCore::AddTouchDown(engine::Delegate<void(float x, float y)> touched) {
+    const auto tell = [touched = std::move(touched)](engine::Vector3 place) { touched(place.x, place.y); };
+    CustomManager::GetInstance().touches().OnTouchDownEvent.Add(engine::Delegate<void(engine::Vector3)>(tell));
 }
 float WorldForCore::LoadingProgress() {
     return Scene().progress();

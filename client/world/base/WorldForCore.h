@@ -23,6 +23,10 @@ public:
     void PlayCurSceneBgMusic() override;
     float LoadingProgress() override;
     bool IsDynamicLoading() override;
+
+    void InitPortals() override;
+    void RegisterFlyMessages() override;
+    void AddTouchDown(engine::Delegate<void(float x, float y)> touched) override;
 };
 
 }

@@ -2,12 +2,24 @@
 
 #include "client/world/camera/CameraCollider.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/camera/CameraEffects.h"
 #include "client/world/camera/CameraShake.h"
+#include "client/world/nature/Animals.h"
+#include "client/world/nature/AnimationTools.h"
+#include "client/world/nature/Flock.h"
+#include "client/world/nature/SceneTriggers.h"
+#include "client/world/ways/FlyManager.h"
 
 namespace Ombrin {
 
 void AddWorldTypes() {
-    engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider>();
+    engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider, SceneCameraEffect,
+                       AnchorToCamera, Gyro, UIGyro>();
+    engine::Types::Add<SceneTrigger, AnimationTrigger, GrassAnimation, SceneTalkAI, FlyDungeonMoveHandler>();
+    engine::Types::Add<Flock, FlockFollower, BirdScript, FishScript, CockroachScript, CockroachLeaderScript,
+                       FishLeaderScript, CausticsProjector>();
+    engine::Types::Add<AnimationPlayTools, AnimatorPlayTools, FxDelayTools, AnimationControlDemo, SetTransform,
+                       CustomCurve>();
 }
 
 }

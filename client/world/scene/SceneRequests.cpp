@@ -7,6 +7,7 @@
 #include "schema/protocol/dungeon.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 #include "schema/protocol/scene.pb.h"
+#include "schema/protocol/task.pb.h"
 
 namespace Ombrin {
 
@@ -71,6 +72,12 @@ void SceneRequests::HelpFindPath(Vector3 destination) {
     PBProto::PBMsgSceneHelpFindPathRequest request;
     Set(*request.mutable_mark_position(), destination);
     Send(PBProto::MSGID_SCENE_HELP_FIND_PATH_REQUEST, request);
+}
+
+void SceneRequests::BeginTaskDungeon(std::int32_t taskId) {
+    PBProto::PBMsgTaskExceptionReport report;
+    report.set_task_id(taskId);
+    Send(PBProto::MSGID_TASK_EXCEPTION_REPORT, report);
 }
 
 }

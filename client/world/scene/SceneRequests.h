@@ -21,6 +21,8 @@ public:
 
     // No way leads there: the server may know one.
     static void HelpFindPath(Vector3 destination);
+    // The player stands where a task's dungeon begins.
+    static void BeginTaskDungeon(std::int32_t taskId);
 };
 
 }

@@ -1,4 +1,4 @@
-#include "Ground.h"
+#include "tests/support/navigation/Ground.h"
 #include "engine/navigation/NavigationFile.h"
 
 using QueryTest = NavigationTest;

@@ -30,7 +30,7 @@ struct TestWalker : engine::Mortal, Walker {
     void Stand() override { notes.push_back("stands"); }
     PBProto::EFlyStateType FlyState() const override { return flyState; }
     void TakeOff() override { flyState = PBProto::EFlyState_Fly; }
-    bool UseFlySkill() override { return notes.emplace_back("fly skill"), true; }
+    void UseFlySkill() override { notes.push_back("fly skill"); }
     void EndFlySkill() override { flyState = PBProto::EFlyState_Fly; }
     void Ride() override { notes.push_back("rides"); }
     void Land() override { notes.push_back("lands"); }
@@ -54,7 +54,12 @@ struct TestEntities : EntitiesForWorld {
     }
 
     std::unique_ptr<TestWalker> user = std::make_unique<TestWalker>();
-    std::map<std::int32_t, Quarry> bySheet;
+    std::optional<Quarry> Find(std::int32_t entityId) override {
+        const auto found = byId.find(entityId);
+        return found == byId.end() ? std::nullopt : std::optional(found->second);
+    }
+
+    std::map<std::int32_t, Quarry> bySheet, byId;
     bool isAutoFight = false;
     std::int32_t target = 0;
 };

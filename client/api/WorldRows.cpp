@@ -1,0 +1,120 @@
+#include "client/api/ApiTables.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/platform/android/PluginTool.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/typed/SceneResManager.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/navigation/NavMeshManager.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/AIController.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+
+// The scene, its cameras and ways, and what of the device belongs to them.
+namespace Ombrin {
+
+namespace {
+
+using engine::Vector3;
+
+// Nothing happens without a game camera.
+template <auto Method, class... Args>
+void TellCamera(Args... arguments) {
+    if (CameraControl* const camera = CameraControl::Instance())
+        (camera->*Method)(arguments...);
+}
+
+void ShowWorld(LuaSwitch isShown) {
+    if (isShown)
+        WorldServices::Get().ShowWorld();
+    else
+        WorldServices::Get().HideWorld(EWorldHider::Script, true);
+}
+
+// By the aspect alone: wider screens have more columns, and taller ones more rows than 1280 x 720.
+std::tuple<int, int> GetScreenRealSize() {
+    constexpr float Usual = 16.0f / 9;
+    const float aspect = static_cast<float>(engine::Screen::Width()) / static_cast<float>(engine::Screen::Height());
+    if (aspect > Usual)
+        return {static_cast<int>(std::floor(aspect * 720)), 720};
+    return {1280, aspect < Usual ? static_cast<int>(std::floor(1280 / aspect)) : 720};
+}
+
+std::tuple<int, int, int> GetNotchSize() {
+    const std::string text = ZkSDKInterface::Instance().getNotchSize();
+    const std::vector<std::string_view> parts = engine::Split(text, '#');
+    if (parts.size() < 3)
+        return {0, 0, 0};
+    constexpr float Share = 0.65f;
+    // A part that is no number is the calling script's error.
+    const auto number = [&](std::size_t part) { return std::stoi(std::string(parts[part])); };
+    return {number(1), number(2), static_cast<int>(std::nearbyint(static_cast<float>(number(0)) * Share))};
+}
+
+bool IsBlock(float x, float y, float z, bool isFlying) {
+    const engine::AreaMask flying = engine::AreaMask::Of(isFlying ? int(LayerUtils::AreaFly) : -1);
+    return NavMeshManager::IsBlock({x, y, z}, NavMeshManager::GetCanWalkLayer() | flying);
+}
+
+std::optional<std::vector<Vector3>> GetPathList() {
+    const AIController* const controller = AIControllerManager::UserController();
+    if (!controller || controller->GetPathStateType() != EPathStateType::EPathState_Finding)
+        return {};
+    return controller->GetAllPaths();
+}
+
+EPathStateType GetPathState() {
+    const AIController* const controller = AIControllerManager::UserController();
+    return controller ? controller->GetPathStateType() : EPathStateType::EPathState_None;
+}
+
+bool IsFindingPath() {
+    const AIController* const controller = AIControllerManager::UserController();
+    return controller && controller->IsFindingPath();
+}
+
+}
+
+void AddWorldToScripts(LuaModule& globals) {
+    globals.Module("Voltis")
+        .Module("CallCorvaneFromLua")
+        .Add({
+            {"IsShowSceneMiniDownloadUI",
+             [](std::int32_t scene, LuaSwitch isUrgent) -> LuaSwitch {
+                 return GameSceneManager::GetInstance().ShowMiniDownloadUI(scene, false, isUrgent);
+             }},
+            {"SetUILoadingDynamicBg",
+             [](LuaSwitch isDynamic) { GameSceneManager::GetInstance().SetDynamicLoading(isDynamic); }},
+            {"ReloadScene", [] { Common::Resource::SceneResManager::GetInstance().ReloadScene({}); }},
+
+            {"SetCameraCullingMask", &ShowWorld},
+            {"SetCameraActive", [](LuaSwitch isOn) { TellCamera<&CameraControl::SetCameraActive>(bool(isOn)); }},
+            {"SetDunmmyCameraActive",
+             [](LuaSwitch isOn) { TellCamera<&CameraControl::SetDunmmyCameraActive>(bool(isOn)); }},
+            {"SetShadowRenderEnabled", [](LuaSwitch isOn) { WorldServices::Get().SetCameraShadows(isOn); }},
+            {"SetCameraState",
+             [](const std::string& state, bool isForceMove) {
+                 TellCamera<&CameraControl::SetCameraState>(state, isForceMove);
+             }},
+
+            {"GetPathList", &GetPathList},
+            {"GetPathState", &GetPathState},
+            {"IsFindingPath", &IsFindingPath},
+            {"IsBlock", &IsBlock},
+            {"DebugPath", [](bool isShown) { NavMeshController::IsShowDebugPath = isShown; }},
+            {"OnAIStartChangeScene", &AIControllerManager::OnStartChangeScene},
+
+            {"GetScreenRealSize", &GetScreenRealSize},
+            {"GetNotchSize", &GetNotchSize},
+            {"IsOpenEditorLiuHaiPing", [] { return std::tuple(0, 0); }},
+            {"TriggerDefaultVibrate", &engine::Device::Vibrate},
+            {"GetMobilePhoneMode", [] { return PluginTool::instance().GetMobilePhoneMode(); }},
+            {"IsServiceRunning",
+             [](const std::string& package, bool isExact) {
+                 return PluginTool::instance().IsServiceRunning(package, isExact);
+             }},
+        });
+}
+
+}

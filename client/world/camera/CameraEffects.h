@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/Setting.h"
+#include "engine/effects/PostProcessing.h"
+#include "engine/render/Camera.h"
+
+// What belongs to cameras, but comes with scenes and panels.
+namespace Ombrin {
+
+// Weather and the like: it moves with the game camera, and goes with its scene.
+class SceneCameraEffect : public engine::Component {
+public:
+    static void EnableCameraEffect(engine::Transform& parent);
+
+    void Created() override { s_instance = this; }
+    void Destroyed() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("effects", &SceneCameraEffect::m_CameraEffects); }
+
+private:
+    static inline engine::Ref<SceneCameraEffect> s_instance;
+    std::vector<engine::Ref<engine::Transform>> m_CameraEffects;
+};
+
+// Keeps its size in the picture when the camera zooms.
+class AnchorToCamera : public engine::Component {
+public:
+    void EachFrame() override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    engine::Ref<engine::Camera> mCamera;
+    // Its scale, at this field of view or this size.
+    engine::Vector3 mStandardScale{1};
+    float mStandardFieldOfView = 40, mStandardOrthographicSize = 5;
+    std::optional<float> m_current;
+};
+
+// Turns with the device, a little.
+class Gyro : public engine::Component {
+public:
+    void Started() override;
+    void EachFrame() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("part", &Gyro::lowPassFilterFactor); }
+
+private:
+    float lowPassFilterFactor = 0.02f;
+};
+
+// Shifts an element of a panel with the device, inside a box.
+class UIGyro : public engine::Component {
+public:
+    void Started() override;
+    void EachFrame() override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    float mScaleX = 1, mScaleY = 1;
+    engine::Vector3 mMax{0}, mMin{0}, mSrcPos{0};
+};
+
+}

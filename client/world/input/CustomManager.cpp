@@ -1,0 +1,121 @@
+#include "client/world/input/CustomManager.h"
+
+#include "client/world/camera/CameraControl.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/ui/EventSystem.h"
+
+namespace Ombrin {
+
+using engine::Gesture;
+using engine::Gestures;
+
+JoystickInput::JoystickInput() {
+    Gestures::PinchedIn().Add(engine::Bind(this, [this](const Gesture& gesture) { On_Pinch(gesture, -1); }));
+    Gestures::PinchedOut().Add(engine::Bind(this, [this](const Gesture& gesture) { On_Pinch(gesture, 1); }));
+    Gestures::SwipeStarted().Add(engine::Bind<&JoystickInput::On_SwipeStart>(this));
+    Gestures::Swiped().Add(engine::Bind<&JoystickInput::On_Swipe>(this));
+    Gestures::SwipeEnded().Add(engine::Bind<&JoystickInput::On_SwipeEnd>(this));
+    Gestures::TouchStarted().Add(engine::Bind(this, [this](const Gesture& gesture) {
+        OnTouchDownEvent.Raise({gesture.startPosition.x, gesture.startPosition.y, 0});
+    }));
+}
+
+bool JoystickInput::IsOverInterface(int finger) {
+    const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
+    return events && events->IsOverInterface(finger);
+}
+
+void JoystickInput::On_Pinch(const Gesture& gesture, float sign) const {
+    CameraControl* const camera = CameraControl::Instance();
+    if (active && camera && !IsOverInterface(gesture.finger))
+        camera->SetViewDistance(sign * gesture.pinch);
+}
+
+void JoystickInput::UpdateWheel() const {
+    // One notch is a pinch of so many pixels.
+    constexpr float Notch = 15;
+    CameraControl* const camera = CameraControl::Instance();
+    const float wheel = engine::Input::Wheel().y;
+    if (active && camera && wheel != 0 && !IsOverInterface(engine::Input::MouseFinger))
+        camera->SetViewDistance(wheel * Notch);
+}
+
+void JoystickInput::On_SwipeStart(const Gesture& gesture) {
+    if (active && !IsOverInterface(gesture.finger))
+        m_SwipeList.insert(gesture.finger);
+}
+
+void JoystickInput::On_Swipe(const Gesture& gesture) const {
+    CameraControl* const camera = CameraControl::Instance();
+    if (!active || !camera || !m_SwipeList.contains(gesture.finger))
+        return;
+    const float scale = m_Screen_Reciprocal.value_or(1 / static_cast<float>(engine::Screen::Height()));
+    camera->SetCameraDir(gesture.swipe * scale * 100.0f);
+}
+
+void JoystickInput::ModifyScreen_Reciprocal(float change, bool reset) {
+    const float changed = m_Screen_Reciprocal.value_or(1 / static_cast<float>(engine::Screen::Height())) + change;
+    if (reset)
+        m_Screen_Reciprocal.reset();
+    else if (changed > 0)
+        m_Screen_Reciprocal = changed;
+}
+
+JoystickInput& CustomManager::touches() {
+    if (!m_touches)
+        m_touches = std::make_unique<JoystickInput>();
+    return *m_touches;
+}
+
+void CustomManager::OnInit() {
+    touches();
+    m_keys = std::make_unique<Common::KeyInput>();
+    BindMoveStart(engine::Bind<&CustomManager::beginMove>(this));
+    BindMoveEnd(engine::Bind<&CustomManager::endMove>(this));
+    isInited = true;
+}
+
+void CustomManager::DoUpdate(float) {
+    if (m_keys)
+        m_keys->OnUpdate();
+    if (m_touches)
+        m_touches->UpdateWheel();
+}
+
+void CustomManager::BindMoveStart(const Handler& handler) {
+    JoystickEvents::Get().moveStarted.Add(handler);
+    if (m_keys)
+        m_keys->OnMoveDirectionStartEvent.Add(handler);
+}
+void CustomManager::BindMove(const MoveHandler& handler) {
+    JoystickEvents::Get().moved.Add(handler);
+    if (m_keys)
+        m_keys->OnMoveDirectionEvent.Add(handler);
+}
+void CustomManager::BindMoveEnd(const Handler& handler) {
+    JoystickEvents::Get().moveEnded.Add(handler);
+    if (m_keys)
+        m_keys->OnMoveDirectionEndEvent.Add(handler);
+}
+void CustomManager::UnBindMoveStart(const Handler& handler) {
+    JoystickEvents::Get().moveStarted.Remove(handler);
+    if (m_keys)
+        m_keys->OnMoveDirectionStartEvent.Remove(handler);
+}
+void CustomManager::UnBindMove(const MoveHandler& handler) {
+    JoystickEvents::Get().moved.Remove(handler);
+    if (m_keys)
+        m_keys->OnMoveDirectionEvent.Remove(handler);
+}
+void CustomManager::UnBindMoveEnd(const Handler& handler) {
+    JoystickEvents::Get().moveEnded.Remove(handler);
+    if (m_keys)
+        m_keys->OnMoveDirectionEndEvent.Remove(handler);
+}
+
+void CustomManager::EnterState(EInputState state) {
+    if (state != EInputState::Unknown)
+        touches().active = state == EInputState::Enable;
+}
+
+}

@@ -1,0 +1,181 @@
+#include "client/world/input/KeyInput.h"
+
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/base/EntitiesForWorld.h"
+#include "client/world/input/PointerRay.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/AIController.h"
+#include "client/world/ways/FlyManager.h"
+#include "engine/frame/Clock.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/InputField.h"
+
+namespace Ombrin::Common {
+
+using engine::Input;
+using engine::Key;
+using engine::Vector3;
+
+namespace {
+
+constexpr Key Digit(int digit) {
+    return static_cast<Key>(static_cast<int>(Key::Digit0) + digit);
+}
+
+constexpr struct {
+    ECustomEvent slot;
+    Key key;
+    Vector3 direction;
+} Moves[] = {
+    {ECustomEvent::MoveUp, Key::ArrowUp, {0, 0, 1}},
+    {ECustomEvent::MoveDown, Key::ArrowDown, {0, 0, -1}},
+    {ECustomEvent::MoveLeft, Key::ArrowLeft, {-1, 0, 0}},
+    {ECustomEvent::MoveRight, Key::ArrowRight, {1, 0, 0}},
+    {ECustomEvent::W, Key::W, {0, 0, 1}},
+    {ECustomEvent::S, Key::S, {0, 0, -1}},
+    {ECustomEvent::A, Key::A, {-1, 0, 0}},
+    {ECustomEvent::D, Key::D, {1, 0, 0}},
+};
+
+// What the bar of skills hears.
+constexpr struct {
+    ECustomEvent slot;
+    Key key;
+    ClientEvent::ClientEventID event;
+} Skills[] = {
+    {ECustomEvent::One, Digit(1), ClientEvent::CE_OnSkillAttack1},
+    {ECustomEvent::Two, Digit(2), ClientEvent::CE_OnSkillAttack2},
+    {ECustomEvent::Three, Digit(3), ClientEvent::CE_OnSkillAttack3},
+    {ECustomEvent::Four, Digit(4), ClientEvent::CE_OnSkillAttack4},
+    {ECustomEvent::Five, Digit(5), ClientEvent::CE_OnSkillAttack5},
+    {ECustomEvent::Six, Digit(6), ClientEvent::CE_OnSkillAttack6},
+    {ECustomEvent::Zero, Key::Space, ClientEvent::CE_OnSkillAttack0},
+    {ECustomEvent::XPKey, Key('x'), ClientEvent::CE_OnXpClick},
+};
+
+bool IsMove(ECustomEvent slot) {
+    return slot >= ECustomEvent::MoveUp && slot <= ECustomEvent::D;
+}
+
+bool IsTyping() {
+    const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
+    const engine::Ref<engine::Object> selected = events ? events->Selected() : engine::Ref<engine::Object>();
+    const auto field = selected ? selected->GetComponent<engine::InputField>() : engine::Ref<engine::InputField>();
+    return field && field->IsWorking();
+}
+
+bool IsFlyDungeon() {
+    return GameSceneManager::GetInstance().cur_map_type() == Config::EMap_FlyDungeon;
+}
+
+}
+
+KeyInput::KeyInput() {
+    for (const auto& move : Moves)
+        SetCustomEvent(move.slot, move.key, nullptr);
+    for (const auto& skill : Skills)
+        SetCustomEvent(skill.slot, skill.key, &KeyInput::SkillKeyInpt);
+}
+
+void KeyInput::SetCustomEvent(ECustomEvent slot, Key key, Handler down) {
+    m_slots.at(static_cast<std::size_t>(slot)) = {key, down};
+}
+
+bool KeyInput::IsMoveing() const {
+    return std::any_of(std::begin(Moves), std::end(Moves),
+                       [this](const auto& move) { return m_slots[static_cast<std::size_t>(move.slot)].isHeld; });
+}
+
+void KeyInput::OnUpdate() {
+    m_DesiredDir = Vector3(0);
+    if (IsTyping())
+        return;
+    for (std::size_t i = 0; i < m_slots.size(); ++i) {
+        const auto slot = static_cast<ECustomEvent>(i);
+        if (m_slots[i].key == Key::None)
+            continue;
+        if (IsMove(slot))
+            UpdateMove(slot, m_slots[i]);
+        else if (m_slots[i].down && Input::WentDown(m_slots[i].key))
+            (this->*m_slots[i].down)(slot);
+    }
+    UpdateMouse();
+}
+
+void KeyInput::UpdateMove(ECustomEvent slot, Slot& state) {
+    const bool isHeld = Input::IsHeld(state.key);
+    if (isHeld && state.isHeld) {
+        MoveKeyDownInput(slot);
+    } else if (isHeld) {
+        MoveStartInput();
+        state.isHeld = true;
+    } else if (std::exchange(state.isHeld, false)) {
+        MoveEndInput();
+    }
+}
+
+void KeyInput::MoveStartInput() {
+    if (m_isActive && !IsMoveing())
+        OnMoveDirectionStartEvent.Raise();
+}
+
+void KeyInput::MoveKeyDownInput(ECustomEvent slot) {
+    if (!m_isActive)
+        return;
+    m_DesiredDir += Moves[static_cast<std::size_t>(slot) - static_cast<std::size_t>(ECustomEvent::MoveUp)].direction;
+    if (!IsFlyDungeon())
+        OnMoveDirectionEvent.Raise(m_DesiredDir);
+    else if (m_DesiredDir.x != 0)
+        FlyManager::GetInstance().OnFlyDungeonDirChange({std::copysign(1.0f, m_DesiredDir.x), 0, 0});
+}
+
+void KeyInput::MoveEndInput() {
+    if (!m_isActive || IsMoveing())
+        return;
+    if (IsFlyDungeon())
+        FlyManager::GetInstance().OnFlyDungeonDirChange({});
+    OnMoveDirectionEndEvent.Raise();
+}
+
+void KeyInput::UpdateMouse() {
+    // Longer, or farther, is no click.
+    constexpr double Seconds = 0.2;
+    constexpr float Pixels = 11;
+    if (Input::ButtonWentDown(0))
+        m_click = Click{engine::Clock::UnscaledTime(), Input::PointerPosition()};
+    if (!Input::ButtonWentUp(0))
+        return;
+    const std::optional<Click> click = std::exchange(m_click, {});
+    if (click && engine::Clock::UnscaledTime() - click->time < Seconds &&
+        engine::Distance(click->position, Input::PointerPosition()) < Pixels)
+        OnMouse0();
+}
+
+void KeyInput::OnMouse0() {
+    AIController* const controller = AIControllerManager::UserController();
+    if (!m_isActive || !controller || !EntitiesForWorld::Get().User())
+        return;
+    const engine::LayerMask ground = engine::LayerMask::Of(LayerUtils::PointToObjectLayer) |
+                                     engine::LayerMask::Of(LayerUtils::Ref_PointToObjectLayer) |
+                                     engine::LayerMask::Of(LayerUtils::TerrainLayer);
+    const std::vector<engine::RayHit> hits = PointerRay::Cast(ground);
+    const auto highest =
+        std::max_element(hits.begin(), hits.end(),
+                         [](const engine::RayHit& a, const engine::RayHit& b) { return a.point.y < b.point.y; });
+    if (highest == hits.end())
+        return;
+    EntitiesForWorld::Get().StopTaskAutoTrack();
+    CallLuaMethodManager::OnCallLuaMethod(ECLM_OnStopFindingPath);
+    controller->DoMoveAction(highest->point);
+}
+
+void KeyInput::SkillKeyInpt(ECustomEvent slot) {
+    for (const auto& skill : Skills) {
+        if (skill.slot == slot && m_isActive)
+            ClientEvent::ClientEventManager::GetInstance().PushEvent(skill.event, true, 0);
+    }
+}
+
+}

@@ -1,0 +1,18 @@
+#include "client/world/input/PointerRay.h"
+
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/EventSystem.h"
+
+namespace Ombrin {
+
+std::vector<engine::RayHit> PointerRay::Cast(engine::LayerMask layers) {
+    constexpr float Reach = 100;
+    const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
+    const engine::Ref<engine::Camera> camera = engine::Camera::Main();
+    if (!camera || (events && events->IsOverInterface()))
+        return {};
+    return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers);
+}
+
+}

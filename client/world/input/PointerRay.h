@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/physics/Physics.h"
+
+namespace Ombrin {
+
+// What of the world lies under the pointer.
+class PointerRay {
+public:
+    // The nearest first. Nothing while the pointer is over the interface, or without a camera.
+    static std::vector<engine::RayHit> Cast(engine::LayerMask layers);
+};
+
+}

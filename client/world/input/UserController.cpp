@@ -1,0 +1,94 @@
+#include "client/world/input/UserController.h"
+
+#include "client/characters/actors/CharacterInstance.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/world/base/EntitiesForWorld.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/input/CustomManager.h"
+#include "client/world/input/PointerRay.h"
+
+namespace Ombrin {
+
+using engine::Ref;
+using engine::Vector3;
+
+namespace {
+
+bool IsCharacterLayer(int layer) {
+    return layer == LayerUtils::PlayerLayer || layer == LayerUtils::NpcLayer || layer == LayerUtils::OperationNpcLayer;
+}
+
+bool IsTouchMoveLayer(int layer) {
+    return layer == LayerUtils::TerrainLayer || layer == LayerUtils::PointToObjectLayer ||
+           layer == LayerUtils::Ref_PointToObjectLayer;
+}
+
+std::vector<std::int32_t> CharactersAmong(const std::vector<engine::RayHit>& hits) {
+    std::vector<std::int32_t> entities;
+    for (const engine::RayHit& hit : hits) {
+        const auto character = hit.object && IsCharacterLayer(hit.object->Layer())
+                                   ? hit.object->GetComponent<Common::CharacterInstance>()
+                                   : Ref<Common::CharacterInstance>();
+        if (character)
+            entities.push_back(character->m_EntityID);
+    }
+    return entities;
+}
+
+}
+
+UserController::UserController() {
+    CustomManager& input = CustomManager::GetInstance();
+    input.BindMoveStart(engine::Bind<&UserController::On_JoystickMoveStart>(this));
+    input.BindMove(engine::Bind<&UserController::On_JoystickMove>(this));
+    input.BindMoveEnd(engine::Bind<&UserController::On_JoystickMoveEnd>(this));
+    input.BindMountClick(engine::Bind<&UserController::On_JoystickClick>(this));
+    engine::Gestures::Tapped().Add(engine::Bind<&UserController::OnTapped>(this));
+}
+
+UserController::~UserController() {
+    CustomManager& input = CustomManager::GetInstance();
+    input.UnBindMoveStart(engine::Bind<&UserController::On_JoystickMoveStart>(this));
+    input.UnBindMove(engine::Bind<&UserController::On_JoystickMove>(this));
+    input.UnBindMoveEnd(engine::Bind<&UserController::On_JoystickMoveEnd>(this));
+    input.UnBindMountClick(engine::Bind<&UserController::On_JoystickClick>(this));
+    engine::Gestures::Tapped().Remove(engine::Bind<&UserController::OnTapped>(this));
+}
+
+void UserController::Update() {
+    if (m_active && engine::Input::ButtonWentDown(0))
+        Raycast();
+}
+
+Vector3 UserController::DisposeResolution(Vector3 dir) {
+    const Vector3 direction = engine::Normalized(dir) * 10.0f;
+    return Vector3(std::trunc(direction.x), std::trunc(direction.y), std::trunc(direction.z)) * 0.1f;
+}
+
+void UserController::On_JoystickMove(Vector3 dir) {
+    const CameraControl* const camera = CameraControl::Instance();
+    const engine::Quaternion view =
+        camera && camera->mainCamera() ? camera->mainCamera()->GetTransform().Rotation() : engine::NoRotation;
+    const Vector3 direction = view * DisposeResolution(dir);
+    moveHandler({direction.x, 0, direction.z});
+}
+
+void UserController::Raycast() const {
+    const Common::KeyInput* const keys = CustomManager::GetInstance().mCustomKeyInput();
+    if (keys && !keys->active())
+        return;
+    const std::vector<std::int32_t> characters = CharactersAmong(PointerRay::Cast(engine::LayerMask::All()));
+    if (!characters.empty())
+        EntitiesForWorld::Get().ResolveTouch(characters);
+}
+
+void UserController::OnTapped(const engine::Gesture&) {
+    // With a mouse a click does this.
+    if (!m_active || CustomManager::GetInstance().mCustomKeyInput())
+        return;
+    const std::vector<engine::RayHit> hits = PointerRay::Cast(engine::LayerMask::All());
+    if (!hits.empty() && CharactersAmong(hits).empty() && IsTouchMoveLayer(hits.front().object->Layer()))
+        touchMoveHandler(hits.front().point);
+}
+
+}

@@ -1,0 +1,105 @@
+#include "client/world/ways/FlyManager.h"
+
+#include "client/config/XmlCfgManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/world/base/EntitiesForWorld.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/GameSceneManager.h"
+
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
+using Common::Config::CfgFlyConfig;
+
+const CfgFlyConfig& FlyManager::FlyConfig() const {
+    const auto* const config = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgFlyConfig>("fly_config");
+    return config ? *config : CfgFlyConfig::default_instance();
+}
+
+int FlyManager::swim_fsm_id() const {
+    constexpr int None = -1;
+    return &FlyConfig() == &CfgFlyConfig::default_instance() ? None : FlyConfig().swim_special_fsm();
+}
+
+const Common::Config::CfgFlyHudConfig& FlyManager::GetFlyIconConf() const {
+    return GameSceneManager::GetInstance().is_swim() ? FlyConfig().swim_icon_cfg() : FlyConfig().fly_icon_cfg();
+}
+
+void FlyManager::OnInit() {
+    const auto loaded = [this](const Common::ClientEvent::ClientEvent&) { OnSceneLoadEnd(); };
+    ClientEventManager::GetInstance().RegisterEvent(Common::ClientEvent::CE_SceneLoadFinished,
+                                                    engine::Bind(this, loaded));
+}
+
+void FlyManager::SetOpen(bool isOpen) {
+    if (std::exchange(m_IsOpen, isOpen) != isOpen)
+        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_FlyOpenStatus_Change, true, 0);
+}
+
+void FlyManager::OnFlyDungeonStateChange(bool state) {
+    if (std::exchange(m_FlyDungeonState, state) == state)
+        return;
+    if (state)
+        m_FlyDungeonDir = engine::Forward;
+    else
+        EntitiesForWorld::Get().EndPush();
+}
+
+void FlyManager::OnFlyDungeonDirChange(Vector3 dir) {
+    m_FlyDungeonDir = engine::Forward + dir * FlyDungeonDirRate();
+}
+
+void FlyManager::OnUpdate(float) {
+    if (!m_FlyDungeonState || GameSceneManager::GetInstance().cur_map_type() != Common::Config::EMap_FlyDungeon ||
+        !EntitiesForWorld::Get().User())
+        return;
+    EntitiesForWorld::Get().Push(m_FlyDungeonDir);
+    sceneMoved.Raise();
+}
+
+void FlyManager::OnSceneLoadEnd() {
+    OnFlyDungeonStateChange(false);
+    if (CameraControl* const camera = CameraControl::Instance())
+        camera->SetCameraFarClipPlane(GameSceneManager::GetInstance().camera_far_clip_plane());
+}
+
+void FlyManager::Clear() {
+    m_IsOpen = m_FlyDungeonState = false;
+}
+
+void FlyDungeonMoveHandler::Created() {
+    m_CurPos = GetTransform().Position();
+    FlyManager::GetInstance().sceneMoved.Add(engine::Bind<&FlyDungeonMoveHandler::MoveHandler>(this));
+}
+
+void FlyDungeonMoveHandler::MoveHandler() {
+    const engine::Ref<Walker> user = EntitiesForWorld::Get().User();
+    if (!user || user->Place().z - m_AnchorZ <= m_SelfLength)
+        return;
+    m_AnchorZ += m_MoveLength;
+    m_CurPos.z += m_MoveLength;
+    GetTransform().SetPosition(m_CurPos);
+}
+
+void FlyDungeonMoveHandler::Fields(engine::FieldList& fields) {
+    fields.Add("leap", &FlyDungeonMoveHandler::m_MoveLength);
+    fields.Add("length", &FlyDungeonMoveHandler::m_SelfLength);
+}
+
+void FlyMsgHandler::RegisterMsgHandler() {
+    On<&FlyMsgHandler::OnChangeFlyStateResponse>(PBProto::MSGID_FLY_CHANGE_STATE_RESPONSE);
+}
+
+void FlyMsgHandler::SendChangeFlyStateRequest(PBProto::EFlyStateType state) {
+    PBProto::PBMsgFlyChangeStateRequest request;
+    request.set_fly_state(state);
+    SendToServer(PBProto::MSGID_FLY_CHANGE_STATE_REQUEST, request);
+}
+
+void FlyMsgHandler::OnChangeFlyStateResponse(const PBProto::PBMsgFlyChangeStateResponse* response) {
+    // The player's character flies since it asked. Only a refusal brings it back.
+    if (response && !NetManager::HandleReturnCode(response->return_code()))
+        EntitiesForWorld::Get().SetFlyState(static_cast<PBProto::EFlyStateType>(response->fly_state()));
+}
+
+}

@@ -1,0 +1,210 @@
+#include "client/config/GameFacts.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/world/navigation/NavMeshManager.h"
+#include "client/world/navigation/PortalManager.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/AIController.h"
+#include "engine/base/Log.h"
+#include "engine/navigation/NavigationSurface.h"
+#include "tests/support/navigation/Ground.h"
+#include "tests/support/world/WorldFixture.h"
+
+namespace Ombrin {
+
+using engine::Vector3;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class PortalTest : public WorldFixture {
+protected:
+    PortalTest() {
+        Configure({}, {{"CfgScenePortalConfig", "scene_portal_config", R"(
+            scene { scene_id: 1 portal { scene_id: 2 weight: 5 posX: 1 } portal { scene_id: 2 weight: 3 posX: 2 }
+                    portal { scene_id: 2 weight: 3 posX: 3 } portal { scene_id: 3 weight: 4 } }
+            scene { scene_id: 2 portal { scene_id: 4 weight: 1 posX: 4 } }
+            scene { scene_id: 3 portal { scene_id: 4 weight: 0 posX: 5 } }
+            scene { scene_id: 4 }
+            scene { scene_id: 5 portal { scene_id: 9 } portal { scene_id: 1 } })"}});
+    }
+    // The places of the portals; none without a way.
+    static std::vector<float> Way(int from, int to) {
+        const auto path = Portal::PortalManager::GetInstance().GetProtalPath(from, to);
+        std::vector<float> places;
+        for (const auto* const portal : path ? path->cfgPortalList : decltype(path->cfgPortalList)())
+            places.push_back(portal->posx());
+        return places;
+    }
+};
+
+TEST_F(PortalTest, TheCheapestWayIsTakenAndAmongEqualsTheFirst) {
+    engine::LogCapture log;
+    EXPECT_THAT(Way(1, 2), ElementsAre(2));
+    EXPECT_THAT(Way(1, 4), ElementsAre(2, 4)) << "the other way is not cheaper";
+    EXPECT_THAT(Way(1, 1), IsEmpty());
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0u);
+    EXPECT_THAT(Way(4, 1), IsEmpty());
+    EXPECT_TRUE(log.Contains("Can't find the valid path!!! startSceneID:4    targetSceneID:1"));
+    EXPECT_THAT(Way(5, 1), IsEmpty());
+    EXPECT_TRUE(log.Contains("Scene ID : 9 don't exist, please check the config"));
+    EXPECT_THAT(Way(8, 1), IsEmpty());
+    EXPECT_TRUE(log.Contains("Can't find the start node!!!"));
+}
+
+class WalkTest : public WorldFixture {
+protected:
+    WalkTest() {
+        surface->mesh = engine::MakeAsset<engine::NavigationMesh>(Ground::Plan());
+        Configure(
+            {{"CfgSceneSheet", "scene", R"(record { id: 1 } record { id: 2 })"},
+             {"CfgCreatureSheet", "creature", R"(record { id: 9 interview_distance: 2 radius: 1 })"}},
+            {{"CfgScenePortalConfig", "scene_portal_config", R"(
+                    scene { scene_id: 1 portal { scene_id: 2 posX: 8 posZ: 8 weight: 1 } } scene { scene_id: 2 })"},
+             {"CfgClientSettingConfig", "client_setting",
+              R"(navmesh_setting { new_block: true sample_dis: 1 force_exit_time: 5 point_offset: 0.1 first_point_offset: 0.5 recalc_distance: 2 })"}});
+        Common::GameFacts::Get().sceneId = 1;
+        scenes.LoadSceneDirect(1);
+        entities.user->place = {-8, 0, 0};
+        for (const int event : {Common::ClientEvent::CE_FindingPath_Start, Common::ClientEvent::CE_FindingPath_End}) {
+            const auto note = [this](const Common::ClientEvent::ClientEvent& told) {
+                notes.push_back(told.eventID() == 2003 ? "begins" : "ends");
+            };
+            Common::ClientEvent::ClientEventManager::GetInstance().RegisterEvent(
+                event, Common::ClientEvent::EventDelegate(note));
+        }
+    }
+    void Walk(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.05)
+            controller().DoUpdate(0.05f);
+    }
+    AIController& controller() { return m_controller; }
+    std::vector<std::string> Take() { return std::exchange(notes, {}); }
+
+    const engine::Ref<engine::NavigationSurface> surface =
+        engine::Object::Create("ground")->AddComponent<engine::NavigationSurface>();
+    GameSceneManager& scenes = GameSceneManager::GetInstance();
+    TestWalker& user = *entities.user;
+    std::vector<std::string> notes;
+
+private:
+    AIController m_controller{entities.User()};
+};
+
+TEST_F(WalkTest, ItWalksAroundTheHoleAndSaysSo) {
+    int frames = 0;
+    controller().DoMoveAction({{}, {}, {8, 0, 0}}, {});
+    EXPECT_TRUE(controller().IsFindingPath());
+    EXPECT_EQ(controller().curExecuteActionType(), EAIAction_YiDong);
+    float side = 0;
+    for (; controller().IsFindingPath() && frames < 200; ++frames) {
+        Walk(0.05);
+        side = std::max(side, std::abs(user.place.z));
+        EXPECT_FALSE(std::abs(user.place.x) < 1.9f && std::abs(user.place.z) < 1.9f) << "he runs through the hole";
+    }
+    EXPECT_GT(side, 2);
+    EXPECT_NEAR(user.place.x, 8, 0.01);
+    EXPECT_THAT(Take(), ElementsAre("begins", "ends"));
+    EXPECT_THAT(user.notes, ElementsAre("stands"));
+    EXPECT_EQ(controller().GetFindInfo(), "[Stop]");
+}
+
+TEST_F(WalkTest, WhoIsThereAlreadyArrivesAtOnce) {
+    controller().DoMoveAction({{}, {}, {-7, 0, 0}}, {.offset = 1});
+    EXPECT_FALSE(controller().IsFindingPath());
+    EXPECT_THAT(Take(), ElementsAre("ends"));
+}
+
+TEST_F(WalkTest, ANewWalkReplacesTheOldOneUnlessItGoesToTheSamePlace) {
+    const AIController::Destination far{{}, {}, {8, 0, 8}};
+    controller().DoMoveAction(far, {});
+    Take();
+    controller().DoMoveAction(far, {});
+    EXPECT_THAT(Take(), IsEmpty());
+    controller().DoMoveAction({{}, {}, {8, 0, 7.9f}}, {});
+    EXPECT_THAT(Take(), ElementsAre("ends", "begins"));
+}
+
+TEST_F(WalkTest, AWalkBegunOnArrivalIsNotTakenForTheOldOne) {
+    NavMeshController mover(entities.User());
+    const auto goOn = [&](bool isThere) {
+        EXPECT_TRUE(isThere);
+        mover.Start({.position = {0, 0, 8}}, false);
+    };
+    mover.Start({.position = {-8, 0, 4}, .onMoveArrived = engine::Delegate<void(bool)>(goOn)}, false);
+    for (int i = 0; i < 200 && mover.IsWalking(); ++i)
+        mover.Update(0.05f);
+    EXPECT_NEAR(user.place.x, 0, 0.01);
+    EXPECT_NEAR(user.place.z, 8, 0.01);
+}
+
+TEST_F(WalkTest, WhoCannotGoOnStopsInTheEnd) {
+    engine::LogCapture log;
+    controller().DoMoveAction({{}, {}, {8, 0, 0}}, {});
+    user.isBlocked = true;
+    Walk(4.9);
+    EXPECT_TRUE(controller().IsFindingPath());
+    Walk(0.2);
+    EXPECT_FALSE(controller().IsFindingPath());
+    EXPECT_TRUE(log.Contains("UpdateForceExit"));
+    EXPECT_THAT(controller().DebugStopStr(),
+                testing::HasSubstr("last stop code:3, start pos:(-8.0000, 0.0000, 0.0000)"));
+
+    controller().DoMoveAction({{}, {}, {100, 0, 0}}, {});
+    EXPECT_TRUE(lua.Heard("CallMethodFromCS.ParseMsgCode(53005, {})"));
+}
+
+TEST_F(WalkTest, AnAttackFollowsItsTarget) {
+    Quarry wolf{{6, 0, 6}, 70};
+    entities.byId[70] = wolf;
+    controller().DoAttackAction(4, wolf.place, 2.3f, 70);
+    Walk(0.5);
+    entities.byId[70].place = {-8, 0, 8};
+    Walk(5);
+    EXPECT_THAT(user.notes, ElementsAre("casts 4", "stands"));
+    EXPECT_NEAR(engine::Distance(user.place, {-8, 0, 8}), 2, 0.3);
+}
+
+TEST_F(WalkTest, AnotherSceneIsReachedThroughItsPortal) {
+    using namespace Common::ClientEvent;
+    controller().DoMoveAction({2, {}, {-8, 0, 8}}, {.track = true});
+    Walk(6);
+    EXPECT_NEAR(engine::Distance(user.place, {8, 0, 8}), 0, 0.2) << "he stands at the portal";
+    scenes.LoadSceneDirect(2);
+    user.place = {0, 0, 8};
+    ClientEventManager::GetInstance().PushEvent(CE_SceneEnter_Ready, true, 0);
+    Walk(6);
+    EXPECT_NEAR(user.place.x, -8, 0.01);
+
+    // Somewhere else than the portal leads: nobody runs to a point of another scene.
+    scenes.LoadSceneDirect(1);
+    controller().DoMoveAction({2, {}, {-8, 0, 8}}, {.track = true});
+    scenes.LoadSceneDirect(3);
+    ClientEventManager::GetInstance().PushEvent(CE_SceneEnter_Ready, true, 0);
+    EXPECT_EQ(controller().GetFindInfo(), "[Stop]");
+}
+
+TEST_F(WalkTest, TheMeshAnswersAsExactlyAsStepsNeedIt) {
+    EXPECT_FALSE(NavMeshManager::IsBlock({-9.37f, 0, 3.21f}));
+    EXPECT_TRUE(NavMeshManager::IsBlock({0, 0, 0}));
+    EXPECT_EQ(NavMeshManager::GetFinalPos({-8, 0, 0}, {1, 0, 0}, 1, 2), Vector3(-8, 0, 0));
+    EXPECT_NEAR(NavMeshManager::GetFinalPos({-8, 0, 0}, {3, 0, 0}, 10, 0.5f).x, -2.5, 0.51);
+    Vector3 end;
+    EXPECT_FALSE(NavMeshManager::GetFinalPosGround({-8, 0, 8}, {1, 0, 0}, end, 10, 0));
+    EXPECT_EQ(end, Vector3(2, 0, 8));
+    const Vector3 a(1, 0, 0), b(2, 0, 0);
+    EXPECT_THAT(NavMeshManager::RemoveSamePoint({a, a, b, b, a}), ElementsAre(a, b, a));
+    EXPECT_NE(NavMeshManager::MoveEdge({-2.1f, 0, 0}, {-1.9f, 0, 0.3f}, {1, 0, 1}, NavMeshManager::GetCanWalkLayer()),
+              Vector3(-2.1f, 0, 0))
+        << "he slides along the edge";
+}
+
+TEST_F(WalkTest, InTheAirTheStraightWayIsTheBest) {
+    user.flyState = PBProto::EFlyState_Fly;
+    user.place = {-8, 5, 0};
+    controller().DoMoveAction({{}, {}, {8, 6, 0}}, {});
+    EXPECT_THAT(controller().GetAllPaths(), ElementsAre(Vector3(-8, 5, 0), Vector3(8, 6, 0)));
+    Walk(4);
+    EXPECT_NEAR(user.place.y, 6, 0.1);
+    EXPECT_FALSE(controller().IsFindingPath());
+}
+
+}
