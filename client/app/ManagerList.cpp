@@ -8,6 +8,7 @@
 #include "client/core/base/ForEachManager.h"
 #include "client/core/base/LogicMgr.h"
 #include "client/entities/combat/ZhanbaoManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
@@ -31,7 +32,7 @@ SingleManager& Get() {
 
 constexpr SingleManager& (*Order[])() = {
     &Get<ComponentPoolManager>,
-    &Get<NotBuilt<class SoundManager>>,
+    &Get<SoundManager>,
     &Get<PanelCoreManager>,
     &Get<CustomManager>,
     &Get<NotBuilt<class NPCManager>>,

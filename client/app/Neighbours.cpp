@@ -11,6 +11,7 @@
 #include "client/entities/manager/EntitiesForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
+#include "client/platform/media/SoundManager.h"
 #include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/quality/QualityForCore.h"
@@ -38,7 +39,9 @@ void InNextFrame(engine::Delegate<Signature> callback, Args... args) {
     engine::MainThread::Post([callback = std::move(callback), args...] { callback(args...); });
 }
 
-struct NoMedia : PlatformForCore {
+struct Media : PlatformForCore {
+    void PlaySound(int soundId, bool isUser) override { SoundManager::GetInstance().PlaySound(soundId, isUser); }
+    void ClearSounds() override { SoundManager::GetInstance().Clear(); }
     void PlayStreamingVideo(const std::string&, bool, engine::Delegate<void()> ended) override {
         InNextFrame(std::move(ended));
     }
@@ -86,7 +89,7 @@ void InstallNeighbours() {
     InstallNetworkForCore();
     // This installs itself.
     ZkSDKInterface::Instance();
-    PlatformServices::Install(std::make_unique<NoMedia>());
+    PlatformServices::Install(std::make_unique<Media>());
     InstallWebForCore();
     InstallServersForCore();
     InstallResourcesForCore();
@@ -104,7 +107,7 @@ void InstallNeighbours() {
     InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
     engine::LogInfo("Not built yet, so nothing is seen or heard of them: "
-                    "the game interface, films, sounds and notifications");
+                    "the game interface, films and notifications");
 }
 
 }
