@@ -87,6 +87,7 @@ end
 -- The last call on the way into the game.
 function CallMethodFromCS.OnShowGMBtn(isGameMaster)
     Client.IsGameMaster = isGameMaster == 1
+    Player.StandUp()
     Events.Push(Events.EnteredGame)
 end
 

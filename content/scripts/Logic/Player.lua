@@ -1,9 +1,19 @@
 -- The player's role, as the server described it when it entered the game.
 
-local Player = {role = {}, numbers = {}}
+local Player = {entityId = 0, role = {}, numbers = {}}
+
+-- In thousandths of a unit a second.
+local WalkingSpeed = 4500
 
 function Player.Enter(entityBytes)
-    Player.role = pb.decode("PBProto.PBEntityData", entityBytes).role_main_data or {}
+    local entity = pb.decode("PBProto.PBEntityData", entityBytes)
+    Player.entityId = entity.entity_id or 0
+    Player.role = entity.role_main_data or {}
+end
+
+-- Without a speed nobody moves.
+function Player.StandUp()
+    Voltis.CallCorvaneFromLua.SetEntityMoveSpeed(Player.entityId, WalkingSpeed)
 end
 
 function Player.Count(numberBytes)

@@ -97,6 +97,7 @@ TEST_F(FilesTest, AMotionIsFetchedOnce) {
 }
 
 TEST_F(FilesTest, AFailedDownloadIsTriedThreeTimes) {
+    engine::Device::Set("network", 2);
     answer.status = 500;
     videos.DownloadDongbuVideo("v", web.Address() + "/v", Tell());
     ASSERT_TRUE(StepUntil([&] { return !told.empty(); }));
