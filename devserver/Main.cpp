@@ -4,6 +4,7 @@
 
 #include "devserver/game/GameServer.h"
 #include "devserver/operator/OperatorServices.h"
+#include "devserver/operator/PlayerServices.h"
 #include "devserver/updates/UpdateServices.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -22,6 +23,8 @@ public:
         m_updates.Publish(Release::FromFolder(packages), version);
         std::vector<EndPoint> endPoints = m_updates.EndPoints();
         for (EndPoint& endPoint : m_operator.EndPoints())
+            endPoints.push_back(std::move(endPoint));
+        for (EndPoint& endPoint : m_players.EndPoints())
             endPoints.push_back(std::move(endPoint));
         m_answer = ByEndPoint(std::move(endPoints));
         m_server.emplace([this](const HttpRequest& request) { return Answer(request); }, Port);
@@ -45,6 +48,7 @@ private:
     static constexpr int Port = 8090;
     std::atomic<bool> m_showsRequests = false;
     OperatorServices m_operator{{"sample-token"}};
+    PlayerServices m_players;
     UpdateServices m_updates;
     HttpServer::Handler m_answer;
     std::optional<HttpServer> m_server;

@@ -22,6 +22,9 @@ void AddClientFunctionsToScripts(LuaModule& globals);
 // The things of the game world by their ids, and what the player and those around him do.
 void AddEntitiesToScripts(LuaModule& globals);
 void AddEntityFacadeToScripts(LuaModule& globals);
+// Sounds and films, payments, files for others, and the device.
+void AddMediaToScripts(LuaModule& globals);
+void AddPlatformToScripts(LuaModule& globals);
 // Panels and their widgets, the loading screen, and the screen itself.
 void AddPanelsToScripts(LuaModule& globals);
 void AddLoadingToScripts(LuaModule& globals);

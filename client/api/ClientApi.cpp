@@ -14,7 +14,7 @@ constexpr void (*Tables[])(LuaModule& globals) = {
     &AddFrameworkToScripts, &AddFacadesToScripts,      &AddClientFunctionsToScripts, &AddCallbacksToScripts,
     &AddPanelsToScripts,    &AddLoadingToScripts,      &AddScreenToScripts,          &AddDownloadsToScripts,
     &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddQualityToScripts,         &AddWorldToScripts,
-    &AddErrandsToScripts,   &AddMissingToScripts,
+    &AddErrandsToScripts,   &AddMediaToScripts,        &AddPlatformToScripts,        &AddMissingToScripts,
 };
 
 }

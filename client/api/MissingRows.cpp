@@ -16,8 +16,6 @@ struct MissingNames {
 constexpr MissingNames Missing[] = {
     // Sounds, and the fight that goes on by itself.
     {"SystemSettingManager", "SetMusicEnable SetMusicVolume SetAudioEnable SetAudioVolume SetAutoXp"},
-    // Orders on web pages.
-    {"Voltis.Util", "ChargeReadyRequest ChargeReadyQQRequest ChargeReady360Request OpenBlueDiamond"},
 
     // The notice window.
     {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable"},
@@ -25,12 +23,8 @@ constexpr MissingNames Missing[] = {
     {"Voltis.CallCorvaneFromLua", "GetScreenOrientation"},
     // Sound, screen effects, films and cutscenes.
     {"Voltis.CallCorvaneFromLua",
-     "PlaySound PlaySoundReturnUID StopSound PauseSound ContinuPlaySound TweenSoundVolume ResumeSoundVolume "
-     "PlayEffect GetAttackCount PlayAnimation PlayVideo PlayVideoCallBack PlayVideoByPath "
-     "PlayVideoByPathCallBack PlayBgCG PlayBgCGCallBack PlayBgCGByPath PauseVideoPlay ContinueVideoPlay "
-     "StopVideoPlay SetVideoPlayerAspectRatio VideoPlayStatus VoideoPlayerDispose CloseAudio PlayCutscene "
-     "PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene StopCurCutscene "
-     "ContinueCurCutscene IsCutScenePlaying"},
+     "PlayEffect GetAttackCount PlayCutscene PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene "
+     "PauseCurCutscene SkipCurCutscene StopCurCutscene ContinueCurCutscene IsCutScenePlaying"},
     // Entities.
     {"Voltis.CallCorvaneFromLua",
      "GetTarget SetSceneFightBack SetSwim OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
@@ -45,23 +39,12 @@ constexpr MissingNames Missing[] = {
      "SetWardrobePlayerScale SetWardrobePlayerOffset SetWardrobePlayerForward SetWardrobeEffectID "
      "SetWardrobePlayerFsmID SetWardrobeCameraParam CreateZhanhunNpc ShowPinEffect ShowZhanhunActive "
      "ZhanhunPinUpgrade ZhanhunUpgrade"},
-    // Downloads, uploads and the platform.
-    {"Voltis.CallCorvaneFromLua",
-     "LuaWebRequest LuaDownLoad PreLoadLocalTexture OnRequestUploadFile GetUploadFileProgress "
-     "RequestUploadFile StopUploadFile RequestDongbuVideoStatus OpenDialogSelVideo CheckDongbuAnimExit "
-     "CheckDongbuVideoExit GetDongbuVideoSavePath SaveDongbuVideo DownloadDongbuVideo "
-     "GetDownloadDongbuVideoProgress StopDownloadDongbuVideo ShareDongbuVideo CustomHeadTakePhoto "
-     "CustomHeadPickFromAlbum CopyUserCustomHead DeleteCustomHead SetQCloudServerKey InitBugly getRegion "
-     "BindPhone GetBindState GetBindVerifyCode GetLoginType Login ShowReview getPingshen "
-     "GetCurActiveGatewayID"},
     // The arena.
     {"Voltis.CallCorvaneFromLua",
      "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
     // Entities, buffs, and things that only this client sees.
     {"Voltis.EntityManagerToLua", "GetUserSceneId GetNpcDistance"},
-    // Pictures.
-    {"Voltis.PanelManager", "SetShareRawImage"},
     // Models in panels.
     {"Voltis.PanelManager",
      "ShowPlayerAvatarEx ShowPlayerMountAvatar ShowMountAvatarEx ShowPetAvatarEx ShowFabaoAvatarEx "
@@ -83,12 +66,7 @@ constexpr MissingNames Missing[] = {
     // The guide, payments, sharing, voice and other services.
     {"Voltis.PanelManager",
      "ShowGuide CloseGuide CheckGuidePath CountGuideTargetIsInView GetGuideTargetPosition GetGuideTargetSize "
-     "PlayBgCyc Payment Paymentoff AppStorePaymentInit SetQQPCAppId TakePhoto TakePhotoEx SavaShare2Photo "
-     "ShareJump ShareJumpWithUrl CloseMainCullingMask OpenMainCullingMask SetMainCullingMask SendCustomer "
-     "SendH5Chare StartRecording StopRecording PlayReocrdFile DownloadRecordedVoiceFile StopPlayReocrdFile "
-     "IsSpeaking ChangeRealTimeVoiceSpeakerState ChangeRealTimeVoiceMicState AnchorJoinGuildRoom "
-     "AudienceJoinGuildRoom LeaveGuildRoom LeaveRoom ForbidMembVoice SetSpeakVolume SetMicVolume SetVoiceModel "
-     "SendCinemaPlayFinishRequest GetCurCameraView SetCurCameraView IsRobotRecord"},
+     "PlayBgCyc SendCinemaPlayFinishRequest GetCurCameraView SetCurCameraView IsRobotRecord"},
     // Places and layouts.
     {"Voltis.PanelManager", "InitUIEntityFollowItem"},
     // Effects, animations and films.

@@ -9,6 +9,7 @@
 #include "client/core/base/LogicMgr.h"
 #include "client/entities/combat/ZhanbaoManager.h"
 #include "client/platform/media/SoundManager.h"
+#include "client/platform/share/ShareManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
@@ -44,7 +45,7 @@ constexpr SingleManager& (*Order[])() = {
     &Get<Common::CreateRoleManager>,
     &Get<ScreenAdapterManager>,
     &Get<WingInstanceManager>,
-    &Get<NotBuilt<class ShareManager>>,
+    &Get<ShareManager>,
     &Get<MiniClientManager>,
 };
 

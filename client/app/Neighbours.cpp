@@ -1,8 +1,9 @@
 #include "client/app/Neighbours.h"
 
 #include "client/api/ClientApi.h"
-#include "client/app/FigurePreloads.h"
 #include "client/app/EntitiesInWorld.h"
+#include "client/app/FigurePreloads.h"
+#include "client/app/PlatformForCore.h"
 #include "client/app/SceneAroundEntities.h"
 #include "client/characters/models/CharactersForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
@@ -12,7 +13,6 @@
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/media/SoundManager.h"
-#include "client/platform/sdk/PlatformForCore.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/quality/QualityForCore.h"
 #include "client/quality/SystemSettingManager.h"
@@ -28,29 +28,10 @@
 #include "client/world/base/WorldForCore.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Log.h"
-#include "engine/frame/Frame.h"
 
 namespace Ombrin {
 
 namespace {
-
-template <class Signature, class... Args>
-void InNextFrame(engine::Delegate<Signature> callback, Args... args) {
-    engine::MainThread::Post([callback = std::move(callback), args...] { callback(args...); });
-}
-
-struct Media : PlatformForCore {
-    void PlaySound(int soundId, bool isUser) override { SoundManager::GetInstance().PlaySound(soundId, isUser); }
-    void ClearSounds() override { SoundManager::GetInstance().Clear(); }
-    void PlayStreamingVideo(const std::string&, bool, engine::Delegate<void()> ended) override {
-        InNextFrame(std::move(ended));
-    }
-    void CheckDongbuAnimExit(const std::string& fileId, const std::string&,
-                             engine::Delegate<void(int, const std::string&)> checked) override {
-        constexpr int Refused = 1;
-        InNextFrame(std::move(checked), Refused, fileId);
-    }
-};
 
 struct PictureSize : InterfaceServices {
     void SetScreenScale(float scale) override {
@@ -69,6 +50,7 @@ struct SceneSwitch : SceneSwitchHooks {
     }
     void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
     bool IsCutscenePlaying() override { return GameSceneManager::s_CinemaPlaying; }
+    float MusicVolume() override { return SoundManager::GetInstance().GetVolume(ESoundType::ESound_Music); }
 };
 
 struct GameAroundWorld : GameForWorld {
@@ -89,7 +71,7 @@ void InstallNeighbours() {
     InstallNetworkForCore();
     // This installs itself.
     ZkSDKInterface::Instance();
-    PlatformServices::Install(std::make_unique<Media>());
+    PlatformServices::Install(std::make_unique<PlatformForCore>());
     InstallWebForCore();
     InstallServersForCore();
     InstallResourcesForCore();
@@ -106,8 +88,7 @@ void InstallNeighbours() {
     InstallPanelsForCore();
     InstallLoadingPanel();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
-    engine::LogInfo("Not built yet, so nothing is seen or heard of them: "
-                    "the game interface, films and notifications");
+    engine::LogInfo("Not built yet, so nothing is seen of it: the game interface");
 }
 
 }

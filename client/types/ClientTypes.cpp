@@ -5,6 +5,8 @@
 #include "client/characters/models/FigureTypes.h"
 #include "client/lua/framework/FrameworkTypes.h"
 #include "client/net/robot/RobotClient.h"
+#include "client/platform/desktop/FullScreenTool.h"
+#include "client/platform/media/MediaTypes.h"
 #include "client/quality/QualityForCore.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
@@ -15,6 +17,8 @@ namespace Ombrin {
 void AddClientTypes() {
     AddCoreTypes();
     AddResourceTypes();
+    AddMediaTypes();
+    engine::Types::Add<FullScreenTool>();
     AddCharacterTypes();
     AddFigureTypes();
     AddQualityTypes();

@@ -181,6 +181,8 @@ PBMsgAddInGameResponse GameWorld::OnJoin(Guest& guest, const PBMsgAddInGameReque
     reply.set_scene_session_id(OpenSession(guest.account, role->role_id()));
     reply.set_role_id(role->role_id());
     reply.set_acc_id(1);
+    // The channel's addresses name its port.
+    reply.set_charge_server_ip("127.0.0.1");
     return reply;
 }
 

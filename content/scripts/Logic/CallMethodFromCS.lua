@@ -210,3 +210,22 @@ end
 function CallMethodFromCS.GetYuanBao()
     return Player.numbers.yuanbao
 end
+
+-- Payments, pictures and voices.
+function CallMethodFromCS.ChargeReadySuc(code, bill, charge)
+    if code == 0 then
+        Debugger.Log("Order " .. charge .. " has the bill " .. bill)
+        Events.Push(Events.Ordered, charge, bill)
+    else
+        Panels.Ask("The shop does not accept this order.", "Close")
+    end
+end
+
+function CallMethodFromCS.TakePhotoSuc()
+    Events.Push(Events.PictureTaken)
+end
+
+-- 6 has its text, 7 has none.
+function CallMethodFromCS.OnSpeechToText(status, file, seconds, text)
+    Events.Push(Events.VoiceMessage, file, seconds, text)
+end

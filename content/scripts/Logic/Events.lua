@@ -13,6 +13,9 @@ local Events = {
     RolesChanged = "roles changed",
     Message = "message",
     Said = "said",
+    Ordered = "ordered",
+    PictureTaken = "picture taken",
+    VoiceMessage = "voice message",
 }
 
 local listeners = {}

@@ -78,7 +78,7 @@ TEST_F(ApiTest, ToolboxOfTheScripts) {
         {"Util.GetFileText(folder .. '/some.tar.gz'), Util['nil']", "12345 nil"},
         {"Util.PBDataPath == Util.DataPath .. '/config_dat/', Voltis.UtilManual.PBDataPathEx == Util.PBDataPath",
          "true true"},
-        {"Util.ChargeReadyRequest(1, '2', 3, 4)", "test:1: Voltis.Util.ChargeReadyRequest is not built yet"},
+        {"Voltis.PanelManager.ShowGuide()", "test:1: Voltis.PanelManager.ShowGuide is not built yet"},
         {"Voltis.PanelManager.HeadRoot", "test:1: Voltis.PanelManager.HeadRoot is not built yet"},
         {"Voltis.AppConst.LuaBundleMode, Voltis.AppConst.AppPrefix", "true Voltis_"},
 

@@ -61,9 +61,11 @@ protected:
         release = Release::FromFolder(packages);
         release.packages["DataAndroid"] = engine::MakePackage(
             "DataAndroid", {{"manifest.data", R"({"type":"engine.PackageManifest","fields":{"packages":[
-                                                 {"name":"scenes/sample.bundle"}]}})"}});
+                                                 {"name":"scenes/sample.bundle"},{"name":"scenes/garden.bundle"}]}})"}});
         release.packages["scenes/sample.bundle"] =
             engine::MakePackage("scenes/sample.bundle", {{"sample.scene", "{}"}});
+        release.packages["scenes/garden.bundle"] =
+            engine::MakePackage("scenes/garden.bundle", {{"garden.scene", "{}"}});
         for (const std::string& path : engine::ListAllFiles(Content + "/scripts"))
             engine::CopyFile(path, folder.Path() + path.substr(Content.size()));
         engine::CopyFile(SourceFolder() + "/tests/client/app/Traveller.lua", folder / "scripts/Logic/Traveller.lua");
