@@ -14,8 +14,8 @@ struct MissingNames {
 
 // By subject. Whoever builds one takes its lines out of here.
 constexpr MissingNames Missing[] = {
-    // Sounds, and the fight that goes on by itself.
-    {"SystemSettingManager", "SetMusicEnable SetMusicVolume SetAudioEnable SetAudioVolume SetAutoXp"},
+    // The fight that goes on by itself.
+    {"SystemSettingManager", "SetAutoXp"},
 
     // The notice window.
     {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable"},

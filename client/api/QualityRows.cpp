@@ -3,6 +3,7 @@
 #include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/characters/shadows/SimpleShadowMgr.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "client/quality/OmbrinAdapterSetting.h"
 #include "client/quality/PerformanceMonitor.h"
 #include "client/quality/SystemSettingManager.h"
@@ -40,6 +41,10 @@ template <class Value>
 auto OfEntities(void (EntityManager::*set)(Value)) {
     return [set](Value value) { (EntityManager::GetInstance().*set)(value); };
 }
+template <class Value>
+auto OfSounds(void (SoundManager::*set)(Value)) {
+    return [set](Value value) { (SoundManager::GetInstance().*set)(value); };
+}
 auto ShowsOfEntities(void (EntityManager::*show)(bool)) {
     return [show](bool hide) { (EntityManager::GetInstance().*show)(!hide); };
 }
@@ -68,6 +73,10 @@ void AddQualityToScripts(LuaModule& globals) {
             {"SetResolution", OnCamera(&GraphicToggleSetting::SetResolution)},
             {"SetBloom", OnCamera(&GraphicToggleSetting::EnableBloom)},
             {"SetMotionBlur", OnCamera(&GraphicToggleSetting::EnableMotion)},
+            {"SetMusicEnable", OfSounds(&SoundManager::set_enableMusic)},
+            {"SetMusicVolume", OfSounds(&SoundManager::set_musicVolume)},
+            {"SetAudioEnable", OfSounds(&SoundManager::set_enableSound)},
+            {"SetAudioVolume", OfSounds(&SoundManager::set_soundVolume)},
             {"DisablePlayerFx", HidesFx(Hidden::Players)},
             {"DisableAllFx", HidesFx(Hidden::All)},
             {"DisableChibangFx", HidesFx(Hidden::Wings)},

@@ -9,6 +9,7 @@
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/MountModule.h"
+#include "client/world/ways/AIController.h"
 
 namespace Ombrin {
 
@@ -33,7 +34,8 @@ std::optional<Quarry> QuarryOf(const BaseEntity* entity) {
 }
 
 Ref<Walker> EntitiesInWorld::User() {
-    return dynamic_cast<Walker*>(TheUser());
+    const AIController* const controller = TheUser() ? AIControllerManager::UserController() : nullptr;
+    return controller ? controller->walker() : nullptr;
 }
 
 void EntitiesInWorld::SetTaskAutoTrack(bool active) {

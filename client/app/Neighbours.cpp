@@ -5,7 +5,6 @@
 #include "client/app/FigurePreloads.h"
 #include "client/app/PlatformForCore.h"
 #include "client/app/SceneAroundEntities.h"
-#include "client/characters/models/CharactersForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/neighbours/InterfaceServices.h"

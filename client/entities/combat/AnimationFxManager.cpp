@@ -3,10 +3,10 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/base/PowerSaving.h"
-#include "client/entities/combat/FightSounds.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {
@@ -44,7 +44,7 @@ AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(st
     if (!PowerSaving::IsPowerSaving()) {
         started.fxIDList = AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(
             set, entityId, 0, play.isSkill, play.isHit, play.fxType);
-        if (play.playSound && !FightSounds::IsLimited())
+        if (play.playSound && !SoundManager::IfLimitPlaySound())
             started.audioIDList = PlayAudioByAnimationID(entityId, set, false);
     }
     if (entity->IsUser() || entity->IsNpc())
@@ -69,9 +69,9 @@ void AnimationFxManager::ReleaseAnimFxSetData(AnimationFxSetData& data, bool rem
         AttachedFxManager::GetInstance().DestoryAttachedFxEx(effect, removeImmediately);
     for (const std::int64_t sound : ended.audioIDList) {
         if (removeImmediately)
-            FightSounds::Stop(sound);
+            SoundManager::GetInstance().StopSound(sound);
         else
-            FightSounds::StopLater(sound);
+            SoundManager::GetInstance().DelayStopSound(sound);
     }
 }
 
@@ -80,7 +80,7 @@ std::vector<std::int64_t> AnimationFxManager::PlayAudioByAnimationID(std::int32_
     const bool isUser = force_play || EntityManager::GetInstance().IsUserEntity(entityId);
     std::vector<std::int64_t> sounds;
     for (const ConfAudio& sound : set.audioid_list())
-        sounds.push_back(FightSounds::Play(sound, isUser));
+        sounds.push_back(SoundManager::GetInstance().PlaySound(sound, isUser));
     return sounds;
 }
 

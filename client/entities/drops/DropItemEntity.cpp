@@ -6,12 +6,12 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/combat/FightSounds.h"
 #include "client/entities/drops/PropsMsgHandler.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "engine/base/Text.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Timers.h"
@@ -174,7 +174,7 @@ void DropItemEntity::Fly(double time) {
         SetPosition(m_item.place);
         CreateFinish();
         if (const std::int32_t sound = Number(m_item.sheet->item_client().drop_audio()); sound > 0)
-            FightSounds::Play(sound, false);
+            SoundManager::GetInstance().PlaySound(sound, false);
     } else if (m_item.pickup) {
         const engine::Ref<BaseEntity>& picker = m_item.picker;
         const auto next = picker ? m_item.pickup->Next(position(), picker->position(), seconds) : std::nullopt;
@@ -196,7 +196,7 @@ bool DropItemEntity::PlayPickPerformance(const PlayerEntity& picker) {
     if (!config || !m_item.sheet || !entityDisplay().isReady())
         return false;
     if (const std::int32_t sound = m_item.sheet->item_client().pick_sound_id(); sound > 0)
-        FightSounds::Play(sound, picker.IsUser());
+        SoundManager::GetInstance().PlaySound(sound, picker.IsUser());
     SetLocalScale(Vector3(0));
     RemoveAllAttachFx();
     AddAttachFx(config->pick_afx_id());

@@ -3,9 +3,9 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/CommonUtilities.h"
-#include "client/entities/combat/FightSounds.h"
 #include "client/entities/kinds/PlayerEntity.h"
 #include "client/entities/modules/MountModule.h"
+#include "client/platform/media/SoundManager.h"
 #include "schema/codec/Records.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/player_template.pb.h"
@@ -62,13 +62,13 @@ void EntityZoneEffectModule::OnAnimationEventNotify(const std::string& animation
     if (animation.empty() || !Record())
         return;
     m_CurAnimName = animation;
-    FightSounds::Stop(std::exchange(m_CurSoundID, 0));
+    SoundManager::GetInstance().StopSound(std::exchange(m_CurSoundID, 0));
     const CfgStateEffect* const steps = StateEffect(animation);
     const CfgZoneEffect* const zone = steps ? FindFirst(steps->zone(), &CfgZoneEffect::name, m_CurZoneTag) : nullptr;
     if (zone && !zone->audio().empty()) {
         const std::int32_t sound = zone->audio(ExtensionMethods::RandomIndex(zone->audio()));
         if (sound > 0)
-            m_CurSoundID = FightSounds::Play(sound, true);
+            m_CurSoundID = SoundManager::GetInstance().PlaySound(sound, true);
     }
     AddStateFx(zone ? zone->effect_id() : 0);
 }

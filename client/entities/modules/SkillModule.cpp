@@ -6,13 +6,13 @@
 #include "client/core/base/PowerSaving.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/entities/base/SceneForEntities.h"
-#include "client/entities/combat/FightSounds.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/kinds/PlayerEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/SkillCDModule.h"
 #include "client/entities/modules/UseSkillModule.h"
+#include "client/platform/media/SoundManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/player_template.pb.h"
 
@@ -123,7 +123,7 @@ void SkillModule::OnUpdate(float /*deltaTime*/) {
     }
     place = 0;
     while (const CfgSExpressAudio* const entry = TakeDue(m_tracks.sounds, place))
-        FightSounds::Play(entry->audio(), m_OwnerEntity.IsUser());
+        SoundManager::GetInstance().PlaySound(entry->audio(), m_OwnerEntity.IsUser());
     place = 0;
     while (const CfgSExpressSpec* const entry = TakeDue(m_tracks.specials, place))
         SpecialEffectManager::GetInstance().PlaySpecialEffect(id, entry->speciaid());
