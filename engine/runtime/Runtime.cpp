@@ -84,8 +84,10 @@ void Runtime::TakePicture(std::string path, double seconds) {
         m_parts->hasPicture = Screen::SavePng(path);
         if (m_parts->hasPicture)
             LogInfo("The picture is in {0}", path);
-        else
+        else if (Screen::Frame().Exists())
             LogError("The picture cannot be written to {0}", path);
+        else
+            LogError("No picture for {0}: there is nothing to be seen", path);
         Quit();
     });
 }

@@ -6,7 +6,9 @@ out vec3 place;
 out vec3 normal;
 out vec4 colour;
 out vec3 cornerLight;
+#ifdef USE_SHADOW_EFFECT
 out vec3 onShadowMap;
+#endif
 
 // Both as the object has them.
 void PassOn(vec3 corner, vec3 facing) {
@@ -16,6 +18,8 @@ void PassOn(vec3 corner, vec3 facing) {
     uv = Uv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
     colour = Colour * _Color;
     cornerLight = CornerLight(place, normal);
+#ifdef USE_SHADOW_EFFECT
     onShadowMap = OnShadowMap(place);
+#endif
     gl_Position = _ViewProjection * world;
 }

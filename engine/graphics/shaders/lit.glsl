@@ -7,7 +7,11 @@ in vec3 place;
 in vec3 normal;
 in vec4 colour;
 in vec3 cornerLight;
+#ifdef USE_SHADOW_EFFECT
 in vec3 onShadowMap;
+#else
+const vec3 onShadowMap = vec3(0.0);
+#endif
 out vec4 pixel;
 // Of the quality level, for all textures.
 uniform float _MipMapBias;
