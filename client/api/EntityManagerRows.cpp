@@ -15,7 +15,9 @@
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/startup/ServerZones.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "schema/config/creature.pb.h"
+#include "schema/protocol/common.pb.h"
 
 namespace Ombrin {
 
@@ -151,8 +153,20 @@ void StopControllers(int code) {
         pet->aiController()->Stop(code);
 }
 
+float DistanceToNpc(std::int32_t sceneId, std::int32_t sheetId) {
+    const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
+    std::optional<engine::Vector3> place;
+    if (sheet && sheet->creature_type() == PBProto::ECreature_ClientNpc)
+        place = EntitiesForWorld::Get().ClientEntityPlace(sceneId, sheetId);
+    else if (sheet)
+        place = GameSceneManager::GetTrackPosition(sceneId, sheetId, /*auto_target=*/false);
+    return Utils::GetDistance(EntityManager::GetInstance().GetUserPosition(), place.value_or(engine::Vector3(0)));
+}
+
 LuaRows AroundRows() {
     return {
+        {"GetUserSceneId", [] { return GameSceneManager::GetInstance().scene_id(); }},
+        {"GetNpcDistance", &DistanceToNpc},
         {"GetServerIndex", OnPlayer([](PlayerEntity& player) { return ServerOfGateway(player.gateWayID()); })},
         {"GetServerIndexByGateWayID", &ServerOfGateway},
         {"GetServerNameByGateWayID", &NameOfGateway},
@@ -191,7 +205,7 @@ LuaRows PlayerRows() {
          })},
         {"EnableManualOperation", OnUser([](UserEntity& user, bool active) { user.m_EnableManualOperation = active; })},
         {"SetEnableAutoTaskTrack", OnUser([](UserEntity& user, bool active) { user.SetEnableAutoTaskTrack(active); })},
-        {"OnStartDialog", &DoNothing<>},
+        {"OnStartDialog", &AIControllerManager::OnStartDialog},
         {"StopUserAI", &StopControllers},
         {"GetAutoFightState", &LogicUserAutoFightState::GetAutoStateInfo},
         {"GetFindPathState", OnUser([](UserEntity& user) { return user.aiController()->DebugStr(); })},

@@ -3,8 +3,8 @@
 #include "client/api/ApiTables.h"
 #include "client/api/EntityLookup.h"
 #include "client/core/base/ClientEventManager.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/AnimationFxManager.h"
+#include "client/entities/combat/ShortcutOptionManager.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/manager/ClientEntityManager.h"
@@ -16,6 +16,9 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/AIController.h"
+#include "client/world/ways/FlyManager.h"
 
 namespace Ombrin {
 
@@ -86,6 +89,10 @@ void ShowPartner(std::int32_t action, float seconds) {
         pet->PlayPartnerAction(action, seconds);
 }
 
+// Without a function the scripts ask what the player wants.
+constexpr AIManner TalkManner{.track = true, .isCameraFollow = false};
+constexpr std::int32_t NoFunction = 0;
+
 LuaRows QueryRows() {
     return {
         {"IsClientEntityBuyEntityId",
@@ -111,8 +118,7 @@ LuaRows QueryRows() {
         {"IsAutoFight", OnUser([](UserEntity& user) { return user.IsAutoFight(); })},
         {"GetUserAutoState",
          OnUser([](UserEntity& user, int& autoState) { autoState = static_cast<int>(user.autoState()); })},
-        {"EnableUserAuto",
-         [](int& enable_auto) { enable_auto = !SceneForEntities::Get().FightRules().closesAutoFight; }},
+        {"EnableUserAuto", [](int& enable_auto) { enable_auto = !GameSceneManager::s_close_auto; }},
     };
 }
 
@@ -133,6 +139,8 @@ LuaRows FightRows() {
              UserTargetMgr::GetInstance().SetTargetForUserEntity(entityId);
              UserTargetMgr::GetInstance().SetTaskNpcId(0);
          }},
+        {"GetTarget", [] { return ShortcutOptionManager::GetInstance().GetTargetEntityIDs(); }},
+        {"SetSceneFightBack", [](bool fightsBack) { GameSceneManager::GetInstance().SetFightBack(fightsBack); }},
         {"LuaClearFightBack",
          [](int code, bool cooling) { UserTargetMgr::GetInstance().ClearFightBackPlayer(code, cooling); }},
         {"SetFightBackLock", [](float seconds) { UserTargetMgr::s_FightBackLock = seconds; }},
@@ -176,6 +184,13 @@ LuaRows StateRows() {
              entity.moveModule().moveSpeed = speed * Thousandth;
          })},
         {"SetUserGatherState", OnUser([](UserEntity& user, bool isGathering) { user.SetGathering(isGathering); })},
+        {"SetSwim", [](bool isSwimming) { GameSceneManager::GetInstance().SetSwim(isSwimming); }},
+        {"NpcTalk", OnUser([](UserEntity& user, std::int32_t scene, std::int32_t sheet) {
+             user.aiController()->DoNpcTalkAction(scene, sheet, NoFunction, TalkManner);
+         })},
+        {"DoMove2NpcTalk", OnUser([](UserEntity& user, std::int32_t scene, std::int32_t entity, std::int32_t sheet) {
+             user.aiController()->DoNpcTalkAction(scene, entity, sheet, NoFunction, TalkManner);
+         })},
         {"SetTaskAutoTrack", OnUser([](UserEntity& user, bool active) { user.SetTaskAutoTrack(active); })},
         {"SetUserAutoState",
          OnUser([](UserEntity& user, UserEntity::AutoState state) { ChooseAutoState(user, state); })},
@@ -242,6 +257,7 @@ LuaRows MountAndFlightRows() {
         {"RestMultiMount", &GetOff},
         {"ClearMultiMountAttachData", &DoNothing<std::int32_t>},
 
+        {"OnFlyOpenStateChange", [](bool isOpen) { FlyManager::GetInstance().SetOpen(isOpen); }},
         {"OnEntityFlyStateChange", OnCharacter([](CharacterEntity& entity, EFlyStateType state, bool markServer,
                                                   bool change) { entity.SetFlyStatus(state, markServer, change); })},
         {"UseFlySkill",

@@ -14,9 +14,6 @@ struct MissingNames {
 
 // By subject. Whoever builds one takes its lines out of here.
 constexpr MissingNames Missing[] = {
-    // The fight that goes on by itself.
-    {"SystemSettingManager", "SetAutoXp"},
-
     // The notice window.
     {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable"},
     // The screen.
@@ -25,9 +22,6 @@ constexpr MissingNames Missing[] = {
     {"Voltis.CallCorvaneFromLua",
      "PlayEffect GetAttackCount PlayCutscene PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene "
      "PauseCurCutscene SkipCurCutscene StopCurCutscene ContinueCurCutscene IsCutScenePlaying"},
-    // Entities.
-    {"Voltis.CallCorvaneFromLua",
-     "GetTarget SetSceneFightBack SetSwim OnFlyOpenStateChange NpcTalk DoMove2NpcTalk"},
     // Interface scenes.
     {"Voltis.CallCorvaneFromLua",
      "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "
@@ -43,8 +37,6 @@ constexpr MissingNames Missing[] = {
     {"Voltis.CallCorvaneFromLua",
      "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
-    // Entities, buffs, and things that only this client sees.
-    {"Voltis.EntityManagerToLua", "GetUserSceneId GetNpcDistance"},
     // Models in panels.
     {"Voltis.PanelManager",
      "ShowPlayerAvatarEx ShowPlayerMountAvatar ShowMountAvatarEx ShowPetAvatarEx ShowFabaoAvatarEx "

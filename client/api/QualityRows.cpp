@@ -2,6 +2,7 @@
 #include "client/characters/effects/FxManager.h"
 #include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/characters/shadows/SimpleShadowMgr.h"
+#include "client/entities/combat/LogicStates.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/quality/OmbrinAdapterSetting.h"
@@ -49,6 +50,9 @@ auto ShowsOfEntities(void (EntityManager::*show)(bool)) {
     return [show](bool hide) { (EntityManager::GetInstance().*show)(!hide); };
 }
 
+void SetAutoXp(bool isAllowed) {
+    LogicUserAutoFightState::s_autoXp = isAllowed;
+}
 void SetGraphicLevel(int level) {
     OmbrinAdapterSetting::SetCurLevel(static_cast<EDeviceLevel>(level));
 }
@@ -73,6 +77,7 @@ void AddQualityToScripts(LuaModule& globals) {
             {"SetResolution", OnCamera(&GraphicToggleSetting::SetResolution)},
             {"SetBloom", OnCamera(&GraphicToggleSetting::EnableBloom)},
             {"SetMotionBlur", OnCamera(&GraphicToggleSetting::EnableMotion)},
+            {"SetAutoXp", &SetAutoXp},
             {"SetMusicEnable", OfSounds(&SoundManager::set_enableMusic)},
             {"SetMusicVolume", OfSounds(&SoundManager::set_musicVolume)},
             {"SetAudioEnable", OfSounds(&SoundManager::set_enableSound)},

@@ -18,13 +18,6 @@ namespace {
 
 using engine::Vector3;
 
-// Nothing happens without a game camera.
-template <auto Method, class... Args>
-void TellCamera(Args... arguments) {
-    if (CameraControl* const camera = CameraControl::Instance())
-        (camera->*Method)(arguments...);
-}
-
 void ShowWorld(LuaSwitch isShown) {
     if (isShown)
         WorldServices::Get().ShowWorld();
@@ -89,13 +82,14 @@ void AddWorldToScripts(LuaModule& globals) {
             {"ReloadScene", [] { Common::Resource::SceneResManager::GetInstance().ReloadScene({}); }},
 
             {"SetCameraCullingMask", &ShowWorld},
-            {"SetCameraActive", [](LuaSwitch isOn) { TellCamera<&CameraControl::SetCameraActive>(bool(isOn)); }},
+            {"SetCameraActive",
+             [](LuaSwitch isOn) { CameraControl::Tell<&CameraControl::SetCameraActive>(bool(isOn)); }},
             {"SetDunmmyCameraActive",
-             [](LuaSwitch isOn) { TellCamera<&CameraControl::SetDunmmyCameraActive>(bool(isOn)); }},
+             [](LuaSwitch isOn) { CameraControl::Tell<&CameraControl::SetDunmmyCameraActive>(bool(isOn)); }},
             {"SetShadowRenderEnabled", [](LuaSwitch isOn) { WorldServices::Get().SetCameraShadows(isOn); }},
             {"SetCameraState",
              [](const std::string& state, bool isForceMove) {
-                 TellCamera<&CameraControl::SetCameraState>(state, isForceMove);
+                 CameraControl::Tell<&CameraControl::SetCameraState>(state, isForceMove);
              }},
 
             {"GetPathList", &GetPathList},

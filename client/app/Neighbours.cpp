@@ -1,10 +1,8 @@
 #include "client/app/Neighbours.h"
 
 #include "client/api/ClientApi.h"
-#include "client/app/EntitiesInWorld.h"
 #include "client/app/FigurePreloads.h"
 #include "client/app/PlatformForCore.h"
-#include "client/app/SceneAroundEntities.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/neighbours/InterfaceServices.h"
@@ -78,8 +76,6 @@ void InstallNeighbours() {
     PreloadOwners::Install(std::make_unique<FigurePreloads>());
     Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
     InstallEntities();
-    EntitiesForWorld::Install(std::make_unique<EntitiesInWorld>());
-    SceneForEntities::Install(std::make_unique<SceneAroundEntities>());
     WorldServices::Install(std::make_unique<WorldForCore>());
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());

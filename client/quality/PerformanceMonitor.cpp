@@ -2,9 +2,9 @@
 
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/PluginTool.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {
@@ -40,7 +40,8 @@ void PerformanceMonitor::EachFrame() {
         return;
     m_periodEnd = now + 1;
     const int frames = std::exchange(m_frames, 0);
-    if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game && !SceneForEntities::Get().IsLoading())
+    if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game &&
+        !GameSceneManager::GetInstance().isLoadingState())
         CountSecond(frames);
 }
 

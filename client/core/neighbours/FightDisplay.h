@@ -12,6 +12,7 @@ public:
                               std::int64_t /*hurt*/, std::int64_t /*hitPoints*/, const std::string& /*screenEffect*/) {}
     // One more blow of the player in a row.
     virtual void AddAttackCount() {}
+    virtual void ClearAttackCount() {}
     // Everything but what an XP skill leaves on the screen, and back.
     virtual void CloseAllXPUseless() {}
     virtual void RestoreAllXPUseless() {}

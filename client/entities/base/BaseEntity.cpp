@@ -1,11 +1,12 @@
 #include "client/entities/base/BaseEntity.h"
 
 #include "client/characters/effects/AttachedFxManager.h"
+#include "client/config/SettingMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/manager/EntityHoldManager.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/world/navigation/NavMeshManager.h"
 
 namespace Ombrin {
 
@@ -74,8 +75,8 @@ void BaseEntity::Clear() {
     m_HasInitAngle = true;
 }
 
-std::uint32_t BaseEntity::pathLayer() const {
-    return 1u << LayerUtils::AreaWalkable | 1u << LayerUtils::AreaCenterWalkable;
+engine::AreaMask BaseEntity::pathLayer() const {
+    return NavMeshManager::GetCanWalkLayer();
 }
 
 bool BaseEntity::IsRealPlayer() const {
@@ -152,8 +153,9 @@ void BaseEntity::SetLocalScale(Vector3 scale) {
 }
 
 float BaseEntity::DefaultHeadHeight() const {
-    constexpr float OverItems = 0.5f;
-    return IsDropItem() ? OverItems : SceneForEntities::Get().DefaultHeadHeight();
+    constexpr float OverItems = 0.5f, OverOthers = 2;
+    const Common::Config::CfgHeadInfoSetting* const heads = Common::SettingMgr::GetInstance().headInfoSetting();
+    return IsDropItem() ? OverItems : heads ? heads->default_height() : OverOthers;
 }
 
 Vector3 BaseEntity::GetHeadPosition() {

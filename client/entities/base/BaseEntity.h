@@ -3,6 +3,7 @@
 #include "client/characters/base/AnimatedEntity.h"
 #include "client/entities/base/EntityDisplay.h"
 #include "client/entities/base/EntityTypes.h"
+#include "engine/navigation/Navigation.h"
 
 namespace Ombrin {
 
@@ -40,7 +41,7 @@ public:
     virtual int layerMask() const = 0;
     virtual std::int32_t GetSheetID() const { return 0; }
     // The areas of the navigation mesh on which it may go.
-    virtual std::uint32_t pathLayer() const;
+    virtual engine::AreaMask pathLayer() const;
 
     bool IsUser() const override { return entityType() == EEntityType::User; }
     bool IsPlayer() const { return entityType() == EEntityType::Player || entityType() == EEntityType::Robot; }

@@ -3,9 +3,9 @@
 #include "client/characters/states/StateCommand.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/utilities/CommonUtilities.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/modules/MoveKinds.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "schema/codec/Records.h"
 #include "schema/config/scene.pb.h"
 
@@ -59,7 +59,7 @@ float FightSettingConfigManager::GetChangeTargetRadius() const {
 
 float FightSettingConfigManager::GetHangupFindRange() const {
     const CfgWarning* const warning = GetWarningConf();
-    const bool isAllScene = SceneForEntities::Get().FightRules().hangupType == EHangup_AllScene;
+    const bool isAllScene = GameSceneManager::GetInstance().hangupType() == EHangup_AllScene;
     return warning && !isAllScene ? warning->find_range() : s_AttackMaxRange.Get();
 }
 

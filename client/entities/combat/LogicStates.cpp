@@ -2,7 +2,6 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/config/XmlCfgManager.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
 #include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
@@ -15,6 +14,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/xp.pb.h"
 
@@ -47,12 +47,12 @@ void LogicUserAutoFightState::OnUpdate() {
 
 LogicUserAutoFightState::Hindrance LogicUserAutoFightState::HindranceOf(const UserEntity& user) {
     using enum Hindrance;
-    if (SceneForEntities::Get().FightRules().closesAutoFight ||
-        user.userGameState() != UserEntity::UserGameState::Normal || (!user.IsAutoFight() && !user.IsAutoAttack()))
+    if (GameSceneManager::s_close_auto || user.userGameState() != UserEntity::UserGameState::Normal ||
+        (!user.IsAutoFight() && !user.IsAutoAttack()))
         return NotFighting;
     if (user.IsDead() || user.isControlled())
         return Helpless;
-    if (SceneForEntities::Get().IsLoading())
+    if (GameSceneManager::GetInstance().isLoadingState())
         return NoManualOperation;
     if (user.isGathering())
         return Gathering;
@@ -85,8 +85,7 @@ bool LogicUserAutoFightState::UpdateAutoFight() {
 
 bool LogicUserAutoFightState::HasTargetsAround() const {
     const float range = FightSettingConfigManager::GetInstance().GetHangupFindRange();
-    const UserTargetMgr::Ids around =
-        EntityManager::GetInstance().GetAliveEntitiesInRange(m_user.HangupPos(), range);
+    const UserTargetMgr::Ids around = EntityManager::GetInstance().GetAliveEntitiesInRange(m_user.HangupPos(), range);
     return !UserTargetMgr::GetTargetEntityList(around).empty();
 }
 
@@ -130,11 +129,9 @@ bool LogicUserAutoFightState::UpdateXP() {
 }
 
 bool LogicUserAutoFightState::CanUseXp() {
-    const auto* const xp =
-        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::ConfXP>("xp_config");
-    if (!s_autoXp || SceneForEntities::Get().FightRules().forbidsXp ||
-        m_user.xp_status() != EXPStatusType::EXPStatus_Normal || !xp ||
-        m_user.propertyModule().currentAp() < xp->activexp_min_ap())
+    const auto* const xp = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::ConfXP>("xp_config");
+    if (!s_autoXp || GameSceneManager::s_forbid_use_xp || m_user.xp_status() != EXPStatusType::EXPStatus_Normal ||
+        !xp || m_user.propertyModule().currentAp() < xp->activexp_min_ap())
         return false;
     if (!xp_auto_time)
         xp_auto_time = Clock::Time() + Common::SettingMgr::GetInstance().xp_auto_time();
@@ -172,7 +169,7 @@ bool LogicUserAutoFightState::CheckOtherCondition() {
         item->TryMove2PickUp();
         return true;
     }
-    if (SceneForEntities::Get().FightRules().allowsGathering) {
+    if (GameSceneManager::GetInstance().can_auto_gather()) {
         const std::vector<std::int32_t> gatherable =
             CallLuaMethodManager::GetCanGatherList(FightSettingConfigManager::GetInstance().GetHangupFindRange());
         const BaseEntity* const first =
@@ -200,23 +197,21 @@ std::string LogicUserAutoFightState::GetAutoStateInfo() {
     const Hindrance hindrance = HindranceOf(*user);
     const std::int32_t targetId = UserTargetMgr::GetInstance().GetTargetID();
     const BaseEntity* const target = EntityManager::GetInstance().GetEntity(targetId);
-    return Format("{0} , {1}",
-                  hindrance == Hindrance::None ? DescribeSkill(*user) : DescribeHindrance(*user, hindrance),
-                  target ? Format(" target id:{0} , logic type:{1} , ", targetId,
-                                  static_cast<int>(target->entityLogicType()))
-                         : Format(" target is null: {0}", targetId));
+    return Format(
+        "{0} , {1}", hindrance == Hindrance::None ? DescribeSkill(*user) : DescribeHindrance(*user, hindrance),
+        target ? Format(" target id:{0} , logic type:{1} , ", targetId, static_cast<int>(target->entityLogicType()))
+               : Format(" target is null: {0}", targetId));
 }
 
 std::string LogicUserAutoFightState::DescribeHindrance(const UserEntity& user, Hindrance hindrance) {
     switch (hindrance) {
     case Hindrance::NotFighting:
-        return Format("AutoFight Failed1 {0} - {1} - {2} - {3} - {4}",
-                      SceneForEntities::Get().FightRules().closesAutoFight, false,
+        return Format("AutoFight Failed1 {0} - {1} - {2} - {3} - {4}", GameSceneManager::s_close_auto, false,
                       static_cast<int>(user.userGameState()), user.IsAutoFight(), user.IsAutoAttack());
     case Hindrance::Helpless:
         return Format("AutoFight Failed2 = {0}, isControlled = {1}", user.IsDead(), user.isControlled());
     case Hindrance::NoManualOperation:
-        return Format("AutoFight Failed3 loading = {0}", SceneForEntities::Get().IsLoading());
+        return Format("AutoFight Failed3 loading = {0}", GameSceneManager::GetInstance().isLoadingState());
     case Hindrance::Gathering:
         return Format("AutoFight Failed4 isGathering = {0}", true);
     case Hindrance::Moving:

@@ -3,9 +3,10 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/neighbours/FightDisplay.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/camera/CameraShake.h"
 #include "engine/base/Text.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/skill_express.pb.h"
@@ -77,7 +78,8 @@ Steps Timed(Values& values) {
 // Each gives its steps, or does its work at once and gives none.
 
 Steps ShakeCamera(std::int32_t /*entityID*/, std::string_view text) {
-    std::array<std::optional<CameraShakeData>, 3> shakes;
+    constexpr int Axes = 3;
+    std::map<int, CameraShakeData> shakes;
     for (const std::string_view entry : engine::Split(text, ',')) {
         Values values(entry);
         if (values.Count() < 5)
@@ -92,10 +94,15 @@ Steps ShakeCamera(std::int32_t /*entityID*/, std::string_view text) {
             shake.delayTime = values.Seconds();
         if (values.HasFailed())
             engine::LogError("a camera can't shake like \"{0}\"", entry);
-        else if (shake.type >= 0 && shake.type < static_cast<int>(shakes.size()))
-            shakes[static_cast<std::size_t>(shake.type)] = shake;
+        else if (shake.type >= 0 && shake.type < Axes)
+            shakes[shake.type] = shake;
     }
-    SceneForEntities::Get().ShakeCamera(shakes);
+    if (const CameraControl* const camera = CameraControl::Instance(); camera && camera->GetMainCameraShake()) {
+        std::vector<CameraShakeData> wanted;
+        for (const auto& [axis, shake] : shakes)
+            wanted.push_back(shake);
+        camera->GetMainCameraShake()->PlayShakeEffect(wanted);
+    }
     return {};
 }
 
@@ -115,8 +122,8 @@ Steps ChangeCamera(std::int32_t /*entityID*/, std::string_view text) {
     const int attachType = values.Integer();
     if (camera.empty())
         return {};
-    steps.begin = [=] { SceneForEntities::Get().BeginXpTran(camera, attachType); };
-    steps.end = [] { SceneForEntities::Get().EndXpTran(); };
+    steps.begin = [=] { CameraControl::Tell<&CameraControl::BeginXpTran>(camera, attachType); };
+    steps.end = [] { CameraControl::Tell<&CameraControl::EndXpTran>(); };
     return steps;
 }
 
@@ -184,7 +191,7 @@ Steps HidePetAndMagic(std::int32_t /*entityID*/, std::string_view text) {
 
 Steps ChangeViewDistance(std::int32_t /*entityID*/, std::string_view text) {
     constexpr float Usual = 8;
-    SceneForEntities::Get().SetFixedViewDistance(Values(text).Number(Usual));
+    CameraControl::Tell<&CameraControl::SetFixedViewDistance>(Values(text).Number(Usual));
     return {};
 }
 
@@ -194,9 +201,9 @@ struct Kind {
     Steps (*make)(std::int32_t entityID, std::string_view text);
 };
 constexpr Kind Kinds[] = {
-    {"shake_camera", &ShakeCamera},       {"msg_code", &ShowMessage},          {"camera_effect", &ChangeCamera},
-    {"npc_option", &ChangeEntities},      {"close_ui", &CloseInterface},       {"time_scale", &ChangeTime},
-    {"hide_effect", &HideEffects},        {"hide_pet_magic", &HidePetAndMagic}, {"camera_param", &ChangeViewDistance},
+    {"shake_camera", &ShakeCamera},  {"msg_code", &ShowMessage},           {"camera_effect", &ChangeCamera},
+    {"npc_option", &ChangeEntities}, {"close_ui", &CloseInterface},        {"time_scale", &ChangeTime},
+    {"hide_effect", &HideEffects},   {"hide_pet_magic", &HidePetAndMagic}, {"camera_param", &ChangeViewDistance},
 };
 
 const Kind* KindOf(std::string_view name) {

@@ -4,7 +4,6 @@
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
 #include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/combat/TargetRules.h"
@@ -16,6 +15,8 @@
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/navigation/NavMeshManager.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/codec/Records.h"
 #include "schema/config/creature.pb.h"
@@ -122,7 +123,7 @@ std::int32_t UserTargetMgr::GetTargetBySkill(std::int32_t sourceId, const Skill&
     Ids candidates;
     if (!user->IsAutoFight())
         candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetWarningRange(), mTaskNpcId);
-    else if (SceneForEntities::Get().FightRules().hangupType == EHangup_Point)
+    else if (GameSceneManager::GetInstance().hangupType() == EHangup_Point)
         candidates = entities.GetAliveEntitiesInRange(user->HangupPos(), settings.GetHangupFindRange());
     else
         candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetHangupFindRange(), mTaskNpcId);
@@ -156,8 +157,8 @@ bool UserTargetMgr::IsValidTarget(const CharacterEntity& source, const Skill& sk
 
 Ids UserTargetMgr::MaskEntityListBySkillAndSort(const Ids& entities, const Skill& skill, const UserEntity& user) {
     const Ids masked = Masked(entities, skill);
-    const CfgTargetSortSetting* const sorting = FightSettingConfigManager::GetInstance().GetTargetSortSetting(
-        SceneForEntities::Get().FightRules().targetSortId);
+    const CfgTargetSortSetting* const sorting =
+        FightSettingConfigManager::GetInstance().GetTargetSortSetting(GameSceneManager::GetInstance().target_sort_id());
     std::vector<std::pair<TargetRules::Rank, std::int32_t>> ranked;
     for (const std::int32_t id : masked) {
         TargetRules::Rank rank;
@@ -207,8 +208,8 @@ bool UserTargetMgr::IsValidRange(std::int32_t sourceId, const Skill& skill, std:
     reach.isFlying = source->isFlying() || target->isFlying();
     if (!TargetRules::IsWithin(reach, source->position(), PlaceOf(*target)))
         return false;
-    const bool isInBlock = source->IsUser() && source->isRiding() &&
-                           SceneForEntities::Get().IsBlock(source->position(), source->pathLayer());
+    const bool isInBlock =
+        source->IsUser() && source->isRiding() && NavMeshManager::IsBlock(source->position(), source->pathLayer());
     if (isBlocked)
         *isBlocked = isInBlock;
     return !isInBlock;
@@ -274,7 +275,7 @@ void UserTargetMgr::ClearFightBackPlayer(int clear_code, bool cd_cooling) {
 void UserTargetMgr::CheckUserFightBack() {
     constexpr int UserIsDead = 3, UserIsElsewhere = 4;
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
-    if (!user || mFightBackList.empty() || !SceneForEntities::Get().FightRules().enablesFightBack)
+    if (!user || mFightBackList.empty() || !GameSceneManager::GetInstance().enable_fight_back())
         return;
     if (user->IsDead())
         ClearFightBackPlayer(UserIsDead, true);

@@ -6,7 +6,6 @@
 #include "client/core/base/PowerSaving.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
@@ -17,6 +16,8 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/navigation/NavMeshManager.h"
+#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin::Zhanbao {
 
@@ -178,7 +179,7 @@ private:
         ClientEventManager::PushEventToLua(CE_User_HpChange, true, 0, {FightDisplay::Get().IsOnShowFullScreen()});
         // The scripts may have removed him.
         const CharacterEntity* const attacker = Character(m_source);
-        if (attacker && attacker->IsPlayer() && SceneForEntities::Get().FightRules().enablesFightBack)
+        if (attacker && attacker->IsPlayer() && GameSceneManager::GetInstance().enable_fight_back())
             UserTargetMgr::GetInstance().AddFightBackPlayer(*attacker);
     }
 
@@ -282,7 +283,7 @@ private:
             return;
         Vector3 target = m_position;
         if (entity->IsUser() && (m_time == 0 || !entity->isFlying()))
-            target = SceneForEntities::Get().NearbyPassablePosition(target, entity->pathLayer());
+            target = NavMeshManager::GetNearbyPassablePosition(target, entity->pathLayer()).value_or(target);
         const bool isOnGround = entity->IsUser() && !entity->isFlying() && m_time != 0;
         target.y = isOnGround ? Utils::ComputePosHeight(target) : entity->position().y;
         if (m_time == 0)
@@ -406,8 +407,8 @@ constexpr Kind Kinds[] = {
 }
 
 std::unique_ptr<Action> MakeAction(const PBFightAction& entry) {
-    const auto kind = std::find_if(std::begin(Kinds), std::end(Kinds),
-                                   [&](const Kind& k) { return k.type == entry.action_type(); });
+    const auto kind =
+        std::find_if(std::begin(Kinds), std::end(Kinds), [&](const Kind& k) { return k.type == entry.action_type(); });
     if (kind == std::end(Kinds) || entry.action_param_size() < kind->leastParameters)
         return nullptr;
     return kind->make(Parameters(entry));

@@ -2,7 +2,6 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -13,6 +12,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/fly.pb.h"
@@ -55,14 +55,14 @@ void CharacterEntity::SetFlyStatus(EFlyStateType status, bool /*markServer*/, bo
 
 void CharacterEntity::OnFlyStatusChange() {
     AnimatorStateManager& states = stateManager().animator();
-    const CfgFlyConfig* const config = SceneForEntities::FlyConfig();
+    const CfgFlyConfig& config = FlyManager::GetInstance().FlyConfig();
     const bool isSkill = isFlyingSkill(), isDrop = isDroping();
-    if (config && isSkill) {
-        m_SkillCDModule->SetSkillCD(config->cd_id(), config->cd_time());
-        states.SetState(static_cast<EAniStateType>(config->fly_skill_state_type()), true, EAllowMoveType::None,
-                        config->fly_skill_duration());
+    if (isSkill && FlyManager::HasConfig()) {
+        m_SkillCDModule->SetSkillCD(config.cd_id(), config.cd_time());
+        states.SetState(static_cast<EAniStateType>(config.fly_skill_state_type()), true, EAllowMoveType::None,
+                        config.fly_skill_duration());
     }
-    if (config && isDrop && GetDropState() != -1)
+    if (isDrop && GetDropState() != -1)
         states.SetState(static_cast<EAniStateType>(GetDropState()), true);
     if (m_WingModule) {
         constexpr bool IsForced = false;
@@ -78,8 +78,7 @@ template <class Field>
 int FlyState(int staged, Field field) {
     if (staged != -1)
         return staged;
-    const CfgFlyConfig* const config = SceneForEntities::FlyConfig();
-    return config ? static_cast<int>((config->*field)()) : -1;
+    return FlyManager::HasConfig() ? static_cast<int>((FlyManager::GetInstance().FlyConfig().*field)()) : -1;
 }
 
 }
@@ -227,10 +226,7 @@ void CharacterEntity::ShowHeadInfo() {
 // Turning.
 
 float CharacterEntity::GetRotationTime() const {
-    if (!isFlyingSkill())
-        return C_ROTATION_TIME;
-    const CfgFlyConfig* const config = SceneForEntities::FlyConfig();
-    return config ? config->rotation_time() : 0;
+    return isFlyingSkill() ? FlyManager::GetInstance().FlySkillRotation() : C_ROTATION_TIME;
 }
 
 void CharacterEntity::LookAtTarget(std::int32_t entityId) {

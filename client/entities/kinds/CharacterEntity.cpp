@@ -6,7 +6,6 @@
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/LogicStates.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntityHoldManager.h"
@@ -25,6 +24,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/dongzuo.pb.h"
@@ -115,7 +115,7 @@ void CharacterEntity::OnUpdate(double time, float deltaTime) {
     if (!life)
         return;
     UpdateControl();
-    if (SceneForEntities::Get().IsLoading())
+    if (GameSceneManager::GetInstance().isLoadingState())
         return;
 
     // Each of these may call scripts, which may remove the entity. What is left of its step is skipped then.
@@ -301,7 +301,6 @@ void CharacterEntity::Clear() {
         if (module)
             module->Clear();
     }
-    SceneForEntities::Get().DelDynamicBlock(*this);
     m_missing.Forget();
     mStateManager->Clear();
 

@@ -161,7 +161,7 @@ public:
                             engine::Vector3 scale);
 
     // Place and moves.
-    std::uint32_t pathLayer() const override;
+    engine::AreaMask pathLayer() const override;
     engine::Vector3 GetHeadPosition() override;
     void SetPosition(engine::Vector3 pos, bool markLogicPos = true) override;
     void ForceSetPostion(engine::Vector3 pos);

@@ -4,7 +4,6 @@
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/BuffModule.h"
@@ -12,6 +11,8 @@
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
 
 namespace Ombrin {
@@ -141,9 +142,8 @@ Vector3 CharacterEntity::GetHeadPosition() {
     if (m_MountModule->riding())
         return m_MountModule->GetHeadPosition();
     Vector3 head = BaseEntity::GetHeadPosition();
-    const Common::Config::CfgFlyConfig* const config = SceneForEntities::FlyConfig();
-    if (isFlying() && config)
-        head.y += config->head_height();
+    if (isFlying())
+        head.y += FlyManager::GetInstance().HeadHeight();
     return head;
 }
 
@@ -203,22 +203,22 @@ void CharacterEntity::SetAttachBoneParam(const std::string& boneName, Vector3 po
 
 // Its place.
 
-std::uint32_t CharacterEntity::pathLayer() const {
-    return BaseEntity::pathLayer() | (isFlying() ? 1u << LayerUtils::AreaFly : 0u);
+engine::AreaMask CharacterEntity::pathLayer() const {
+    return BaseEntity::pathLayer() | engine::AreaMask::Of(isFlying() ? int(LayerUtils::AreaFly) : -1);
 }
 
 void CharacterEntity::SetPosition(Vector3 pos, bool markLogicPos) {
     OnPosChangBefore(pos);
     OnlySetPosition(pos, markLogicPos);
     if (IsUser())
-        SceneForEntities::Get().SetUserPosition(pos);
+        GameSceneManager::GetInstance().SetUserPosition(pos);
     if (!isControlled())
         ActionMoveTo();
 }
 
 void CharacterEntity::ForceSetPostion(Vector3 pos) {
     if (IsUser())
-        SceneForEntities::Get().SetUserPosition(pos);
+        GameSceneManager::GetInstance().SetUserPosition(pos);
     OnlySetPosition(pos);
     ForceActionMoveTo();
 }

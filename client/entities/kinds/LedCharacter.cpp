@@ -18,7 +18,7 @@ Vector3 LedCharacter::Facing() const {
     return m_entity.forward();
 }
 engine::AreaMask LedCharacter::WalkableAreas() const {
-    return {m_entity.pathLayer()};
+    return m_entity.pathLayer();
 }
 float LedCharacter::WalkingSpeed() const {
     return m_entity.moveModule().movingSpeed();

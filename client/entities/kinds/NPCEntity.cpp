@@ -7,12 +7,12 @@
 #include "client/core/base/XjClockMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/kinds/CreatureBody.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/world/navigation/NavMeshManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/state_machine.pb.h"
@@ -141,7 +141,9 @@ bool NPCEntity::BuildEntityEnd() {
         else if (common)
             AddAttachFx(common->challenge_fx_id());
     }
-    SceneForEntities::Get().AddDynamicBlock(*this);
+    if (entityDisplay().isReady())
+        NavMeshManager::AddDynamicBlock(entityDisplay().ActorInstance()->GetObject(),
+                                        cfgCreatureSheet()->dynamic_block());
     return true;
 }
 

@@ -5,8 +5,8 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/base/CompanionModels.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/LedCharacter.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/manager/UserPetManager.h"
 #include "client/entities/modules/BuffModule.h"
@@ -113,7 +113,7 @@ void PetEntity::Clear() {
 }
 
 UserPetEntity::UserPetEntity() {
-    m_AIController = SceneForEntities::Get().MakeController(*this);
+    m_AIController = std::make_unique<AIController>(std::make_unique<LedCharacter>(*this));
     stateManager().RegisterLogicState(std::make_unique<LogicUserPetAIState>(*this));
     m_UseSkillModule = std::make_unique<UseSkillModule>(*this);
     m_StandHandler = engine::Delegate<void(bool)>([this](bool) { m_report.Stopped(); });

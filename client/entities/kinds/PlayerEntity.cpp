@@ -5,7 +5,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/modules/CompanionEffects.h"
@@ -15,6 +14,8 @@
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/fly.pb.h"
 
@@ -128,9 +129,8 @@ std::int32_t PlayerEntity::GetFsmID() const {
 
 void PlayerEntity::TakeFsm(std::int32_t id) {
     m_look.fsm = ConfFSMUtils::GetConFsmInfo(id);
-    const Common::Config::CfgFlyConfig* const fly = SceneForEntities::FlyConfig();
-    if (fly && SceneForEntities::Get().IsSwimming())
-        m_look.fsm = ConfFSMUtils::MergeConfFSMInfo(m_look.fsm, fly->swim_special_fsm());
+    if (GameSceneManager::GetInstance().is_swim())
+        m_look.fsm = ConfFSMUtils::MergeConfFSMInfo(m_look.fsm, FlyManager::GetInstance().swim_fsm_id());
     stateManager().animator().InitStateInfo(m_look.fsm);
 }
 
@@ -226,7 +226,7 @@ void PlayerEntity::Clear() {
 void PlayerEntity::OnDeath(bool showDeadImmediately) {
     CharacterEntity::OnDeath(showDeadImmediately);
     constexpr float Seconds = 1;
-    if (!IsUser() && SceneForEntities::Get().SceneType() == PBProto::EScene_OfflinePK)
+    if (!IsUser() && GameSceneManager::GetInstance().curSceneType() == PBProto::EScene_OfflinePK)
         SlowMotion(Seconds);
 }
 
@@ -305,10 +305,9 @@ void PlayerEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool chan
     }
     if (old != EFlyStateType::EFlyState_Normal || !isFlying())
         return;
-    const Common::Config::CfgFlyConfig* const config = SceneForEntities::FlyConfig();
-    if (config && GetUpState() != -1) {
+    if (GetUpState() != -1) {
         stateManager().animator().SetState(static_cast<EAniStateType>(GetUpState()), true);
-        DelayShowWing(config->up_swing_time());
+        DelayShowWing(FlyManager::GetInstance().FlyConfig().up_swing_time());
     }
     if (change)
         m_MoveModule->fly().OnFlyingUp();

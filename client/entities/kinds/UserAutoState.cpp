@@ -2,7 +2,6 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -12,6 +11,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin {
 
@@ -129,8 +129,7 @@ void UserEntity::ResetHangupPos(bool isForce) {
 }
 
 bool UserEntity::CanReturnHangupPos() const {
-    const SceneFightRules rules = SceneForEntities::Get().FightRules();
-    if (rules.closesAutoFight || m_auto.gameState != UserGameState::Normal || !IsAutoFight() || IsDead() ||
+    if (GameSceneManager::s_close_auto || m_auto.gameState != UserGameState::Normal || !IsAutoFight() || IsDead() ||
         isControlled())
         return false;
     // Behind the loading screen nothing else counts.
@@ -140,7 +139,8 @@ bool UserEntity::CanReturnHangupPos() const {
         return false;
     constexpr int AroundAPoint = 2;
     if (skillModule().isCastingSkill || useSkillModule()->IsInClientShowCDStatus() ||
-        useSkillModule()->IsInCommonCDStaus() || rules.hangupType != AroundAPoint || m_auto.hangup == Vector3(0))
+        useSkillModule()->IsInCommonCDStaus() || GameSceneManager::GetInstance().hangupType() != AroundAPoint ||
+        m_auto.hangup == Vector3(0))
         return false;
     return engine::Distance(m_auto.hangup, position()) >=
            FightSettingConfigManager::GetInstance().GetReturnHangupMinDis();

@@ -1,13 +1,15 @@
 #include "client/entities/kinds/UserEntity.h"
 
+#include "client/characters/shadows/ShadowRender.h"
 #include "client/config/CfgPlayerExtensions.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
+#include "client/core/neighbours/FightDisplay.h"
 #include "client/core/utilities/LayerUtils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/LogicStates.h"
 #include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/LedCharacter.h"
 #include "client/entities/manager/EntityHoldManager.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/EntityZoneEffectModule.h"
@@ -15,6 +17,7 @@
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/resources/preload/PreloadResManager.h"
+#include "client/world/camera/CameraControl.h"
 #include "schema/config/player_template.pb.h"
 #include "schema/config/shenbing.pb.h"
 #include "schema/config/xp.pb.h"
@@ -26,7 +29,7 @@ using Common::ClientEvent::ClientEventManager;
 UserEntity::UserEntity() {
     m_UseSkillModule = std::make_unique<UseSkillModule>(*this);
     m_SkillAutoUseModule = std::make_unique<SkillAutoUseModule>(*this);
-    m_AIController = SceneForEntities::Get().MakeController(*this);
+    m_AIController = std::make_unique<AIController>(std::make_unique<LedCharacter>(*this));
     m_StandHandler = engine::Delegate<void(bool)>([this](bool isReset) { StandHandler(isReset); });
     stateManager().RegisterLogicState(std::make_unique<LogicUserAutoFightState>(*this));
 }
@@ -99,13 +102,18 @@ void UserEntity::TransformationLoadedCallBack() {
 
 void UserEntity::SetPivotTran(const engine::Ref<engine::Transform>& body, float offset) {
     constexpr float Eyes = 1.77f;
-    SceneForEntities::Get().FollowWithCamera(body, Eyes + offset);
+    if (m_UserController)
+        m_UserController->SetPivotTran(body, Eyes + offset);
+    const engine::Ref<ShadowRender> shadow = CameraControl::ShadowOfPlayer();
+    if (!shadow || EntityManager::GetInstance().showRuntimeShadow() <= 0)
+        return;
+    shadow->SetCenterTarget(body);
+    if (!isRiding())
+        shadow->SetViewDistance(ShadowRender::ViewDistance::near);
 }
 
 void UserEntity::InitShadowModule() {
-    const int level = EntityManager::GetInstance().showRuntimeShadow();
-    SceneForEntities::Get().SetRuntimeShadow(level);
-    if (level > 0)
+    if (EntityManager::GetInstance().showRuntimeShadow() > 0)
         DisposeShadowModule();
     else if (entityDisplay().isReady())
         PlayerEntity::InitShadowModule();
@@ -131,7 +139,6 @@ void UserEntity::Clear() {
     StopAutoFight();
     m_AIController->Stop(0);
     m_UserController.reset();
-    SceneForEntities::Get().FollowWithCamera(nullptr, 0);
     PlayerEntity::Clear();
     m_input = {};
     m_auto = {};
@@ -146,7 +153,7 @@ void UserEntity::SetDeathState(bool showDeadImmediately, std::int32_t killEntity
     PlayerEntity::SetDeathState(showDeadImmediately, killEntityId);
     constexpr int Died = 14;
     m_AIController->Stop(Died);
-    SceneForEntities::Get().ClearAttackCount();
+    FightDisplay::Get().ClearAttackCount();
 }
 
 void UserEntity::UpdateFightMode(int fightMode) {

@@ -1,7 +1,6 @@
 // The player's hand on the controls: the stick, the button for flying, and touches of the ground.
 
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/MoveModule.h"
@@ -9,6 +8,9 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
 
 namespace Ombrin {
@@ -38,12 +40,12 @@ void UserEntity::ListenToInput() {
 void UserEntity::OnJoystickMoveSta() {
     m_input.isStart = m_input.isHeld = true;
     StopTaskAutoTrack();
-    SceneForEntities::Get().BreakCameraFollow();
+    CameraControl::Tell<&CameraControl::BreakCameraFollow>();
     CallLuaMethodManager::OnCallLuaMethod(ECLM_OnJoystickMoveSta);
 }
 
 void UserEntity::FaceToDirMove(Vector3 direction) {
-    if (!SceneForEntities::Get().IsJoystickForbidden() && m_EnableManualOperation)
+    if (!GameSceneManager::GetInstance().is_forbid_joystick_move() && m_EnableManualOperation)
         Steer(direction);
 }
 
@@ -82,8 +84,8 @@ void UserEntity::OnMountJoystickClick() {
 }
 
 void UserEntity::OnTouchMove(Vector3 position) {
-    SceneForEntities& scene = SceneForEntities::Get();
-    if (scene.IsJoystickForbidden() || !m_EnableManualOperation || scene.IsCutscenePlaying())
+    if (GameSceneManager::GetInstance().is_forbid_joystick_move() || !m_EnableManualOperation ||
+        GameSceneManager::s_CinemaPlaying)
         return;
     m_AIController->Stop(ByHand);
     if (CanManualMove(/*hasPrompt=*/true))
@@ -115,7 +117,7 @@ bool UserEntity::IsHindered() const {
 }
 
 bool UserEntity::CanManualMove(bool /*hasPrompt*/) {
-    return !IsHindered() && !SceneForEntities::Get().IsCutscenePlaying() && buffModule().IsCanMove();
+    return !IsHindered() && !GameSceneManager::s_CinemaPlaying && buffModule().IsCanMove();
 }
 
 bool UserEntity::CanRotate() const {
@@ -123,7 +125,7 @@ bool UserEntity::CanRotate() const {
 }
 
 void UserEntity::DoInputProcess(double /*time*/, float deltaTime) {
-    if (!m_EnableManualOperation || SceneForEntities::Get().IsCutscenePlaying())
+    if (!m_EnableManualOperation || GameSceneManager::s_CinemaPlaying)
         return;
     if (m_input.isFree && !m_input.isFlying) {
         m_input.isFree = false;
@@ -159,8 +161,8 @@ void UserEntity::TurnTo(Vector3 direction) {
 
 Vector3 UserEntity::GetInputDir() const {
     Vector3 direction = m_input.direction;
-    const std::optional<Vector3> view = SceneForEntities::Get().CameraForward();
-    if (!IsZero(direction) && isFlyingNormal() && view && !SceneForEntities::Get().IsCameraLocked()) {
+    const std::optional<Vector3> view = CameraControl::ViewDirection();
+    if (!IsZero(direction) && isFlyingNormal() && view && !CameraControl::Instance()->isLockCamera()) {
         // Along the view one climbs and dives with the camera.
         constexpr float Sideways = 0.02f;
         const float along = engine::Dot(direction, *view);
@@ -173,17 +175,17 @@ Vector3 UserEntity::GetInputDir() const {
 }
 
 void UserEntity::UpdateDownGround(float deltaTime) {
-    const Common::Config::CfgFlyConfig* const config = SceneForEntities::FlyConfig();
+    const Common::Config::CfgFlyConfig& config = FlyManager::GetInstance().FlyConfig();
     if (!isFlyingNormal())
         return;
     if (!engine::AreEqual(m_input.flyingDirection, -engine::Up)) {
         m_input.diveTime = 0;
         return;
     }
-    if (position().y > moveModule().groundHeight() + (config ? config->down_ground_height() : 0))
+    if (position().y > moveModule().groundHeight() + config.down_ground_height())
         return;
     m_input.diveTime += deltaTime;
-    if (m_input.diveTime < (config ? config->down_ground_time() : 0))
+    if (m_input.diveTime < config.down_ground_time())
         return;
     m_input.diveTime = 0;
     if (moveModule().fly().OnFlyingDrop(/*isMsg=*/false))

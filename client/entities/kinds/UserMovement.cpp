@@ -1,10 +1,10 @@
 // How the player's own character moves, on the ground and in the air, and what the server hears of it.
 
+#include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/LogicPowerSaving.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -12,6 +12,9 @@
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/manager/NetManager.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/navigation/NavMeshManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 
@@ -23,13 +26,12 @@ using engine::Vector3;
 bool UserEntity::MoveToPosition(Vector3 target, Vector3 forward) {
     if (IsDead())
         return false;
-    SceneForEntities& scene = SceneForEntities::Get();
-    if (!isFlying() && scene.IsBlock(target, pathLayer())) {
+    if (!isFlying() && NavMeshManager::IsBlock(target, pathLayer())) {
         if (m_AIController->IsFindingPath()) {
             m_AIController->ReCalculatePath();
             return false;
         }
-        target = scene.MoveEdge(pathLayer(), position(), target, forward);
+        target = NavMeshManager::MoveEdge(position(), target, forward, pathLayer());
         if (target == position())
             return false;
     }
@@ -37,7 +39,7 @@ bool UserEntity::MoveToPosition(Vector3 target, Vector3 forward) {
 }
 
 void UserEntity::ForceMove2Position(Vector3 target, float forceTime, int moveType, int easeType) {
-    if (!IsDead() && !SceneForEntities::Get().IsBlock(target, pathLayer()))
+    if (!IsDead() && !NavMeshManager::IsBlock(target, pathLayer()))
         PlayerEntity::ForceMove2Position(target, forceTime, moveType, easeType);
 }
 
@@ -114,22 +116,21 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
         request.set_fly_state(status);
         NetManager::GetInstance().Send(PBProto::MSGID_FLY_CHANGE_STATE_REQUEST, request);
     }
-    SceneForEntities& scene = SceneForEntities::Get();
-    constexpr bool Immediately = true;
+    constexpr bool Immediately = true, Smoothly = true;
     const bool wasFlying = old != EFlyStateType::EFlyState_Normal;
     if (wasFlying != isFlying()) {
         if (m_AIController->IsFindingPath())
             m_AIController->ReCalculatePath();
-        scene.ChangeFlyState(isFlying(), /*isSmooth=*/true);
+        CameraControl::Tell<&CameraControl::ChangeFlyState>(isFlying(), Smoothly);
         if (isFlying()) {
             CallLuaMethodManager::ShowHudSkill();
-            if (const Common::Config::CfgFlyConfig* const config = SceneForEntities::FlyConfig())
-                PlatformServices::Get().PlaySound(config->fly_audio(), /*isUser=*/true);
+            PlatformServices::Get().PlaySound(FlyManager::GetInstance().FlyAudio(), /*isUser=*/true);
             ClientEventManager::GetInstance().PushEvent(CE_Fly_Start, Immediately, 0);
         }
     }
-    if (!isFlyingSkill() && !isGliding())
-        scene.StopMotionBlur();
+    const engine::Ref<GraphicToggleSetting> picture = GraphicToggleSetting::instance();
+    if (!isFlyingSkill() && !isGliding() && picture)
+        picture->StopMotionBlur();
     if (status == old)
         return;
     if (isDroping()) {

@@ -5,10 +5,10 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/PBPositionExtensions.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/world/navigation/NavMeshManager.h"
 #include "engine/base/Text.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/npc_behaviour.pb.h"
@@ -36,18 +36,13 @@ std::vector<std::int32_t> ScenesOf(std::int32_t sheetId) {
     return scenes;
 }
 
-bool IsBlocked(Vector3 place) {
-    return SceneForEntities::Get().IsBlock(place,
-                                           1u << LayerUtils::AreaWalkable | 1u << LayerUtils::AreaCenterWalkable);
-}
-
 // Behind the player, a little to one side or to the other; where he stands when both are blocked.
 Vector3 FindNoBlockPos(Vector3 direction, Vector3 user) {
     constexpr float Distance = 2, Turn = 0.707f;
     for (const float side : {-Turn, Turn}) {
         const Vector3 turned(Turn * direction.x - side * direction.z, 0, Turn * direction.z + side * direction.x);
         const Vector3 place = user - Distance * turned;
-        if (!IsBlocked(place))
+        if (!NavMeshManager::IsBlock(place))
             return place;
     }
     return user;
@@ -106,7 +101,7 @@ void ClientEntity::Follow(const UserEntity& user, float deltaTime) {
         m_now.state = EAniStateType::Pao;
         m_now.speed = user.moveModule().movingSpeed();
         position += direction * deltaTime * m_now.speed;
-    } else if (m_now.state != EAniStateType::ZhanLi && IsBlocked(position)) {
+    } else if (m_now.state != EAniStateType::ZhanLi && NavMeshManager::IsBlock(position)) {
         position = FindNoBlockPos(direction, place);
     } else {
         m_now.state = EAniStateType::ZhanLi;
@@ -116,7 +111,7 @@ void ClientEntity::Follow(const UserEntity& user, float deltaTime) {
 
 void ClientEntity::UpdateNoBlockPos() {
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
-    if (user && IsBlocked(position))
+    if (user && NavMeshManager::IsBlock(position))
         position = FindNoBlockPos(engine::Normalized(user->position() - position), user->position());
 }
 

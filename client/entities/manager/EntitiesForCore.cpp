@@ -7,6 +7,7 @@
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/ClientEntityManager.h"
+#include "client/entities/manager/EntitiesInWorld.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/manager/EntityMsgHandler.h"
 #include "client/entities/manager/EntityPoolManager.h"
@@ -132,6 +133,7 @@ bool EntitiesForCharacters::HasAnimation(const std::string& model, const std::st
 void InstallEntities() {
     EntityServices::Install(std::make_unique<EntitiesForCore>());
     Common::AnimatedEntities::Install(std::make_unique<EntitiesForCharacters>());
+    EntitiesForWorld::Install(std::make_unique<EntitiesInWorld>());
 }
 
 }

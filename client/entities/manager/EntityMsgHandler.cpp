@@ -3,11 +3,11 @@
 #include "client/config/SettingMgr.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/InterimTaskManager.h"
+#include "client/core/neighbours/FightDisplay.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/PBPositionExtensions.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/BulletEntity.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -17,6 +17,11 @@
 #include "client/entities/modules/MoveModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/preload/PreloadResManager.h"
+#include "client/resources/typed/SceneResManager.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/scene/SwitchLineManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/base/Text.h"
 #include "engine/frame/Clock.h"
 
@@ -119,10 +124,9 @@ void EntityMsgHandler::OnEntitySwitchSceneNotify(const PBMsgSceneSwitchSceneNoti
     }
     Entities().RemoveAllEntityNoUser();
     TellScripts("Game", "OnChangeScene");
-    SceneForEntities& scene = SceneForEntities::Get();
-    scene.LoadScene(notice->scene_id(), place, last);
-    scene.SetCurrentLine(notice->line_id());
-    scene.ClearAttackCount();
+    GameSceneManager::GetInstance().LoadScene(notice->scene_id(), place, last);
+    SwitchLineManager::GetInstance().SetCurrentLine(notice->line_id());
+    FightDisplay::Get().ClearAttackCount();
     AddAll(notice->entity_list());
     ClientEntityManager::GetInstance().OnChangeSceneNotify(notice->scene_id());
     ClientEventManager::GetInstance().PushEvent(CE_Change_Scene, false, 0);
@@ -223,7 +227,7 @@ void EntityMsgHandler::OnSceneCinemaPlayNotify(const PBMsgSceneCinemaPlayNotify*
     const auto play = [type = notice->cinema_type(), id = notice->cinema_id(), param = notice->param()] {
         PlayCinemaNotice(type, id, param);
     };
-    if (SceneForEntities::Get().IsLoading())
+    if (GameSceneManager::GetInstance().isLoadingState())
         InterimTaskManager::GetInstance().AddInterimTask(CE_SceneLoadFinished, Common::OnInterimTaskComplete(play));
     else
         play();
@@ -244,10 +248,7 @@ float TimeScaleOf(const std::string& text) {
 }
 
 void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id, const std::string& param) {
-    SceneForEntities& scene = SceneForEntities::Get();
     switch (cinema_type) {
-    case 0:
-        return scene.PlayCinemaNotice(cinema_id, param);
     case 1:
         return CallLuaMethodManager::CreateBubbleTalk(cinema_id);
     case 2:
@@ -255,10 +256,10 @@ void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id,
     case 4:
         return ClientEventManager::GetInstance().PushEvent(CE_SceneTrigger, true, 0, {cinema_id});
     case 5:
-        return scene.OnFlyDungeonStateChange(cinema_id == 1);
+        return FlyManager::GetInstance().OnFlyDungeonStateChange(cinema_id == 1);
     case 6:
         if (!param.empty())
-            scene.SetCameraState(param, cinema_id == 1);
+            CameraControl::Tell<&CameraControl::SetCameraState>(param, cinema_id == 1);
         return;
     case 7:
         return CallLuaMethodManager::PlayAside(cinema_id);
@@ -266,7 +267,7 @@ void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id,
         return WorldServices::Get().ChangeSceneBgMusic(cinema_id);
     case 9:
     case 10:
-        return scene.DisableObjs(param, cinema_type == 9);
+        return Common::Resource::SceneResManager::GetInstance().DisableObjs({param}, cinema_type == 9);
     case 11:
         return engine::Clock::SetTimeScale(TimeScaleOf(param));
     case 12:

@@ -1,11 +1,12 @@
 // What the player wants to see of the others, and what is hidden for a while.
 
+#include "client/characters/shadows/ShadowRender.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/MagicWeaponModule.h"
+#include "client/world/camera/CameraControl.h"
 
 namespace Ombrin {
 
@@ -83,7 +84,11 @@ void EntityManager::SetDisableUserFashion(bool disable) {
 
 void EntityManager::SetShowRuntimeShadow(int level) {
     m_RuntimeShadow = level;
-    SceneForEntities::Get().SetRuntimeShadow(level);
+    if (const engine::Ref<ShadowRender> shadow = CameraControl::ShadowOfPlayer()) {
+        using enum ShadowRender::ShadowQuality;
+        shadow->SetRenderingActive(level > 0);
+        shadow->setShadowQuality(level > 1 ? Medium : Low);
+    }
     if (userEntity())
         userEntity()->InitShadowModule();
 }

@@ -1,10 +1,10 @@
 #include "client/entities/manager/EntityVisibilityManager.h"
 
 #include "client/config/SettingMgr.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {
@@ -39,10 +39,10 @@ bool IsOwnerFake(const CharacterEntity& entity) {
 }
 
 void EntityVisibilityManager::OnChangeSceneInit() {
-    SceneForEntities& scene = SceneForEntities::Get();
+    const GameSceneManager& scene = GameSceneManager::GetInstance();
     const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
-    const float show = scene.ShowDistance() != 0 ? scene.ShowDistance() : settings.show_dis();
-    const float delta = scene.DeltaDistance() != 0 ? scene.DeltaDistance() : settings.delta_dis();
+    const float show = scene.show_distance() != 0 ? scene.show_distance() : settings.show_dis();
+    const float delta = scene.delta_distance() != 0 ? scene.delta_distance() : settings.delta_dis();
     State& state = Now();
     state.showDistance = show;
     state.hideDistance = show + delta;

@@ -1,9 +1,9 @@
 #include "client/entities/modules/FlyMovement.h"
 
+#include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/PropertyModule.h"
@@ -11,7 +11,10 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/navigation/NavMeshManager.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
+#include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
 
 namespace Ombrin {
@@ -34,12 +37,16 @@ enum Refusal {
 };
 
 const CfgFlyConfig& Config() {
-    const CfgFlyConfig* const config = SceneForEntities::FlyConfig();
-    return config ? *config : CfgFlyConfig::default_instance();
+    return FlyManager::GetInstance().FlyConfig();
 }
 
 void TellScreen(std::int32_t eventId) {
     ClientEventManager::GetInstance().PushEvent(eventId, true, 0, {Config().fly_skill_effect_name()});
+}
+
+void BeginMotionBlur(float amount) {
+    if (const engine::Ref<GraphicToggleSetting> picture = GraphicToggleSetting::instance())
+        picture->BeginMotionBlur(amount);
 }
 
 bool Refuse(Refusal why, bool isMsg) {
@@ -107,8 +114,8 @@ void FlyMovement::Land(bool forceHangup) {
 bool FlyMovement::IsGroundBlocked(float height) const {
     const Vector3 position = m_OwnerEntity.position();
     // Those on which it goes when it doesn't fly.
-    const std::uint32_t areas = m_OwnerEntity.BaseEntity::pathLayer();
-    return SceneForEntities::Get().IsBlock({position.x, height, position.z}, areas);
+    const engine::AreaMask areas = m_OwnerEntity.BaseEntity::pathLayer();
+    return NavMeshManager::IsBlock({position.x, height, position.z}, areas);
 }
 
 bool FlyMovement::OnFlyingDrop(bool isMsg) {
@@ -174,7 +181,7 @@ void FlyMovement::GoUp(float deltaTime) {
 
 void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {
     constexpr int FlyingDungeon = 13;
-    if (SceneForEntities::Get().MapType() == FlyingDungeon || !m_OwnerEntity.isFlyingNormal())
+    if (GameSceneManager::GetInstance().cur_map_type() == FlyingDungeon || !m_OwnerEntity.isFlyingNormal())
         return;
     const Refusal refusal = m_OwnerEntity.IsSpecialDongzuo()                                           ? SpecialAction
                             : !isForce && m_OwnerEntity.skillCDModule().IsInCDStatus(Config().cd_id()) ? SkillWaits
@@ -186,7 +193,7 @@ void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {
     }
     m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Skill);
     TellScreen(Common::ClientEvent::CE_ScreenAddPermanent);
-    SceneForEntities::Get().BeginMotionBlur(Config().fly_skill_motion_blur());
+    BeginMotionBlur(Config().fly_skill_motion_blur());
     PlatformServices::Get().PlaySound(Config().fly_skill_audio(), m_OwnerEntity.IsUser());
 }
 
@@ -238,7 +245,7 @@ void FlyMovement::StartFlyGliding() {
     if (const int state = m_OwnerEntity.GetGlidingState(); state != -1)
         m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(state), true);
     if (m_OwnerEntity.IsUser())
-        SceneForEntities::Get().BeginMotionBlur(Config().fly_gliding_motion_blur());
+        BeginMotionBlur(Config().fly_gliding_motion_blur());
 }
 
 void FlyMovement::EndFlyGliding() {

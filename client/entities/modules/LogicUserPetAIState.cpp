@@ -1,7 +1,6 @@
 #include "client/entities/modules/LogicUserPetAIState.h"
 
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/manager/UserPetManager.h"
@@ -9,6 +8,7 @@
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 
@@ -83,7 +83,7 @@ void LogicUserPetAIState::DrawPatrolTime() {
 
 bool LogicUserPetAIState::IsCanFighting(const CharacterEntity& owner) const {
     const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_Pet.GetAttackTargetID());
-    return target && owner.propertyModule().IsFighting() && !SceneForEntities::Get().FightRules().forbidsPetSkills &&
+    return target && owner.propertyModule().IsFighting() && !GameSceneManager::GetInstance().forbid_use_pet_skill() &&
            GroundDistance(owner.position(), target->position()) <= Config().force_follow_dis() + Config().skill_range();
 }
 

@@ -5,7 +5,6 @@
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/base/CompanionModels.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/BuffModule.h"

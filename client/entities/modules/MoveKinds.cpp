@@ -1,9 +1,9 @@
 #include "client/entities/modules/MoveKinds.h"
 
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/world/navigation/NavMeshManager.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {
@@ -15,7 +15,7 @@ namespace {
 constexpr float SamePlace = 1e-4f;
 
 bool IsBlocked(const CharacterEntity& entity, Vector3 position) {
-    return SceneForEntities::Get().IsBlock(position, entity.pathLayer());
+    return NavMeshManager::IsBlock(position, entity.pathLayer());
 }
 
 }

@@ -2,11 +2,12 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/fly.pb.h"
 
@@ -134,12 +135,12 @@ float MoveModule::GetMoveSpeed() const {
     constexpr int FlyingDungeon = 13;
     if (m_OwnerEntity.isRiding())
         return m_OwnerEntity.mountModule().moveSpeed();
-    if (SceneForEntities::Get().MapType() == FlyingDungeon)
+    if (GameSceneManager::GetInstance().cur_map_type() == FlyingDungeon)
         return moveSpeed;
-    const Common::Config::CfgFlyConfig* const flying = SceneForEntities::FlyConfig();
+    const Common::Config::CfgFlyConfig& flying = FlyManager::GetInstance().FlyConfig();
     const AIController* const controller = m_OwnerEntity.aiController();
     if (controller && controller->IsFlyUp())
-        return flying ? flying->fly_up_speed() : 0;
+        return flying.fly_up_speed();
     const WingModule* const wings = m_OwnerEntity.wingModule();
     switch (m_OwnerEntity.flyStatus()) {
     case EFlyStateType::EFlyState_Fly:
@@ -149,7 +150,7 @@ float MoveModule::GetMoveSpeed() const {
     case EFlyStateType::EFlyState_Gliding:
         return wings ? wings->GetFlyGlidingSpeed() : 0;
     case EFlyStateType::EFlyState_Drop:
-        return flying ? flying->drop_move_speed() / 1000 : 0;
+        return flying.drop_move_speed() / 1000;
     default:
         return moveSpeed;
     }
@@ -254,8 +255,8 @@ void MoveModule::UpdateHeight() {
 }
 
 float MoveModule::CheckFlyingMoveHeight(float y) const {
-    SceneForEntities& scene = SceneForEntities::Get();
-    return MoveRules::ClampFlyHeight(y, scene.FlyHeightMin(), scene.FlyHeightMax(), m_state.flyGround);
+    const GameSceneManager& scene = GameSceneManager::GetInstance();
+    return MoveRules::ClampFlyHeight(y, scene.flyHeightMin(), scene.flyHeightMax(), m_state.flyGround);
 }
 
 }

@@ -5,7 +5,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/PowerSaving.h"
 #include "client/core/neighbours/FightDisplay.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/kinds/PlayerEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -13,6 +12,7 @@
 #include "client/entities/modules/SkillCDModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/platform/media/SoundManager.h"
+#include "client/world/camera/CameraControl.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/player_template.pb.h"
 
@@ -110,9 +110,9 @@ void SkillModule::OnUpdate(float /*deltaTime*/) {
     std::size_t place = 0;
     while (const CfgSExpressAni* const entry = TakeDue(m_tracks.animations, place)) {
         constexpr bool Force = true, Replay = false;
-        m_OwnerEntity.stateManager().animator().SetState(
-            static_cast<EAniStateType>(entry->statetype()), Force,
-            static_cast<EAllowMoveType>(entry->allow_move_type()), entry->duration() / 1000, Replay, entry->speed());
+        m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(entry->statetype()), Force,
+                                                         static_cast<EAllowMoveType>(entry->allow_move_type()),
+                                                         entry->duration() / 1000, Replay, entry->speed());
     }
     place = 0;
     if (Common::FxManager::s_FrameSkillFake && !m_OwnerEntity.IsUser() && !m_OwnerEntity.IsNpc())
@@ -128,8 +128,7 @@ void SkillModule::OnUpdate(float /*deltaTime*/) {
     while (const CfgSExpressSpec* const entry = TakeDue(m_tracks.specials, place))
         SpecialEffectManager::GetInstance().PlaySpecialEffect(id, entry->speciaid());
     PlayScreenEffects();
-    if (m_tracks.animations.empty() && m_tracks.effects.empty() && m_tracks.sounds.empty() &&
-        m_tracks.specials.empty())
+    if (m_tracks.animations.empty() && m_tracks.effects.empty() && m_tracks.sounds.empty() && m_tracks.specials.empty())
         End();
 }
 
@@ -143,8 +142,7 @@ void SkillModule::PlayScreenEffects() {
         if (FightDisplay::Get().IsPanelLayerVisible(WindowLayer))
             return;
         constexpr bool IsQueued = false, ObeysSettings = false;
-        engine::ValueList arguments{effect->fx_name(), IsQueued, ObeysSettings, effect->offset_x(),
-                                    effect->offset_y()};
+        engine::ValueList arguments{effect->fx_name(), IsQueued, ObeysSettings, effect->offset_x(), effect->offset_y()};
         const bool isTurned = effect->need_main() && effect->main_oper() == TurnedToTarget;
         if (isTurned)
             arguments = {effect->fx_name(), IsQueued, ObeysSettings, 0, 0, AngleToTarget()};
@@ -158,7 +156,7 @@ void SkillModule::PlayScreenEffects() {
 // From the way to the main target to where the camera looks.
 float SkillModule::AngleToTarget() const {
     const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_MainTargetID);
-    const std::optional<Vector3> camera = SceneForEntities::Get().CameraForward();
+    const std::optional<Vector3> camera = CameraControl::ViewDirection();
     if (!target || !camera)
         return 0;
     const Vector3 way = target->position() - m_OwnerEntity.position();

@@ -2,7 +2,6 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/FightMsgHandler.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
@@ -15,6 +14,8 @@
 #include "client/entities/modules/SkillCDModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/navigation/NavMeshManager.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "engine/frame/Clock.h"
 
@@ -71,7 +72,7 @@ bool UseSkillModule::CheckUseSkillBySlot(int slot) {
 
 bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool buff_reminder) const {
     constexpr int SpecialActionCode = 50909;
-    if (!skill || SceneForEntities::Get().FightRules().forbidsSkills)
+    if (!skill || GameSceneManager::GetInstance().forbid_all_skill())
         return false;
     if (m_OwnerEntity.IsSpecialDongzuo()) {
         if (buff_reminder)
@@ -80,8 +81,7 @@ bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool buff_reminder) cons
     }
     if (m_OwnerEntity.isRideNpc() || m_OwnerEntity.IsDead())
         return false;
-    if (m_OwnerEntity.isRiding() &&
-        SceneForEntities::Get().IsBlock(m_OwnerEntity.position(), m_OwnerEntity.pathLayer()))
+    if (m_OwnerEntity.isRiding() && NavMeshManager::IsBlock(m_OwnerEntity.position(), m_OwnerEntity.pathLayer()))
         return false;
     return !IsInCDStatus(*skill) &&
            m_OwnerEntity.buffModule().IsCanUseSkill(skill->mustbe_mask(), skill->canntbe_mask(), buff_reminder);

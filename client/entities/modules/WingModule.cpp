@@ -5,8 +5,8 @@
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/base/CompanionModels.h"
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/kinds/CharacterEntity.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/wing.pb.h"
@@ -144,7 +144,7 @@ void WingModule::ShowWing(bool isShow) {
     if (!m_state.body)
         return;
     const bool isSeen =
-        isShow && !SceneForEntities::Get().IsSwimming() && (m_OwnerEntity.isFlying() || !IsHiddenOnGround());
+        isShow && !GameSceneManager::GetInstance().is_swim() && (m_OwnerEntity.isFlying() || !IsHiddenOnGround());
     m_state.body->GetObject().SetActive(isSeen);
     if (isSeen)
         PlayAnim(LingqiManager::WingStandAnim(), 0, 1, false);

@@ -16,6 +16,7 @@ namespace Ombrin {
 
 class CameraCollider;
 class CameraShake;
+class ShadowRender;
 
 // The game camera: a rig whose child draws the world, and which follows the player's character. Everybody may change
 // its goals: a state by name, yaw and pitch, the distance. Late in each frame it moves there.
@@ -32,6 +33,16 @@ public:
 
     // None while no rig has been there.
     static CameraControl* Instance() { return s_Instance.Get(); }
+    // Nothing happens without one.
+    template <auto Method, class... Args>
+    static void Tell(const Args&... arguments) {
+        if (s_Instance)
+            (s_Instance.Get()->*Method)(arguments...);
+    }
+    // Where it looks; none without one.
+    static std::optional<engine::Vector3> ViewDirection();
+    // What lets one figure throw a real shadow; absent where the camera has no such component.
+    static Ref<ShadowRender> ShadowOfPlayer();
     static constexpr int Order = engine::LateOrder::Cameras;
 
     // What it looks at; absent while it shall not move.

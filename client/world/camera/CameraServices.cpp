@@ -1,3 +1,4 @@
+#include "client/characters/shadows/ShadowRender.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/typed/SharedLoad.h"
 #include "client/world/base/EntitiesForWorld.h"
@@ -11,6 +12,18 @@ namespace Ombrin {
 using engine::ObjectTemplate;
 using engine::Ref;
 using engine::Transform;
+
+std::optional<engine::Vector3> CameraControl::ViewDirection() {
+    if (!s_Instance || !s_Instance->m_mainCamera)
+        return {};
+    return s_Instance->m_mainCamera->GetTransform().Forward();
+}
+
+Ref<ShadowRender> CameraControl::ShadowOfPlayer() {
+    if (!s_Instance || !s_Instance->m_mainCamera)
+        return {};
+    return s_Instance->m_mainCamera->GetObject().GetComponent<ShadowRender>();
+}
 
 void CameraControl::SetCameraActive(bool active) {
     if (m_mainCamera)

@@ -53,6 +53,19 @@ UserController::~UserController() {
     input.UnBindMoveEnd(engine::Bind<&UserController::On_JoystickMoveEnd>(this));
     input.UnBindMountClick(engine::Bind<&UserController::On_JoystickClick>(this));
     engine::Gestures::Tapped().Remove(engine::Bind<&UserController::OnTapped>(this));
+    CameraControl::Tell<&CameraControl::SetTarget>(Ref<engine::Transform>());
+    if (m_pivot)
+        m_pivot->Destroy();
+}
+
+void UserController::SetPivotTran(const Ref<engine::Transform>& body, float height) {
+    if (!body)
+        return;
+    if (!m_pivot)
+        m_pivot = engine::Object::Create("pivot");
+    m_pivot->GetTransform().SetParent(body.Get(), engine::Keep::LocalPlace);
+    m_pivot->GetTransform().SetLocalPlace({0, height, 0}, engine::NoRotation);
+    CameraControl::Tell<&CameraControl::SetTarget>(Ref<engine::Transform>(&m_pivot->GetTransform()));
 }
 
 void UserController::Update() {

@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/input/Gestures.h"
 #include "engine/life/Delegate.h"
+#include "engine/object/Object.h"
 
 namespace Ombrin {
 
@@ -22,6 +23,8 @@ public:
     ~UserController() override;
 
     void SetActive(bool isActive) { m_active = isActive; }
+    // The camera looks at this body, so high over its feet.
+    void SetPivotTran(const engine::Ref<engine::Transform>& body, float height);
     // Once a frame, by the character.
     void Update();
 
@@ -37,6 +40,8 @@ private:
     void Raycast() const;
 
     bool m_active = true;
+    // Below the body.
+    engine::Ref<engine::Object> m_pivot;
 };
 
 }

@@ -11,14 +11,26 @@ namespace Ombrin {
 using Common::ClientEvent::ClientEventManager;
 using Common::Config::CfgFlyConfig;
 
+namespace {
+
+const CfgFlyConfig* FindConfig() {
+    return Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgFlyConfig>("fly_config");
+}
+
+}
+
 const CfgFlyConfig& FlyManager::FlyConfig() const {
-    const auto* const config = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgFlyConfig>("fly_config");
+    const CfgFlyConfig* const config = FindConfig();
     return config ? *config : CfgFlyConfig::default_instance();
+}
+
+bool FlyManager::HasConfig() {
+    return FindConfig() != nullptr;
 }
 
 int FlyManager::swim_fsm_id() const {
     constexpr int None = -1;
-    return &FlyConfig() == &CfgFlyConfig::default_instance() ? None : FlyConfig().swim_special_fsm();
+    return HasConfig() ? FlyConfig().swim_special_fsm() : None;
 }
 
 const Common::Config::CfgFlyHudConfig& FlyManager::GetFlyIconConf() const {

@@ -20,6 +20,7 @@ public:
 
     // The configuration "fly_config"; that of no values without one.
     const Common::Config::CfgFlyConfig& FlyConfig() const;
+    static bool HasConfig();
     int swim_fsm_id() const;
     float DropMinHeight() const { return FlyConfig().drop_min_height(); }
     float HeadHeight() const { return FlyConfig().head_height(); }

@@ -6,6 +6,7 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/entities/kinds/NPCEntity.h"
+#include "client/world/base/WorldTypes.h"
 #include "engine/base/Json.h"
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
@@ -13,6 +14,7 @@
 #include "schema/codec/Codec.h"
 #include "schema/config/creature.pb.h"
 #include "tests/support/folders/Folders.h"
+#include "tests/support/navigation/Ground.h"
 #include "tools/config/PackWriter.h"
 
 using namespace Ombrin;
@@ -23,13 +25,28 @@ void WritePack(const std::string& name, const std::string& bytes) {
     std::ofstream(engine::Folders::Persistent() + "/" + name, std::ios::binary) << bytes;
 }
 
+// Level ground on which one can go anywhere.
+const engine::NavigationPlan& Plain() {
+    static const engine::NavigationPlan plan = [] {
+        constexpr float Half = 60;
+        Ground ground;
+        ground.Add({-Half, 0, -Half}, {2 * Half, 0, 0}, {0, 0, 2 * Half});
+        ground.Finish(0);
+        return BakeNavigation(ground.Done(), {"Walkable"});
+    }();
+    return plan;
+}
+
 }
 
 EntityWorld::EntityWorld() : m_lua(std::make_unique<LuaCallRecorder>()) {
+    AddWorldTypes();
     const std::string project = engine::ReadFile(SourceFolder() + "/content/resources/project.json").value_or("");
     const auto settings = engine::Json::Parse(project);
     engine::Layers::SetNames(engine::ReadNumbers((*settings)["layers"]));
     engine::NavigationAreas::SetNames(engine::ReadNumbers((*settings)["navigationAreas"]));
+    const auto ground = engine::Object::Create("ground")->AddComponent<engine::NavigationSurface>();
+    ground->mesh = engine::MakeAsset<engine::NavigationMesh>(Plain());
     using namespace Common::Config;
     AddSheet<CfgCreatureArtSheet>(R"(id: 20 prefab_name: "wolf" layer: -1 control_info { type: 1 height: 1 })");
     AddSheet<CfgCreatureSheet>(

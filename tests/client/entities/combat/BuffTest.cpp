@@ -62,8 +62,8 @@ TEST_F(BuffTest, SkillsAskForEffectsAndForbidThem) {
     EXPECT_FALSE(Buffs().IsCanUseSkill(Sixth, None, true));
     EXPECT_FALSE(Buffs().IsCanUseSkill(Sixth, None, false)) << "and the player is not told";
     EXPECT_TRUE(Buffs().IsCanUseSkill(Third, Sixth, true));
-    EXPECT_THAT(world.lua().TakeCalls(), ElementsAre("CallMethodFromCS.ParseMsgCode(50053, {})",
-                                                     "CallMethodFromCS.ParseMsgCode(50099, {})"));
+    EXPECT_THAT(world.lua().TakeCalls(),
+                ElementsAre("CallMethodFromCS.ParseMsgCode(50053, {})", "CallMethodFromCS.ParseMsgCode(50099, {})"));
 }
 
 TEST_F(BuffTest, ABuffEndsWithItsTimeUnlessItIsRefreshed) {

@@ -95,12 +95,10 @@ TEST_F(ReportTest, LifeFollowsEachKindOfStep) {
     const struct {
         Entry step;
         std::int64_t life;
-    } cases[] = {{{EFightAction_TakeMedicine, Wolf, {0, 40, 70}}, 70},
-                 {{EFightAction_TakeMedicine, Wolf, {0, -100, 5}}, 5},
-                 {{EFightAction_HpRestore, Wolf, {0, 50}}, 50},
-                 {{EFightAction_HpRestore, Wolf, {0, 20}}, 20},
-                 {{EFightAction_HpChange, Wolf, {300, 500}}, 300},
-                 {{EFightAction_HpRestore, Wolf, {9}}, 300}};
+    } cases[] = {
+        {{EFightAction_TakeMedicine, Wolf, {0, 40, 70}}, 70}, {{EFightAction_TakeMedicine, Wolf, {0, -100, 5}}, 5},
+        {{EFightAction_HpRestore, Wolf, {0, 50}}, 50},        {{EFightAction_HpRestore, Wolf, {0, 20}}, 20},
+        {{EFightAction_HpChange, Wolf, {300, 500}}, 300},     {{EFightAction_HpRestore, Wolf, {9}}, 300}};
     for (const auto& [step, life] : cases) {
         Play({step});
         EXPECT_EQ(WolfsLife(), life) << step.type;

@@ -18,8 +18,8 @@ protected:
         world.AddSheet<CfgSkillSheet>("id: 7 skill_stage: [101, 102, 103]");
         for (int stage = 0; stage < 3; ++stage)
             world.AddSheet<CfgSkillLogicSheet>(engine::Format(
-                "id: {0} skill_id: 7 skill_stage: {1} immediate_show: true is_need_target: true max_range: 3", 101 + stage,
-                stage));
+                "id: {0} skill_id: 7 skill_stage: {1} immediate_show: true is_need_target: true max_range: 3",
+                101 + stage, stage));
         user = world.AnnounceUser();
         PBProto::PBSkillInfoList skills;
         skills.add_skillinfo_list()->set_skill_id(Skill);

@@ -1,30 +1,21 @@
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/SpecialEffectManager.h"
+#include "client/entities/manager/EntitiesInWorld.h"
+#include "client/world/camera/CameraShake.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
 #include "engine/frame/Clock.h"
 #include "tests/support/entities/FightWorld.h"
+#include "tests/support/world/CameraRig.h"
 
 namespace Ombrin {
 
 using engine::Clock;
-using testing::ElementsAre;
 
 class SpecialEffectTest : public FightWorld {
 protected:
-    struct Scene : SceneForEntities {
-        void ShakeCamera(const std::array<std::optional<CameraShakeData>, 3>& shakes) override {
-            for (const auto& shake : shakes)
-                ranges.push_back(shake ? shake->range : 0);
-        }
-        void BeginXpTran(const std::string& camera, int) override { cameras.push_back(camera); }
-        void EndXpTran() override { cameras.push_back("back"); }
-
-        std::vector<float> ranges;
-        std::vector<std::string> cameras;
-    };
-
     void Play(const std::string& text) { SpecialEffectManager::GetInstance().PlaySpecialEffect(0, text); }
 
-    Scene& scene = SceneForEntities::Install(std::make_unique<Scene>());
+    CameraControl& camera = MakeCameraRig();
 };
 
 TEST_F(SpecialEffectTest, TimeSlowsDownForSoMuchOfTheGame) {
@@ -39,16 +30,32 @@ TEST_F(SpecialEffectTest, TimeSlowsDownForSoMuchOfTheGame) {
 
 TEST_F(SpecialEffectTest, EachAxisShakesByItsLastEntry) {
     Play("shake_camera#1:100:2:0:0,2:100:2:0:1:50,5:100:2:0:3,3:100:2,4:100:2:0:0");
-    EXPECT_THAT(scene.ranges, ElementsAre(4, 2, 0));
+    engine::Vector3 farthest(0);
+    for (int i = 0; i < 40; ++i) {
+        world.Frame(0.01);
+        farthest = glm::max(farthest, camera.GetMainCameraShake()->GetTransform().LocalPosition());
+    }
+    EXPECT_NEAR(farthest.x, 4, 0.2f);
+    EXPECT_NEAR(farthest.y, 2, 0.1f);
+    EXPECT_EQ(farthest.z, 0);
 }
 
 TEST_F(SpecialEffectTest, ACameraComesAndGoes) {
-    Play("camera_effect#100:200:dragon:1");
+    engine::ReplaceFile(engine::Folders::BuiltIn() + "/Camera/dragon.object", "{}");
+    struct WithBody : EntitiesInWorld {
+        engine::Transform* BodyOf(Body) override { return &body->GetTransform(); }
+        engine::Ref<engine::Object> body = engine::Object::Create("hero");
+    };
+    EntitiesForWorld::Install(std::make_unique<WithBody>());
+    Play("camera_effect#100:200:dragon");
     Play("camera_effect#100");
-    EXPECT_TRUE(scene.cameras.empty());
-    for (int i = 0; i < 5; ++i)
+    const engine::Object& rig = camera.GetObject();
+    std::string whose;
+    for (int i = 0; i < 8; ++i) {
+        whose += rig.IsActive() ? "g" : "d";
         world.Frame(0.1);
-    EXPECT_THAT(scene.cameras, ElementsAre("dragon", "back"));
+    }
+    EXPECT_THAT(whose, testing::MatchesRegex("g+d+g+"));
 }
 
 TEST_F(SpecialEffectTest, WhatIsNoEffectPlaysNothing) {

@@ -40,9 +40,10 @@ class DropTest : public FightWorld {
 protected:
     DropTest() {
         world.SetConfig<CfgItemEntityConfig>(
-            "item_entity_config", "pick_distance_client: 3 pick_auto_distance: 20 pick_wait_time: 0.5 drop_gravity: -120"
-                                  " drop_height_min: 1 drop_height_max: 1 pick_speed: 60 drop_each_num: 3"
-                                  " drop_each_time: 0.2");
+            "item_entity_config",
+            "pick_distance_client: 3 pick_auto_distance: 20 pick_wait_time: 0.5 drop_gravity: -120"
+            " drop_height_min: 1 drop_height_max: 1 pick_speed: 60 drop_each_num: 3"
+            " drop_each_time: 0.2");
         world.AddSheet<CfgItemSheet>(R"(id: 40 item_basics { item_family: 1 } item_client { drop_mesh: "lamp" })");
     }
     DropItemEntity* Drop(std::int32_t id, const std::string& fields = {}) {

@@ -26,7 +26,7 @@ protected:
 TEST_F(UserEntityTest, HeGoesWhereTheStickPointsUntilItIsLetGo) {
     m_world.Pass(0.1);
     m_user->OnJoystickMoveSta();
-    m_user->FaceToDirMove({0, 0, 1});
+    m_user->ChangeDirMove({0, 0, 1});
     m_world.Pass(1);
     EXPECT_NEAR(m_user->position().z, 6, 0.35f);
     EXPECT_TRUE(m_user->joyStickMoving());
@@ -39,7 +39,7 @@ TEST_F(UserEntityTest, HeGoesWhereTheStickPointsUntilItIsLetGo) {
     EXPECT_FALSE(m_user->moveModule().IsClientMoving());
 
     m_user->m_EnableManualOperation = false;
-    m_user->FaceToDirMove({0, 0, 1});
+    m_user->ChangeDirMove({0, 0, 1});
     m_world.Pass(0.5);
     EXPECT_EQ(m_user->position(), end);
 }

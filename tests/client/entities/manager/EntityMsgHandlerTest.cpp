@@ -1,7 +1,7 @@
 #include "client/entities/manager/EntityMsgHandler.h"
 
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/entities/EntityWorld.h"
@@ -15,14 +15,8 @@ using engine::Vector3;
 // The server speaks, and the entities follow.
 class EntityMsgHandlerTest : public testing::Test {
 protected:
-    struct Scene : SceneForEntities {
-        void LoadScene(std::int32_t sceneId, engine::Vector3 position, engine::Vector3 lastPosition) override {
-            loaded = engine::Format("{0} at {1} from {2}", sceneId, position.x, lastPosition.x);
-        }
-        std::string loaded;
-    };
-
-    EntityMsgHandlerTest() : m_scene(SceneForEntities::Install(std::make_unique<Scene>())) {
+    EntityMsgHandlerTest() {
+        m_world.AddSheet<Common::Config::CfgSceneSheet>("id: 7");
         engine::Service<EntityMsgHandler>::Get().RegisterMsgHandler();
         bool isConnected = false;
         NetManager::GetInstance().Connect(
@@ -46,7 +40,6 @@ protected:
     bool IsListed(std::int32_t id) { return m_world.entities().GetEntity(id) != nullptr; }
 
     EntityWorld m_world;
-    Scene& m_scene;
     TestPeer m_peer;
     std::int64_t m_handled = 0;
 };
@@ -80,7 +73,7 @@ TEST_F(EntityMsgHandlerTest, AnotherSceneTakesEverybodyButThePlayer) {
     EXPECT_FALSE(IsListed(5));
     EXPECT_TRUE(IsListed(6));
     EXPECT_EQ(m_world.entities().GetUserPosition().x, 9);
-    EXPECT_EQ(m_scene.loaded, "7 at 9 from 2");
+    EXPECT_EQ(GameSceneManager::GetInstance().scene_id(), 7);
     EXPECT_TRUE(m_world.lua().Heard("Game.OnChangeScene()"));
 }
 

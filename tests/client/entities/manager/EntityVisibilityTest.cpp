@@ -1,7 +1,7 @@
-#include "client/entities/base/SceneForEntities.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
+#include "schema/config/client_setting.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -11,13 +11,9 @@ using testing::ElementsAre;
 // Shown up to 10 units, fake from 15 on.
 class EntityVisibilityTest : public testing::Test {
 protected:
-    struct Scene : SceneForEntities {
-        float ShowDistance() override { return 10; }
-        float DeltaDistance() override { return 5; }
-    };
-
     EntityVisibilityTest() {
-        SceneForEntities::Install(std::make_unique<Scene>());
+        m_world.SetConfig<Common::Config::CfgClientSettingConfig>("client_setting",
+                                                                  "opt_setting { show_dis: 10 delta_dis: 5 }");
         EntityVisibilityManager::OnChangeSceneInit();
         m_world.AnnounceUser();
     }

@@ -9,6 +9,7 @@
 #include "engine/effects/PencilDrawing.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
+#include "tests/support/world/CameraRig.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -83,17 +84,7 @@ TEST(CameraGeometryTest, AShakeDiesDownFromCycleToCycle) {
 class GameCameraTest : public WorldFixture {
 protected:
     GameCameraTest() {
-        const char* const states = R"({"type":"Ombrin.CameraStateInfoList","fields":{"states":[
-            {"name":"Normal","right":0,"yaw":0,"pitch":30},
-            {"name":"Normal_L","right":0,"yaw":0,"pitch":30,"distance":14},
-            {"name":"High","right":0,"yaw":0,"pitch":30,"height":4}]}})";
-        const char* const rig = R"({"components":[{"type":"Ombrin.CameraControl","fields":{"states":":states"}}],
-            "children":[{"name":"Shake","components":[{"type":"Ombrin.CameraShake"}],"children":[{"name":"Eye",
-            "components":[{"type":"engine.Camera"},{"type":"Ombrin.CameraCollider"},
-            {"type":"engine.PencilDrawing","enabled":false},{"type":"engine.RadialBlur","enabled":false}]}]}]})";
-        const auto package = engine::PackageStore::OpenBytes(
-            engine::MakePackage("rig.bundle", {{"rig.object", rig}, {"states.data", states}}));
-        package->Load<engine::ObjectTemplate>("rig")->Copy();
+        MakeCameraRig();
         camera().SetTarget(&hero->GetTransform());
     }
     static CameraControl& camera() { return *CameraControl::Instance(); }

@@ -1,6 +1,8 @@
-#include "client/app/EntitiesInWorld.h"
+#include "client/entities/manager/EntitiesInWorld.h"
 
 #include "client/core/utilities/Utils.h"
+#include "client/entities/combat/FightSettingConfigManager.h"
+#include "client/entities/combat/ShortcutOptionManager.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
@@ -38,6 +40,16 @@ Ref<Walker> EntitiesInWorld::User() {
     return controller ? controller->walker() : nullptr;
 }
 
+void EntitiesInWorld::ForgetFight() {
+    StopSkill();
+    UserTargetMgr::GetInstance().SetTaskNpcId(0);
+}
+
+void EntitiesInWorld::ApplyMarkedPosition() {
+    if (TheUser())
+        TheUser()->SetMarkPos();
+}
+
 void EntitiesInWorld::SetTaskAutoTrack(bool active) {
     if (TheUser())
         TheUser()->SetTaskAutoTrack(active);
@@ -57,9 +69,27 @@ void EntitiesInWorld::StartAutoFight() {
         TheUser()->StartAutoFight(false);
 }
 
+void EntitiesInWorld::StopAutoFight() {
+    if (TheUser())
+        TheUser()->StopAutoFight();
+}
+
 void EntitiesInWorld::ResetHangupPosition() {
     if (TheUser())
         TheUser()->ResetHangupPos();
+}
+
+bool EntitiesInWorld::AttacksPlayersFirst() {
+    return TheUser() && TheUser()->isAttackPlayerFirst;
+}
+
+void EntitiesInWorld::SetAttacksPlayersFirst(bool first) {
+    if (TheUser())
+        TheUser()->isAttackPlayerFirst = first;
+}
+
+void EntitiesInWorld::ClearFightBack(int code, bool hasCooldown) {
+    UserTargetMgr::GetInstance().ClearFightBackPlayer(code, hasCooldown);
 }
 
 void EntitiesInWorld::ChooseStateMachine() {
@@ -76,6 +106,22 @@ void EntitiesInWorld::ReportPosition() {
     constexpr bool Forced = true;
     if (TheUser())
         TheUser()->SendMoveReport(Forced);
+}
+
+void EntitiesInWorld::Push(Vector3 direction) {
+    if (TheUser())
+        TheUser()->ChangeDirMove(direction);
+}
+
+void EntitiesInWorld::EndPush() {
+    if (TheUser())
+        TheUser()->StopDirMove();
+}
+
+void EntitiesInWorld::SetFlyState(EFlyStateType state) {
+    constexpr bool TellsServer = false;
+    if (TheUser())
+        TheUser()->SetFlyStatus(state, TellsServer);
 }
 
 void EntitiesInWorld::SetTarget(std::int32_t entityId) {
@@ -104,6 +150,14 @@ bool EntitiesInWorld::HasClientEntity(std::int32_t sheetId) {
 std::optional<Vector3> EntitiesInWorld::ClientEntityPlace(std::int32_t sceneId, std::int32_t sheetId) {
     const ClientEntity* const entity = ClientEntityManager::GetInstance().GetClientEntity(sheetId);
     return entity && entity->bornSceneID == sceneId ? std::optional(entity->position) : std::nullopt;
+}
+
+float EntitiesInWorld::FightHeight() {
+    return FightSettingConfigManager::GetInstance().GetAtkHeightRange();
+}
+
+void EntitiesInWorld::ResolveTouch(const std::vector<std::int32_t>& entityIds) {
+    ShortcutOptionManager::GetInstance().Resolve(entityIds);
 }
 
 std::optional<std::int32_t> EntitiesInWorld::CreatureSheet(std::int32_t entityId) {
