@@ -4,8 +4,24 @@
 
 namespace engine {
 
+namespace {
+
+struct HiddenFog {
+    bool isHidden = false;
+};
+
+}
+
 Environment& Environment::Now() {
     return Service<Environment>::Get();
+}
+
+void Environment::HideFog(bool isHidden) {
+    Service<HiddenFog>::Get().isHidden = isHidden;
+}
+
+bool Environment::IsFogHidden() {
+    return Service<HiddenFog>::Get().isHidden;
 }
 
 void Fog::Fields(FieldList& fields) {

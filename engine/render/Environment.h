@@ -28,6 +28,9 @@ struct Environment {
     Ref<Material> sky;
 
     static Environment& Now();
+    // What is drawn meanwhile is not in the fog, whatever the scenes say of it.
+    static void HideFog(bool isHidden);
+    static bool IsFogHidden();
     static void Fields(FieldList& fields);
 };
 

@@ -18,7 +18,7 @@ bool Mirrors(const Matrix4& matrix) {
 
 // What remains of a colour at a distance d is clamp(x d + y), times exp(-z d), times exp(-(w d)²).
 Vector4 FogRange(const Fog& fog) {
-    if (!fog.isOn)
+    if (!fog.isOn || Environment::IsFogHidden())
         return {0, 1, 0, 0};
     if (fog.mode == FogMode::Exponential)
         return {0, 1, fog.density, 0};

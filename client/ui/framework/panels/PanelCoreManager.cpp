@@ -176,8 +176,7 @@ void PanelCoreManager::CloseInternal(UIPanelInfo& panel) {
         m_ClosePanelList.push_back(panel.m_PanelName);
     }
     panel.SetPanelActive();
-    if (const std::string scene = panel.Background(); !scene.empty())
-        PanelOwners::Get().DropUISceneBg(GetRealBgNameByPanelName(panel.m_PanelName, scene));
+    PanelOwners::Get().DropUISceneBg(panel.m_PanelName);
     const CfgUIPanelInfo* const info = panel.cfgUIPanelInfo();
     if (info && info->is_fullscreen())
         WorldServices::Get().HideWorld(EWorldHider::Panel, false);

@@ -12,9 +12,9 @@ public:
     virtual bool IsHiddenInReview(const std::string& /*panel*/) { return false; }
     virtual void RemovePartsForReview(const std::string& /*panel*/, engine::Object&) {}
 
-    // The 3D scenes behind panels. Each showing of a panel uses its scene once.
+    // The 3D scenes behind panels. A panel has one from its opening on, until it closes.
     virtual void LoadUISceneBg(const std::string& /*scene*/, const std::string& /*panel*/) {}
-    virtual void DropUISceneBg(const std::string& /*scene*/) {}
+    virtual void DropUISceneBg(const std::string& /*panel*/) {}
 };
 
 }

@@ -2,7 +2,6 @@
 #include "client/core/neighbours/WorldServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
-#include "client/ui/framework/panels/PanelOwners.h"
 
 using namespace engine;
 
@@ -49,8 +48,6 @@ void PanelCoreManager::ClosePopUI(UIPanelInfo& panel) {
     CloseInternal(panel);
     const CfgUIPanelInfo& info = *panel.cfgUIPanelInfo();
     if (info.layer() == 1 && m_CinemaPanelList.empty()) {
-        if (const std::string scene = panel.Background(); !scene.empty())
-            PanelOwners::Get().DropUISceneBg(GetRealBgNameByPanelName(panel.m_PanelName, scene));
         if (!info.showmain() && IsShowMain())
             ShowMain(true);
         if (info.task_track())

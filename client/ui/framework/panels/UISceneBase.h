@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/object/Object.h"
+#include "client/characters/actors/ActorInstance.h"
 
 namespace Ombrin {
 
@@ -8,14 +8,15 @@ namespace Common::Config {
 class CfgUISceneCameraInfo;
 }
 
-// The root of a 3D scene behind a panel.
+// The root of a 3D scene behind a panel: it takes in the figures that the panel shows, and gives them back when it goes.
 class UISceneBase : public engine::Component {
 public:
-    using Actor = engine::Ref<engine::Object>;
+    using Actor = engine::Ref<Common::ActorInstance>;
+    using Packages = std::vector<std::string>;
 
-    // Packages that the figure still lacks are added to the list.
-    virtual void AttachParentNode(const Actor&, std::vector<std::string>& /*miniResList*/) {}
-    virtual void AttachParentNodeByIndex(const Actor&, int /*index*/, std::vector<std::string>& /*miniResList*/) {}
+    // The figure stands in for another one until these packages are on the device.
+    virtual void AttachParentNode(const Actor&, const Packages& /*miniResList*/) {}
+    virtual void AttachParentNodeByIndex(const Actor&, int /*index*/, const Packages& /*miniResList*/) {}
     virtual void SetInstancePos(const Common::Config::CfgUISceneCameraInfo&) {}
     virtual void DestroyEntityObj() = 0;
     virtual void DestroyEntityObjByIndex(int /*index*/) {}
