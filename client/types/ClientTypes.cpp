@@ -1,6 +1,7 @@
 #include "client/types/ClientTypes.h"
 
 #include "client/app/Main.h"
+#include "client/arena/ArenaTypes.h"
 #include "client/characters/actors/CharacterTypes.h"
 #include "client/characters/models/FigureTypes.h"
 #include "client/lua/framework/FrameworkTypes.h"
@@ -25,6 +26,7 @@ void AddClientTypes() {
     Voltis::AddFrameworkTypes();
     AddRobotTypes();
     AddWorldTypes();
+    Vortak::AddArenaTypes();
     Sample::AddSampleTypes();
 }
 

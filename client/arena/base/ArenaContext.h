@@ -1,25 +1,38 @@
 #pragma once
 
 #include "client/arena/base/Zarn.h"
-#include "client/arena/stage/GameControl.h"
-#include "client/arena/stage/ZarnSceneManager.h"
 #include "client/arena/units/UnitTracker.h"
-#include "engine/life/Value.h"
 
 namespace Vortak {
+
+class Ability_DB;
+class Effect_DB;
+class GameControl;
+class ObjectPoolManager;
+class ZarnSceneManager;
 
 // The one arena that runs, and what its parts reach of one another. Nothing else here is global.
 struct ArenaContext {
     engine::Ref<ZarnSceneManager> manager;
     engine::Ref<GameControl> control;
+    engine::Ref<ObjectPoolManager> pool;
     UnitTracker units;
     Zarn events;
-    // From the manager's start to the game's end. After it units go without wins, explosions and drops.
+    // From the manager's start to the game's end. Before and after it units go without wins, explosions and drops.
     bool isInZarnGame = false;
 
     static ArenaContext& Get();
-    engine::Ref<UnitPlayer> Player() const { return control ? control->GetPlayer() : nullptr; }
-    bool IsPaused() const { return !manager || manager->Pasused(); }
+
+    engine::Ref<UnitPlayer> Player() const;
+    // Also while there is no manager.
+    bool IsPaused() const;
+    // The arena's clock, and its last step. Both stand still during a pause.
+    float Time() const;
+    float FrameTime() const;
+
+    // The level's tables; empty ones without a manager.
+    const Effect_DB& Effects() const;
+    const Ability_DB& Abilities() const;
 };
 
 }

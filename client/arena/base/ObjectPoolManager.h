@@ -1,47 +1,87 @@
 #pragma once
 
-#include "engine/object/Component.h"
-#include "engine/object/Object.h"
+#include <deque>
+
+#include "engine/assets/ObjectTemplate.h"
 
 namespace Vortak {
 
-// The copies of one template: those that are out, and those that wait below the manager.
-class Pool {
-public:
-    explicit Pool(engine::Ref<engine::Object> templateObj) : m_template(std::move(templateObj)) {}
+class PooledCopy;
 
-    const engine::Ref<engine::Object>& Template() const { return m_template; }
-    engine::Ref<engine::Object> Spawn(engine::Vector3 place, engine::Quaternion turn, engine::Transform* parent);
-    // False for what is none of its copies.
-    bool Unspawn(engine::Object& copy, engine::Transform& home);
-    // More than `cap` are not made at all.
-    void MatchObjectCount(int count, engine::Transform& home);
-    int GetTotalObjectCount() const;
-    void Clear();
-
-    int cap = 1000;
-
-private:
-    engine::Ref<engine::Object> m_template;
-    std::vector<engine::Ref<engine::Object>> m_inactive, m_active;
-};
-
-// Lends bullets, effects, pick-ups and units, and takes them back. Whoever asks first makes it.
+// Lends copies of templates: bullets, effects, pick-ups and units. Each template has a pool of its own, which grows on
+// demand; copies that wait stand below the manager's object. Whoever asks first makes the manager.
 class ObjectPoolManager : public engine::Component {
 public:
-    // `seconds` of the game's time until it comes back by itself; 0 or less: never. A copy that was given back
-    // meanwhile, and lent again, stays with its new user.
-    static engine::Ref<engine::Object> Spawn(const engine::Ref<engine::Object>& templateObj, engine::Vector3 place,
-                                             engine::Quaternion turn, float seconds = -1,
+    using Template = engine::Ref<engine::ObjectTemplate>;
+
+    // `New` does nothing at all when it is asked for more.
+    static constexpr int Cap = 1000;
+    // What a pool begins with.
+    static constexpr int FirstCopies = 2;
+
+    // With `seconds` above 0 it comes back by itself after so much of the game's time, unless it was given back and
+    // lent again meanwhile. It is active before it comes to its place: what starts in it sees the old one.
+    static engine::Ref<engine::Object> Spawn(const Template& templateObj, engine::Vector3 place,
+                                             engine::Quaternion turn = engine::NoRotation, float seconds = -1,
                                              engine::Transform* parent = nullptr);
+    // What came from no pool is destroyed. Giving back twice is harmless.
     static void Unspawn(const engine::Ref<engine::Object>& copy, float delay = 0);
+    // All that hangs on a thing which is about to be destroyed.
+    static void UnspawnBelow(const engine::Transform& tree);
+
     // Sees to it that so many copies exist, and tells the number of their pool.
-    static int New(const engine::Ref<engine::Object>& templateObj, int count);
-    static int GetPoolID(const engine::Object& templateObj);
+    static int New(const Template& templateObj, int count);
+    // -1 when it has none.
+    static int GetPoolID(const Template& templateObj);
+    static int GetTotalObjectCount(int poolId);
+    // None for what came from no pool.
+    static Template TemplateOf(const engine::Object& copy);
     static void ClearAll();
 
+    void Created() override;
+    void EachFrame() override;
+    // What is still lent goes with it.
+    void Destroyed() override { Clear(); }
+
 private:
-    std::vector<Pool> m_pools;
+    friend class PooledCopy;
+
+    struct Pool {
+        Template templateObj;
+        std::deque<engine::Ref<PooledCopy>> waiting;
+        // Those that are lent too.
+        std::vector<engine::Ref<PooledCopy>> copies;
+    };
+    struct Return {
+        engine::Ref<PooledCopy> copy;
+        int lease = 0;
+        float seconds = 0;
+    };
+
+    static ObjectPoolManager& Get();
+    std::shared_ptr<Pool> PoolOf(const Template& templateObj);
+    PooledCopy& Make(const std::shared_ptr<Pool>& pool);
+    void PutAside(PooledCopy& copy);
+    void Clear();
+
+    std::vector<std::shared_ptr<Pool>> m_pools;
+    std::vector<Return> m_returns;
+};
+
+// Notes on a copy which pool it belongs to.
+class PooledCopy final : public engine::Component {
+public:
+    void Destroyed() override;
+
+private:
+    friend class ObjectPoolManager;
+
+    // None for a copy of a copy, which belongs to nobody.
+    engine::Ref<ObjectPoolManager> m_home;
+    std::shared_ptr<ObjectPoolManager::Pool> m_pool;
+    bool m_isLent = false;
+    // Grows with each hand-out.
+    int m_lease = 0;
 };
 
 }

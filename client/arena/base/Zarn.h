@@ -35,7 +35,8 @@ struct Zarn {
     engine::Event<bool> onGameOver;
     engine::Event<> onObjectiveCompleted, onTimeWarning, onTimeUp;
     engine::Event<Unit&> onNewUnit;
-    engine::Event<const Effect&> onGainEffect;
+    // The player's, for as long as it is not `expired`.
+    engine::Event<std::shared_ptr<const Effect>> onGainEffect;
     engine::Event<> onResetAllEffect;
     // What was gathered since the last level, and what this level needs: 0 or less at the highest.
     engine::Event<int, int> onPlayerExpChange;

@@ -12,65 +12,96 @@ class ShootParticle;
 enum class _AbilityType { AOE, AOESelf, All, Self, Movement, Bullet, Collect };
 enum class _MoveType { Blink, Dash, Teleport };
 
-// One skill. The table's are never fired: each unit has copies of its own, and their numbers are scaled by the sum of
-// the effects on that unit.
-class Ability : public Item, public engine::Mortal {
-public:
+// A skill as the level's designer fills it in.
+struct AbilityData : Item {
     std::string desp;
     _AbilityType type = _AbilityType::AOE;
+    // Once, instead of whenever it is ready.
     bool autoLaunchWhenGot = false;
     _MoveType moveType = _MoveType::Blink;
+    // Of a dash.
     float duration = 0.2f;
     float cost = 0;
     float cooldown = 0.15f;
     AttackStats aStats;
+    // Of an area, a move, the search for targets or the pull on pick-ups.
     float range = 20;
+    // What the owner gets.
     int effectID = -1;
     int bulletCount = 1;
-    float bulletTime = 5, emitInterval = 0;
+    float bulletTime = 5;
+    // Between single bullets; 0 fires all at once.
+    float emitInterval = 0;
+    // 0 or less: no limit.
     int bulletHitNum = -1;
-    engine::Ref<engine::Object> shootObject;
+    engine::Ref<engine::ObjectTemplate> shootObject;
     engine::Colour hitColor{1, 1, 1, 1};
     int onHitSkill = 0;
-    bool skillCDOnEnd = true, enableCDMul = true;
-    bool enableskillSizeMul = true, enableskillSpeedMul = true, enableskillTimeMul = true, enablesIntervalMul = true;
-    bool enableSkillBulletNumAdd = true, enableSkillRangeMul = true, enableSkillHitNumAdd = true;
+    // The cooldown begins when the last bullet is gone.
+    bool skillCDOnEnd = true;
+    // Which of the owner's effects count for it.
+    bool enableCDMul = true, enableskillSizeMul = true, enableskillSpeedMul = true, enableskillTimeMul = true;
+    bool enablesIntervalMul = true, enableSkillBulletNumAdd = true, enableSkillRangeMul = true;
+    bool enableSkillHitNumAdd = true;
     int launchSFX = -1;
 
-    // The time of its last use; 0 before the first.
+    static void Fields(engine::FieldList& fields);
+};
+
+// A skill that a unit has. All numbers are as the owner's effects make them.
+class Ability final : public AbilityData, public engine::Mortal {
+public:
+    // The arena's time of its last use; 0 before the first.
     float currentCD = 0;
-    // Added by a bullet, and fired by bullets alone.
+    // Came with a bullet, and is fired by bullets alone.
     bool isSubSkill = false;
-    engine::Ref<ShootParticle> emiter;
     engine::Ref<Unit> owner;
 
-    static void Fields(engine::FieldList& fields);
+    explicit Ability(const AbilityData& data) : AbilityData(data) {}
 
-    Ability() = default;
-    // A copy of its settings, without an owner and never used.
-    Ability(const Ability& other);
-
+    // Fires it, too, when it is one that is launched as soon as somebody has it.
     void Init(Unit& newOwner);
-    // From a bullet it starts there, else at the owner.
-    void Activate(engine::Vector3 place, bool useCostNCD, const engine::Ref<Bullet>& parentBullet);
+    // Bullets start at the bullet that launches them, if there is one, else at the owner.
+    void Activate(engine::Vector3 place, bool useCostNCD, const engine::Ref<Bullet>& parentBullet = {});
+    // Ends all that it has fired.
+    void DestroyEmiter();
+
     bool IsCDOk() const;
     float GetCooldown() const;
+    float GetCost() const { return cost; }
     float GetRange() const;
     float GetBulletTime() const;
     float GetBulletIntervalTime() const;
     int GetBulletCount() const;
+    int GetBulletHitNum() const;
+    float GetBulletSpeedMul() const;
+    float GetBulletScaleMul() const;
     AttackStats GetRuntimeAttackStats() const;
     // Empty, or what is in the way.
     std::string IsReady() const;
-    void DestroyEmiter();
-    std::string Describe() const override { return "ability " + std::to_string(ID); }
+    std::string Describe() const override;
+
+private:
+    const Effect& OwnersEffects() const;
+    AttackInstance NewAttack() const;
+    void PlayLaunchSound() const;
+    void GiveOwnEffect(const Ability* from) const;
+    void HitArea(engine::Vector3 centre) const;
+    void HitAll() const;
+    void MoveOwner(engine::Vector3 towards) const;
+    void Shoot(const engine::Ref<Bullet>& parentBullet);
+
+    int m_effectIdx = -1;
+    std::vector<engine::Ref<ShootParticle>> m_volleys;
 };
 
+// The level's table.
 class Ability_DB : public engine::Asset {
 public:
-    std::vector<Ability> abilityList;
+    std::vector<AbilityData> abilityList;
 
-    std::unique_ptr<Ability> CloneItem(int id) const;
+    // None when there is no such id.
+    std::shared_ptr<Ability> CloneItem(int id) const;
     static void Fields(engine::FieldList& fields);
 };
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/object/Asset.h"
-#include "engine/object/Object.h"
+#include "engine/assets/ObjectTemplate.h"
 #include "engine/ui/Sprite.h"
 
 namespace Vortak {
@@ -17,14 +16,15 @@ struct Item {
     static void Fields(engine::FieldList& fields);
 };
 
-// A change to a unit, for a time or at once. A unit sums those in force on it into one record of the same kind.
-// `EffectMembers` in Effect.cpp says of each member whether it is reset, copied and summed.
+// A change to a unit, for a time or at once. A unit sums those in force on it into one record of the same kind. Effect.cpp
+// says of each member whether it is cleared, copied and summed.
 struct Effect : Item {
     std::string desp;
     bool showOnUI = true;
     float hitChance = 1;
     // 0 acts only at once, less than 0 never ends.
     float duration = 0;
+    // A second.
     int restoreHitPoint = 0;
     float restoreEnergy = 0;
     float speedMul = 0;
@@ -38,28 +38,31 @@ struct Effect : Item {
     float skillRangeMul = 0;
     int skillHitNumAdd = 0;
     float beatBackMul = 0, damageMul = 0, critChanceMul = 0, critMultiplierMul = 0, pickRangeMul = 0;
-    engine::Ref<engine::Object> triggerEffect;
+    engine::Ref<engine::ObjectTemplate> triggerEffect;
     bool expired = false;
     engine::Ref<Unit> srcUnit;
     int srcAbility = 0;
 
     bool Applicable() const { return ID >= 0 && hitChance > 0; }
+    // What can be summed; who it is stays.
     void Reset();
+    // For a unit: it always takes hold there.
     Effect Clone() const;
     // A boss is neither stunned nor frozen.
-    void Sum(const Effect& other, bool isBoss);
+    void Add(const Effect& other, bool toBoss);
     static void Fields(engine::FieldList& fields);
 };
 
-// The level's table of effects. Ids become places in it once, when their owner starts.
+// The level's table. Whoever applies effects looks their places up once, when it starts.
 class Effect_DB : public engine::Asset {
 public:
     std::vector<Effect> effectList;
 
     // -1 when there is none.
     int GetEffectIndex(int id) const;
+    // 0 outside the table.
     int GetEffectID(int index) const;
-    // None for the first place and for those outside.
+    // None for the first place, and for those outside.
     std::optional<Effect> CloneItem(int index) const;
     static void Fields(engine::FieldList& fields);
 };

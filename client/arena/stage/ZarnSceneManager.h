@@ -37,13 +37,17 @@ public:
 // The arena's clock, its pause, and all that the level's designer fills in. Once a frame it steps the units.
 class ZarnSceneManager : public engine::Component {
 public:
-    using Templates = std::vector<engine::Ref<engine::Object>>;
+    // Sets the clock before anybody reads it.
+    static constexpr int Order = -1;
+
+    using Template = engine::Ref<engine::ObjectTemplate>;
+    using Templates = std::vector<Template>;
 
     float DamageMax = std::numeric_limits<float>::max(), DamageMin = 0, DamgeMul = 1;
     float DamageFloatCeil = 0.1f, DamageFloatFloor = -0.1f;
     Templates Bullets, explodeEffect, bornEffect, sceneItems;
     engine::Ref<engine::Object> StaticTargetPos, StaticTargetPosParent, BossWalls;
-    engine::Ref<engine::Object> DieEffect, ImmuEffect, SpawnEffect;
+    Template DieEffect, ImmuEffect, SpawnEffect;
     engine::Ref<Effect_DB> effetcts;
     engine::Ref<Collectible_DB> collects;
     engine::Ref<Ability_DB> skills;
@@ -67,27 +71,34 @@ public:
 
     bool Pasused() const { return m_isPaused; }
     void SetPasused(bool isPaused);
+    DamageLimits Limits() const { return {DamageMin, DamageMax, DamgeMul, DamageFloatFloor, DamageFloatCeil}; }
 
     // -1 from the highest level on, 0 for one that the table lacks.
     int GetLevelExp(int level) const;
-    float GetAttackByPower(int power) const;
-    float GetHPMulByPower(int power) const;
+    float GetAttackByPower(int power) const { return ByPower(power, &PowerAttack::AttackMul); }
+    float GetHPMulByPower(int power) const { return ByPower(power, &PowerAttack::HPMul); }
     // None outside the list.
-    static engine::Ref<engine::Object> At(const Templates& templates, int index);
+    static Template At(const Templates& templates, int index);
     int GetCollectIdxById(int id) const;
-    engine::Ref<Collectible> GetCollect(int position) const;
+    // None outside the list.
+    Template GetCollect(int position) const;
 
+    // None until it is loaded.
     engine::Ref<Ombrin::Rendering::Optimize::GPUAnimationData> GetBatchChr(int avatarId) const;
-    void LoadBatchChr(int avatarId);
+    void LoadBatchChr(int /*avatarId*/) {}
 
-    void PlayHitSound();
-    void PlayCollectSound();
-    void PlaySkillSound(int index);
+    void PlayHitSound() {}
+    void PlayCollectSound() {}
+    void PlaySkillSound(int /*index*/) {}
     void PlayDieEffect(engine::Vector3 place) const;
     void PlaySpwanEffect(engine::Vector3 place) const;
 
 private:
+    float ByPower(int power, float PowerAttack::*factor) const;
+    void PlayEffect(const Template& effect, engine::Vector3 place) const;
+
     bool m_isPaused = false;
+    std::map<int, engine::Ref<Ombrin::Rendering::Optimize::GPUAnimationData>> m_batchAnimInfo;
 };
 
 }

@@ -1,30 +1,43 @@
 #pragma once
 
-#include "client/arena/units/Unit.h"
+#include "engine/object/Object.h"
 
 namespace Vortak {
 
-// The living enemies in the order in which they came, and the boss who plays his death. Its walks stand changes of the
-// list by those that are called.
+class Unit;
+
+// The living enemies in the order in which they came, and the boss who plays his death. Whoever is called on a walk may
+// change the list.
 class UnitTracker {
 public:
+    // How far from the player a bomb reaches.
+    static constexpr float NearPlayer = 30;
+
     const std::vector<engine::Ref<Unit>>& GetAllUnitList() const { return m_units; }
     int GetUnitCount() const { return static_cast<int>(m_units.size()); }
     void AddUnit(Unit& unit);
     void RemoveUnit(const Unit& unit);
-    void AddBossUnit(Unit& unit) { m_boss = unit; }
+    void AddBossUnit(Unit& unit);
 
     // Bosses stay.
     void DestroyAll();
     void DestroyNearAll();
+    // Nobody stays, not even who is dying.
     void DestroyAllAndBoss();
 
     void Pause(bool isPaused) const;
+    // First the enemies, then the player.
     void Update(float seconds);
-    void PostUpdate() const;
+    void PostUpdate();
+    // None while there is nobody.
     engine::Ref<Unit> GetNearestUnit(engine::Vector3 place) const;
 
 private:
+    template <class Stays>
+    void DestroyBut(Stays stays);
+    template <class Call>
+    void ForEach(Call call);
+
     std::vector<engine::Ref<Unit>> m_units;
     engine::Ref<Unit> m_boss;
 };

@@ -1,0 +1,160 @@
+#include "tests/support/arena/ArenaWorld.h"
+
+using namespace Vortak;
+using engine::Ref;
+using engine::Vector3;
+
+TEST(BulletRules, BounceOffTheEdgesOfThePicture) {
+    const struct {
+        const char* wall;
+        Vector3 from, to;
+    } cases[] = {
+        {"r", {1, 0, 0}, {-1, 0, 0}},
+        {"l", {-1, 0, 0}, {1, 0, 0}},
+        {"t", {0, 0, 1}, {0, 0, -1}},
+        {"b", {0.6f, 0, -0.8f}, {0.6f, 0, 0.8f}},
+    };
+    for (const auto& [wall, from, to] : cases)
+        EXPECT_LT(engine::Distance(*Bounce(from, wall), to), 1e-5f) << wall;
+    EXPECT_FALSE(Bounce({1, 0, 0}, "pillar"));
+}
+
+TEST(BulletRules, PingPongFliesBackFirst) {
+    for (const auto& [elapsed, speed] : std::map<float, float>{{0, -1}, {0.5f, -0.5f}, {1, 0}, {2, 1}, {4, 1}})
+        EXPECT_EQ(PingPongSpeed(elapsed, 4), speed) << elapsed;
+}
+
+TEST(BulletRules, ACircleTakesWholeDegrees) {
+    EXPECT_EQ(CircleHeading(10, 6, 7), 10 + 6 * 51);
+}
+
+namespace {
+
+class VolleyTest : public testing::Test {
+protected:
+    VolleyTest() { world.manager->DamageFloatCeil = world.manager->DamageFloatFloor = 0; }
+
+    AbilityData& Add(const std::string& volley, const std::string& bullet, int count = 1, int children = 1) {
+        AbilityData& ability = world.AddAbility(1);
+        ability.type = _AbilityType::Bullet;
+        ability.cooldown = 1000;
+        ability.aStats.damage = 10;
+        ability.bulletCount = count;
+        ability.shootObject = ArenaWorld::Volley(children, volley, bullet);
+        return ability;
+    }
+    void Shoot() { player.AddAbility(1); }
+    static std::vector<Ref<Bullet>> Flying() { return engine::Object::FindComponents<Bullet>(); }
+
+    ArenaWorld world;
+    UnitPlayer& player = *world.player;
+};
+
+}
+
+TEST_F(VolleyTest, ArrangesItsBullets) {
+    const struct {
+        const char* volley;
+        int count;
+        std::vector<float> headings;
+    } cases[] = {
+        {R"("fixedArrange": true, "randomAngle": 10)", 5, {340, 350, 0, 10, 20}},
+        {R"("fixedArrange": true, "randomAngle": 10)", 4, {340, 350, 0, 10}},
+        {R"("initType": 2, "circleOffsetAngle": 5, "randomOffset": 0.001)", 3, {5, 125, 245}},
+        {R"("initType": 8, "randomOffset": 0.001)", 2, {0, 180}},
+    };
+    for (const auto& row : cases) {
+        world.manager->skills->abilityList.clear();
+        Add(row.volley, R"("moveType": 2)", row.count);
+        Shoot();
+        world.Pass(0.04);
+        std::vector<float> headings;
+        for (const Ref<Bullet>& bullet : Flying())
+            headings.push_back(std::round(bullet->GetTransform().EulerAngles().y));
+        std::ranges::replace(headings, 360.0f, 0.0f);
+        EXPECT_THAT(headings, testing::UnorderedElementsAreArray(row.headings)) << row.volley;
+        player.RemAbility(1);
+        EXPECT_TRUE(Flying().empty());
+    }
+}
+
+TEST_F(VolleyTest, HurtsTheOtherSideAsOftenAsItMay) {
+    const Ref<UnitAI> enemy = world.AddEnemy({0, 0, 5}, [](UnitAI& unit) {
+        unit.moveSpeed = 0;
+        unit.hitPointFull = 100;
+    });
+    AbilityData& ability = Add("", R"("moveType": 2, "speed": 10)");
+    ability.aStats.impactForce = 4;
+    ability.bulletHitNum = 1;
+    Shoot();
+    world.Pass(1);
+    EXPECT_EQ(enemy->hitPoint, 90);
+    EXPECT_EQ(enemy->beatBack, 4);
+    EXPECT_EQ(player.hitPoint, 100);
+    EXPECT_TRUE(Flying().empty()) << "one hit was all it had";
+}
+
+TEST_F(VolleyTest, HitsAgainWhoStays) {
+    const Ref<UnitAI> enemy = world.AddEnemy({0, 0, 0.2f}, [](UnitAI& unit) {
+        unit.moveSpeed = 0;
+        unit.hitPointFull = 100;
+    });
+    Add("", R"("moveType": 1, "hitCD": 0.5)");
+    Shoot();
+    world.Pass(1.4);
+    EXPECT_EQ(enemy->hitPoint, 70);
+    world.manager->SetPasused(true);
+    world.Pass(2);
+    EXPECT_EQ(enemy->hitPoint, 70);
+}
+
+TEST_F(VolleyTest, FiresOneByOneAndGoesBack) {
+    AbilityData& ability = Add("", R"("moveType": 2, "speed": 10)", 5);
+    ability.emitInterval = 0.2f;
+    ability.bulletTime = 2;
+    Shoot();
+    world.Pass(0.5);
+    EXPECT_EQ(Flying().size(), 3u);
+    world.Pass(0.6);
+    EXPECT_EQ(Flying().size(), 5u);
+    world.Pass(2);
+    EXPECT_TRUE(Flying().empty());
+    EXPECT_EQ(ObjectPoolManager::GetTotalObjectCount(ObjectPoolManager::GetPoolID(ability.shootObject)), 2);
+}
+
+TEST_F(VolleyTest, NeedsSomebodyToAimAt) {
+    Add(R"("initType": 6)", R"("moveType": 3, "speed": 10)");
+    Shoot();
+    world.Pass(0.1);
+    EXPECT_TRUE(Flying().empty());
+    player.RemAbility(1);
+    const Ref<UnitAI> enemy = world.AddEnemy({-8, 0, 0}, [](UnitAI& unit) { unit.moveSpeed = 0; });
+    Shoot();
+    world.Pass(1);
+    EXPECT_TRUE(enemy->IsDestroyed());
+}
+
+TEST_F(VolleyTest, RemovingAnAbilityEndsAllItsVolleys) {
+    AbilityData& ability = Add("", R"("moveType": 2)");
+    ability.cooldown = 0.1f;
+    ability.skillCDOnEnd = false;
+    Shoot();
+    world.Pass(0.5);
+    EXPECT_GE(Flying().size(), 4u);
+    player.RemAbility(1);
+    EXPECT_TRUE(Flying().empty());
+}
+
+TEST_F(VolleyTest, EnemiesShootToo) {
+    world.manager->Bullets = {ArenaWorld::Volley(1, R"("initType": 6, "range": 50, "lifeTime": 3)",
+                                                 R"("moveType": 2, "speed": 10)")};
+    const Ref<UnitAI> archer = world.AddEnemy({12, 0, 0}, [](UnitAI& unit) {
+        unit.moveSpeed = 0;
+        unit.enableRangeAttack = true;
+        unit.attackStats.damage = 25;
+    });
+    world.Pass(0.5);
+    archer->GetObject().Destroy();
+    world.Pass(1);
+    EXPECT_EQ(player.hitPoint, 75) << "also when the archer is gone";
+}
