@@ -102,7 +102,7 @@ public:
     virtual float GetHitPointRegen() const;
     virtual UnitPlayer* GetUnitPlayer() { return nullptr; }
     virtual UnitAI* GetUnitAI() { return nullptr; }
-    virtual void Dash(float /*range*/, float /*seconds*/) {}
+    virtual void Dash(float /*reach*/, float /*seconds*/) {}
 
     void SetDestroyCallback(DestroyCallback callback) { m_destroyCallbacks.push_back(std::move(callback)); }
     bool IsDestroyed() const { return m_isDestroyed; }

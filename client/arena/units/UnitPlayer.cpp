@@ -121,9 +121,9 @@ void UnitPlayer::Die() {
         TellDestroyed();
 }
 
-void UnitPlayer::Dash(float range, float seconds) {
+void UnitPlayer::Dash(float reach, float seconds) {
     m_dash.Stop();
-    m_dash = StartTask(DashTo(GetTransform().ToWorld(engine::Forward * range), seconds));
+    m_dash = StartTask(DashTo(GetTransform().ToWorld(engine::Forward * reach), seconds));
 }
 
 engine::Task UnitPlayer::DashTo(Vector3 goal, float seconds) {
@@ -146,8 +146,8 @@ float UnitPlayer::GetColletRange() const {
     return collectRange * (1 + GetAllEffect().pickRangeMul);
 }
 
-void UnitPlayer::PullPickUps(float range) {
-    collectRangeSkill = range;
+void UnitPlayer::PullPickUps(float reach) {
+    collectRangeSkill = reach;
     StartTask(EndPull());
 }
 

@@ -29,7 +29,7 @@ public:
     Damage CalDamage(const AttackInstance& attack) override;
     void Die() override;
     UnitPlayer* GetUnitPlayer() override { return this; }
-    void Dash(float range, float seconds) override;
+    void Dash(float reach, float seconds) override;
 
     void Move(engine::Vector2 direction, bool boosting);
     // Of the last step, for the camera.
@@ -38,7 +38,7 @@ public:
     bool IsDashing() const { return m_dash.IsRunning(); }
     void GainExp(int value);
     // Lets pick-ups come from so far, for a moment.
-    void PullPickUps(float range);
+    void PullPickUps(float reach);
     // Pick-ups come from within the larger of this and `collectRangeSkill`.
     float GetColletRange() const;
     // As before the first game: level, experience, abilities and effects.

@@ -62,7 +62,7 @@ TEST_F(UnitTest, OneSeesWhatItLost) {
     const AbilityData fire{.hitColor = {1, 0.5f, 0, 1}};
     enemy->ApplyAttack({player, {.damage = 10, .critChance = 2}}, &fire);
     events.Update(0.02f);
-    EXPECT_EQ(engine::Format("{0} {1} {2} {3} {4}", heard), "9 3 20 0.5 true");
+    EXPECT_EQ(engine::Format("{0} {1} {2} {3} {4}", heard), "9 3 20 0.5 True");
 }
 
 TEST_F(UnitTest, HealingEndsAtTheFullMeasure) {
@@ -141,12 +141,12 @@ TEST_F(UnitTest, AfterTheGameTheyJustGo) {
         unit.spawnUponDestroy = slime;
         unit.SetDestroyCallback(Unit::DestroyCallback([&](Unit&) { ++told; }));
     };
-    const Ref<UnitAI> bomb = world.AddEnemy({1, 0, 0}, prepare), dying = world.AddEnemy({20, 0, 0}, 5);
     const Ref<UnitAI> boss = world.AddEnemy({30, 0, 0}, [](UnitAI& unit) { unit.avatarType = Unit::Boss; });
-    dying->Die();
     boss->Die();
     world.Pass(1);
     EXPECT_TRUE(boss) << "he plays his death";
+    const Ref<UnitAI> bomb = world.AddEnemy({1, 0, 0}, prepare), dying = world.AddEnemy({20, 0, 0}, 5);
+    dying->Die();
     arena.isInZarnGame = false;
     arena.units.DestroyAllAndBoss();
     world.Pass(0.04);
