@@ -42,11 +42,11 @@ void ShadowThrower::Enabled() {
     m_eye->farPlane = 100;
     m_eye->drawsShadowMap = true;
     m_eye->SetReplacement(Shader::Find("Xj/System/CommandShadowDepth"), "RenderType");
-    Graphics::SetKeyword("USE_SHADOW_EFFECT", true);
+    Graphics::SetKeyword("SCENE_SHADOWS", true);
 }
 
 void ShadowThrower::Disabled() {
-    Graphics::SetKeyword("USE_SHADOW_EFFECT", false);
+    Graphics::SetKeyword("SCENE_SHADOWS", false);
     RemoveEye(m_eye);
 }
 
@@ -58,10 +58,10 @@ void ShadowThrower::LateInFrame() {
     m_eye->GetTransform().SetPosition(GetTransform().Position());
     m_eye->GetTransform().SetRotation(GetTransform().Rotation());
     PropertyBlock& globals = Graphics::Globals();
-    globals.Set("_ShadowMapTex", Ref<Texture>(m_eye->target));
-    globals.Set("_LightViewProj", OnTexture * m_eye->Projection() * m_eye->View());
-    globals.Set("_ShadowAltitude", highest);
-    globals.Set("_shadowAlpha", light);
+    globals.Set("_SceneShadowTex", Ref<Texture>(m_eye->target));
+    globals.Set("_SceneShadowView", OnTexture * m_eye->Projection() * m_eye->View());
+    globals.Set("_SceneShadowAltitude", highest);
+    globals.Set("_SceneShadowLight", light);
 }
 
 void ShadowThrower::Fields(FieldList& fields) {

@@ -130,9 +130,7 @@ void ShadowRender::LateInFrame() {
 }
 
 engine::Quaternion ShadowRender::LightRotation() const {
-    const Transform* rig = m_light ? m_light->Parent() : GetTransform().Parent();
-    if (!m_light && rig)
-        rig = rig->Parent();
+    const Transform* const rig = m_light ? m_light->Parent() : nullptr;
     const engine::Quaternion own = engine::Euler(lightDirection);
     return rig ? rig->Rotation() * own : own;
 }

@@ -38,7 +38,7 @@ public:
     // For a figure in a panel.
     void setUIShadowQuality(bool onlyUserLayer);
 
-    // The light's own parent turns `lightDirection`; without a light it is that of the camera's rig.
+    // The light's own parent turns `lightDirection`; without a light it stands still, however the camera turns.
     void OpenShadow(Ref<Transform> target, Ref<Transform> light = {});
     void CloseShadow();
     bool IsOpen() const { return m_map != nullptr; }

@@ -104,19 +104,25 @@ void UserEntity::SetPivotTran(const engine::Ref<engine::Transform>& body, float 
     constexpr float Eyes = 1.77f;
     if (m_UserController)
         m_UserController->SetPivotTran(body, Eyes + offset);
-    const engine::Ref<ShadowRender> shadow = CameraControl::ShadowOfPlayer();
-    if (!shadow || EntityManager::GetInstance().showRuntimeShadow() <= 0)
+    ThrowShadow(body);
+}
+
+void UserEntity::ThrowShadow(const engine::Ref<engine::Transform>& body) {
+    using Distance = ShadowRender::ViewDistance;
+    const auto shadows = CameraControl::ShadowOfPlayer();
+    if (!shadows || EntityManager::GetInstance().showRuntimeShadow() <= 0)
         return;
-    shadow->SetCenterTarget(body);
-    if (!isRiding())
-        shadow->SetViewDistance(ShadowRender::ViewDistance::near);
+    shadows->SetCenterTarget(body);
+    shadows->SetViewDistance(isRiding() ? Distance::far : Distance::near);
 }
 
 void UserEntity::InitShadowModule() {
-    if (EntityManager::GetInstance().showRuntimeShadow() > 0)
-        DisposeShadowModule();
-    else if (entityDisplay().isReady())
-        PlayerEntity::InitShadowModule();
+    if (!entityDisplay().isReady())
+        return;
+    if (EntityManager::GetInstance().showRuntimeShadow() <= 0)
+        return PlayerEntity::InitShadowModule();
+    DisposeShadowModule();
+    ThrowShadow(curInstance()->GetTransform());
 }
 
 void UserEntity::OnUpdate(double time, float deltaTime) {

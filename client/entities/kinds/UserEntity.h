@@ -135,6 +135,7 @@ private:
         Vector3 hangup{0};
     };
 
+    void ThrowShadow(const engine::Ref<engine::Transform>& body);
     void ListenToEvents();
     void ListenToInput();
     void PreloadWeaponAnimations();

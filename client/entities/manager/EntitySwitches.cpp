@@ -86,8 +86,9 @@ void EntityManager::SetShowRuntimeShadow(int level) {
     m_RuntimeShadow = level;
     if (const engine::Ref<ShadowRender> shadow = CameraControl::ShadowOfPlayer()) {
         using enum ShadowRender::ShadowQuality;
-        shadow->SetRenderingActive(level > 0);
-        shadow->setShadowQuality(level > 1 ? Medium : Low);
+        shadow->SetEnabled(level > 0);
+        if (level > 0)
+            shadow->setShadowQuality(level == 1 ? Low : Medium);
     }
     if (userEntity())
         userEntity()->InitShadowModule();

@@ -13,8 +13,6 @@ public:
     virtual void ClearInterfaceScenes() {}
     // While a scene wants it so, others, and the player himself, are seen without what they wear.
     virtual void HideFacades(bool /*ofOthers*/, bool /*ofPlayer*/) {}
-    // Shadows by a map, for the player's surroundings.
-    virtual void ShowShadowMap(bool /*show*/) {}
 };
 
 }

@@ -1,6 +1,6 @@
 #include "client/world/base/WorldForCore.h"
 
-#include "client/world/base/GameForWorld.h"
+#include "client/characters/shadows/ShadowRender.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/input/CustomManager.h"
 #include "client/world/navigation/PortalManager.h"
@@ -40,7 +40,8 @@ void WorldForCore::ShowWorld() {
     Tell(&CameraControl::ShowWorld);
 }
 void WorldForCore::SetCameraShadows(bool enabled) {
-    GameForWorld::Get().ShowShadowMap(enabled);
+    if (const auto shadows = CameraControl::ShadowOfPlayer())
+        shadows->SetEnabled(enabled);
 }
 void WorldForCore::ChangeCameraState(const std::string& state, bool isSmooth) {
     Tell(&CameraControl::ChangeCameraState, state, isSmooth);

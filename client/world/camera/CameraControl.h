@@ -109,6 +109,8 @@ public:
     void LoadCaustics();
     void EnableCaustics(bool active);
     void EnableGyro(bool active);
+    // While a scene comes or goes there is nobody to throw one.
+    static void DrawShadows(bool active);
 
     // CameraTransition.cpp: the picture turns into a drawing and back.
     void ShowCameraFilterPackDrawingPaper3(float peak, float duration, engine::Delegate<void()> action);

@@ -124,6 +124,11 @@ void CameraControl::EnableCaustics(bool active) {
         m_Caustics->SetActive(active);
 }
 
+void CameraControl::DrawShadows(bool active) {
+    if (const Ref<ShadowRender> shadows = ShadowOfPlayer())
+        shadows->SetRenderingActive(active);
+}
+
 void CameraControl::EnableGyro(bool active) {
     if (!m_Gyro)
         return;

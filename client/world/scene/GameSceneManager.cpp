@@ -102,7 +102,7 @@ void GameSceneManager::RestoreLoadScene() {
 }
 
 bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
-    GameForWorld::Get().ShowShadowMap(false);
+    CameraControl::DrawShadows(false);
     const int leftType = curSceneType();
     LeaveScene();
     m_PreSceneSheet = std::exchange(m_CurSceneSheet, FindScene(id));
@@ -174,7 +174,7 @@ void GameSceneManager::ArriveAtSameScene() {
     if (CameraControl* const camera = CameraControl::Instance())
         camera->ShowCameraFilterPackDrawingPaper3(BlurStrength, BlurDuration, {});
     Common::ResourceManager::UnloadRes(Common::EUnloadResType::EUnloadRes_Scene);
-    GameForWorld::Get().ShowShadowMap(true);
+    CameraControl::DrawShadows(true);
     entities.SetTaskAutoTrack(true);
     entities.ApplyMarkedPosition();
     SceneRequests::EnterReady();
@@ -197,7 +197,7 @@ void GameSceneManager::ArriveAtNewScene() {
     m_FogRange = {fog.start, fog.end};
     entities.SetTaskAutoTrack(true);
     SceneRequests::EnterReady();
-    GameForWorld::Get().ShowShadowMap(true);
+    CameraControl::DrawShadows(true);
     const int number = m_switch.number;
     PushLoadEndEvent();
     // Whoever heard of it may have gone on already.

@@ -16,6 +16,8 @@ vertex:
 #include surface.glsl
 
 fragment:
+// A figure's own shadow falls on the ground, not on its hem.
+#undef USE_SHADOW_EFFECT
 #include lit.glsl
 void main() {
     if (_Alpha < 1.0)

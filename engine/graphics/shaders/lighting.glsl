@@ -7,21 +7,39 @@ uniform vec4 _Bounce;
 uniform vec4 _Ambient;
 uniform float _PixelLights;
 
+#ifdef SCENE_SHADOWS
+// The scene's own casters as its sun sees them: dark on white.
+uniform sampler2D _SceneShadowTex;
+uniform mat4 _SceneShadowView;
+// What is left of the light, and what stands too high for a shadow.
+uniform float _SceneShadowLight;
+uniform float _SceneShadowAltitude;
+
+float SceneLightAt(vec3 place) {
+    vec2 onMap = (_SceneShadowView * vec4(place, 1.0)).xy;
+    bool isOutside = any(lessThan(onMap, vec2(0.0))) || any(greaterThan(onMap, vec2(1.0)));
+    float light = texture(_SceneShadowTex, onMap).r;
+    return isOutside || place.y > _SceneShadowAltitude ? 1.0 : mix(_SceneShadowLight, 1.0, light);
+}
+#else
+float SceneLightAt(vec3 place) { return 1.0; }
+#endif
+
+uniform float _WithoutShadows;
+
 #ifdef USE_SHADOW_EFFECT
-// The casters as the light sees them: dark on white.
+// The figure that throws a shadow, as its light sees it: dark on white.
 uniform sampler2D _ShadowMapTex;
 uniform mat4 _LightViewProj;
 uniform float _shadowAlpha;
 // What stands higher belongs to the caster itself.
 uniform float _ShadowAltitude;
-uniform float _WithoutShadows;
 
 // Where a corner lies on the map.
 vec3 OnShadowMap(vec3 place) { return (_LightViewProj * vec4(place, 1.0)).xyz; }
 
-float ShadowAt(vec3 place, vec3 onMap) {
-    if (_WithoutShadows > 0.5 || place.y > _ShadowAltitude || any(lessThan(onMap, vec3(0.0))) ||
-        any(greaterThan(onMap, vec3(1.0))))
+float FigureLightAt(vec3 place, vec3 onMap) {
+    if (place.y > _ShadowAltitude || any(lessThan(onMap, vec3(0.0))) || any(greaterThan(onMap, vec3(1.0))))
         return 1.0;
     float light = texture(_ShadowMapTex, onMap.xy).r;
 #ifdef SOFT_SHADOW
@@ -34,8 +52,13 @@ float ShadowAt(vec3 place, vec3 onMap) {
 }
 #else
 vec3 OnShadowMap(vec3 place) { return vec3(0.0); }
-float ShadowAt(vec3 place, vec3 onMap) { return 1.0; }
+float FigureLightAt(vec3 place, vec3 onMap) { return 1.0; }
 #endif
+
+// Where two shadows meet it is no darker than in one.
+float ShadowAt(vec3 place, vec3 onMap) {
+    return _WithoutShadows > 0.5 ? 1.0 : min(FigureLightAt(place, onMap), SceneLightAt(place));
+}
 
 // Which way light number i comes from, and how much of it arrives.
 vec4 LightFrom(int i, vec3 place) {
