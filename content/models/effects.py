@@ -95,6 +95,33 @@ def ring(_, x, y):
     return 1, (math.exp(-((out - 0.8) / 0.05) ** 2) + 0.45 * smooth(0.25, 0.8, out) * dust) * smooth(1, 0.9, out)
 
 
+def slash(_, x, y):
+    """Half a ring that fades to its tail: a blade's way, seen from above."""
+    out, along = math.hypot(x, y), (math.atan2(y, x) / math.pi + 1) / 2
+    width = 0.02 + 0.3 * along
+    edge = smooth(0.9 - width, 0.9, out) * smooth(0.96, 0.9, out)
+    return 1, edge ** 1.5 * between(along * 1.25 - 0.25) * smooth(1, 0.94, along)
+
+
+def seal(_, x, y):
+    """Two rings with the eight petals of a lotus between them, for marks on the ground."""
+    out, angle = math.hypot(x, y), math.atan2(y, x)
+    petal = abs(math.cos(angle * 4))
+    reach = 0.36 + 0.34 * petal ** 0.6
+    line = math.exp(-((out - reach) / 0.022) ** 2) * smooth(0.28, 0.4, out)
+    rings = sum(math.exp(-((out - radius) / width) ** 2) for radius, width in ((0.9, 0.028), (0.81, 0.012), (0.24, 0.016)))
+    beads = math.exp(-((out - 0.755) / 0.03) ** 2) * between(math.cos(angle * 24) * 3 - 2)
+    return 1, between(rings + line * 0.85 + beads + 0.16 * smooth(1, 0.2, out)) * smooth(1, 0.95, out)
+
+
+def leaf(cell, x, y):
+    turn = cell * 0.35
+    x, y = x * math.cos(turn) - y * math.sin(turn), x * math.sin(turn) + y * math.cos(turn)
+    width = 0.36 * between(1 - y * y) * (1.15 - 0.3 * y)
+    rib = smooth(0.05, 0.015, abs(x))
+    return 0.72 + 0.28 * between(0.5 + x / 0.6) + 0.2 * rib, smooth(0.05, -0.05, abs(x) - width)
+
+
 def shadow(_, x, y):
     return 1, smooth(1, 0.15, math.hypot(x, y))
 
@@ -142,5 +169,8 @@ if __name__ == "__main__":
     write("packages/prefab/fx/pictures.bundle/flame.png", 128, 2, flame)
     write("packages/prefab/fx/pictures.bundle/star.png", 128, 1, star)
     write("packages/prefab/fx/pictures.bundle/ring.png", 128, 1, ring)
+    write("packages/prefab/fx/pictures.bundle/slash.png", 256, 1, slash)
+    write("packages/prefab/fx/pictures.bundle/seal.png", 256, 1, seal)
+    write("packages/prefab/fx/pictures.bundle/leaf.png", 32, 2, leaf)
     write("resources/Common/soft-shadow.png", 64, 1, shadow)
     write("resources/common/water-light.png", 256, 1, water_light)
