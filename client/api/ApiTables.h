@@ -29,6 +29,8 @@ void AddPlatformToScripts(LuaModule& globals);
 void AddPanelsToScripts(LuaModule& globals);
 void AddLoadingToScripts(LuaModule& globals);
 void AddScreenToScripts(LuaModule& globals);
+// Effects that tell the player of something, and the notice window.
+void AddPromptsToScripts(LuaModule& globals);
 // What the player chooses in the settings.
 void AddQualityToScripts(LuaModule& globals);
 // What is still on its way to the device.

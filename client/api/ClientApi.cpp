@@ -14,7 +14,8 @@ constexpr void (*Tables[])(LuaModule& globals) = {
     &AddFrameworkToScripts, &AddFacadesToScripts,      &AddClientFunctionsToScripts, &AddCallbacksToScripts,
     &AddPanelsToScripts,    &AddLoadingToScripts,      &AddScreenToScripts,          &AddDownloadsToScripts,
     &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddQualityToScripts,         &AddWorldToScripts,
-    &AddErrandsToScripts,   &AddMediaToScripts,        &AddPlatformToScripts,        &AddMissingToScripts,
+    &AddErrandsToScripts,   &AddMediaToScripts,        &AddPlatformToScripts,        &AddPromptsToScripts,
+    &AddMissingToScripts,
 };
 
 }

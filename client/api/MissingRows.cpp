@@ -14,14 +14,12 @@ struct MissingNames {
 
 // By subject. Whoever builds one takes its lines out of here.
 constexpr MissingNames Missing[] = {
-    // The notice window.
-    {"Voltis.CallCorvaneFromLua", "ShowCW SetCWUpdateEnable"},
     // The screen.
     {"Voltis.CallCorvaneFromLua", "GetScreenOrientation"},
-    // Sound, screen effects, films and cutscenes.
+    // Cutscenes.
     {"Voltis.CallCorvaneFromLua",
-     "PlayEffect GetAttackCount PlayCutscene PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene "
-     "PauseCurCutscene SkipCurCutscene StopCurCutscene ContinueCurCutscene IsCutScenePlaying"},
+     "PlayCutscene PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene "
+     "StopCurCutscene ContinueCurCutscene IsCutScenePlaying"},
     // Interface scenes.
     {"Voltis.CallCorvaneFromLua",
      "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "

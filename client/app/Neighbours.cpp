@@ -5,7 +5,6 @@
 #include "client/app/PlatformForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
-#include "client/core/neighbours/InterfaceServices.h"
 #include "client/entities/manager/EntitiesForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
@@ -19,7 +18,7 @@
 #include "client/resources/web/WebRequestorManager.h"
 #include "client/ui/framework/panels/PanelsForCore.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
-#include "client/ui/framework/widgets/layout/AutoUIScale.h"
+#include "client/ui/game/GameInterface.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/base/GameForWorld.h"
 #include "client/world/base/WorldForCore.h"
@@ -29,13 +28,6 @@
 namespace Ombrin {
 
 namespace {
-
-struct PictureSize : InterfaceServices {
-    void SetScreenScale(float scale) override {
-        if (const auto& interface = AutoUIScale::Instance())
-            interface->SetScreenScale(scale);
-    }
-};
 
 // What others do while one scene takes the place of another.
 struct SceneSwitch : SceneSwitchHooks {
@@ -79,9 +71,9 @@ void InstallNeighbours() {
     WorldServices::Install(std::make_unique<WorldForCore>());
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());
-    InterfaceServices::Install(std::make_unique<PictureSize>());
     InstallPanelsForCore();
     InstallLoadingPanel();
+    InstallGameInterface();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
     engine::LogInfo("Not built yet, so nothing is seen of it: the game interface");
 }

@@ -11,6 +11,7 @@
 #include "client/quality/QualityForCore.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
+#include "client/ui/game/GameInterface.h"
 #include "client/world/base/WorldTypes.h"
 
 namespace Ombrin {
@@ -22,6 +23,7 @@ void AddClientTypes() {
     engine::Types::Add<FullScreenTool>();
     AddCharacterTypes();
     AddFigureTypes();
+    AddGameInterfaceTypes();
     AddQualityTypes();
     Voltis::AddFrameworkTypes();
     AddRobotTypes();

@@ -42,6 +42,16 @@ public:
         return name.empty() ? Ref<T>() : GetChildComponentOrAdd<T>(go, name);
     }
 
+    // Of an object, or of the one that has this component.
+    static void SetActive(const Ref<Object>& go, bool isActive) {
+        if (go)
+            go->SetActive(isActive);
+    }
+    template <std::derived_from<engine::Component> T>
+    static void SetActive(const Ref<T>& component, bool isActive) {
+        if (component)
+            component->GetObject().SetActive(isActive);
+    }
     static void SetObjLayer(const Ref<Object>& go, int layer, bool recursively);
     static void SetObjLayer(const Ref<Transform>& trans, int layer, bool recursively);
 

@@ -6,6 +6,7 @@
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "schema/config/scene.pb.h"
@@ -23,11 +24,6 @@ constexpr double SecondsToClose = 2, SecondsOfSpecialEnd = 1, SecondsOfTip = 4;
 void SetText(const Ref<Text>& widget, const std::string& text) {
     if (widget)
         widget->SetText(text);
-}
-
-void SetActive(const Ref<Object>& object, bool isActive) {
-    if (object)
-        object->SetActive(isActive);
 }
 
 bool IsSpecialScene(int sceneID) {
@@ -101,8 +97,8 @@ void UILoadingPanel::ShowView(bool isSpecial) {
                 each->Rewind();
         }
     }
-    SetActive(m_NorView, !isSpecial);
-    SetActive(m_SpecView, isSpecial);
+    ObjectCommonUtils::SetActive(m_NorView, !isSpecial);
+    ObjectCommonUtils::SetActive(m_SpecView, isSpecial);
 }
 
 void UILoadingPanel::Appear(bool pause) {
@@ -204,7 +200,7 @@ void UILoadingPanel::CloseInternal(bool preload) {
     ShowView(m_IsSpecLoading);
     SetLoadingProgress(0);
     SetLoadingTip("");
-    SetActive(m_SynamicView, false);
+    ObjectCommonUtils::SetActive(m_SynamicView, false);
     GetObject().SetActive(false);
     if (m_CanLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 &&
         WorldServices::Get().IsDynamicLoading()) {

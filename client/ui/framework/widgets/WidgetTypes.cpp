@@ -1,5 +1,6 @@
 #include "client/ui/framework/widgets/WidgetTypes.h"
 
+#include "client/ui/framework/events/EventTriggerListener.h"
 #include "client/ui/framework/widgets/PanelTemplates.h"
 #include "client/ui/framework/widgets/RawImageController.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
@@ -42,7 +43,7 @@ void AddWidgetTypes() {
     Types::Add<ImageMirror, RawImageMirror, RivexGradient, RivexCircleImage, RivexCircleRawImage>();
     Types::Add<RivexDoubleDeckSlider, RivexSlider, RivexProgressbar, RivexSwitchButton>();
     Types::Add<RivexTab, RivexTabGroup, RivexButtonEx, RivexButtonFobid, RivexRepeatButton, SkillDragEvent>();
-    Types::Add<UIPlaySound, ButtonScaleForClick, UIPlayEffect>();
+    Types::Add<EventTriggerListener, UIPlaySound, ButtonScaleForClick, UIPlayEffect>();
     Types::Add<UIDragComponent, UIDragItem, UIDragScrollRect>();
     Types::Add<UIWarpContent, UIWarpContentItem, UIWarpContentItemOffset, UIDynamicWarpContent>();
     Types::Add<UIRenderTextureAtlasIcon, RivexSprite, CustomRawImageController>();

@@ -1,21 +1,12 @@
 #include "client/ui/framework/widgets/buttons/RivexTab.h"
 
+#include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
 
-using engine::Object;
 using engine::Ref;
 using engine::Text;
 
 namespace Ombrin {
-
-namespace {
-
-void Show(const Ref<Object>& object, bool isShown) {
-    if (object)
-        object->SetActive(isShown);
-}
-
-}
 
 void RivexTabGroup::Fields(engine::FieldList& fields) {
     fields.Add("tabs", &RivexTabGroup::tabs);
@@ -101,7 +92,7 @@ void RivexTab::Fields(engine::FieldList& fields) {
 
 void RivexTab::Created() {
     if (!mRedPointInited)
-        Show(m_RedPointObj, false);
+        ObjectCommonUtils::SetActive(m_RedPointObj, false);
 }
 
 void RivexTab::Started() {
@@ -132,12 +123,12 @@ void RivexTab::SetSelected(bool isSelected) {
 
 void RivexTab::SetRedObjActive(bool value) {
     mRedPointInited = true;
-    Show(m_RedPointObj, value);
+    ObjectCommonUtils::SetActive(m_RedPointObj, value);
 }
 
 void RivexTab::SetTagActive(int index) const {
     for (std::size_t i = 0; i < m_TagObjList.size(); ++i)
-        Show(m_TagObjList[i], static_cast<int>(i) == index);
+        ObjectCommonUtils::SetActive(m_TagObjList[i], static_cast<int>(i) == index);
 }
 
 const std::vector<Ref<Text>>& RivexTab::Labels() {
@@ -164,9 +155,9 @@ void RivexTab::OnClick() {
 void RivexTab::Refresh(bool only_refresh) {
     if (IsClosed())
         return;
-    Show(m_ActiveObj, m_Selected);
-    Show(m_RejectObj, !m_Selected);
-    Show(m_SelectObj, m_Selected);
+    ObjectCommonUtils::SetActive(m_ActiveObj, m_Selected);
+    ObjectCommonUtils::SetActive(m_RejectObj, !m_Selected);
+    ObjectCommonUtils::SetActive(m_SelectObj, m_Selected);
     if (m_TabGroup && m_TabGroup->m_changeColor) {
         for (const Ref<Text>& label : Labels()) {
             if (label)

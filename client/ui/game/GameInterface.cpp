@@ -1,0 +1,68 @@
+#include "client/ui/game/GameInterface.h"
+
+#include "client/core/neighbours/FightDisplay.h"
+#include "client/core/neighbours/InterfaceServices.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/framework/panels/PanelOwners.h"
+#include "client/ui/framework/widgets/layout/AutoUIScale.h"
+#include "client/ui/game/CustomWindow.h"
+#include "client/ui/game/RovazeriManager.h"
+#include "client/ui/game/hud/AutoTextBg.h"
+#include "client/ui/game/hud/HeldStick.h"
+#include "client/ui/game/hud/UIJoystickControlPanel.h"
+#include "client/ui/game/hud/UIMainWindowPanel.h"
+#include "client/ui/game/hud/UISkillBarPanel.h"
+#include "client/ui/game/prompts/ScreenPromptManager.h"
+#include "client/ui/game/prompts/UIScreenFxPanel.h"
+
+namespace Ombrin {
+
+namespace {
+
+class InterfaceForCore : public InterfaceServices {
+    void SetScreenScale(float scale) override {
+        if (const auto& interface = AutoUIScale::Instance())
+            interface->SetScreenScale(scale);
+    }
+    void UpdateNoticeWindow(float frameTime) override { CustomWindow::UpdateShow(frameTime); }
+    void ClearNoticeClickTime() override { CustomWindow::ClearClickTime(); }
+    bool IsRovazeri() override { return RovazeriManager::GetInstance().IsRovazeri(); }
+    void SetIsRovazeri(int gatewayId) override { RovazeriManager::GetInstance().SetIsRovazeri(gatewayId); }
+};
+
+class InterfaceForPanels : public PanelOwners {
+    bool IsHiddenInReview(const std::string& panel) override {
+        return RovazeriManager::GetInstance().IsRovazeriHidePanel(panel);
+    }
+    void RemovePartsForReview(const std::string& panel, engine::Object& object) override {
+        if (RovazeriManager::GetInstance().IsRovazeri())
+            RovazeriManager::GetInstance().DestroyRovazeriUI(panel, object);
+    }
+};
+
+class InterfaceForFights : public FightDisplay {
+    static PanelCoreManager& Panels() { return PanelCoreManager::GetInstance(); }
+
+    void AddAttackCount() override { ScreenPromptManager::GetInstance().AddAttackCount(1); }
+    void ClearAttackCount() override { ScreenPromptManager::GetInstance().ClearAttackCount(); }
+    void CloseAllXPUseless() override { Panels().CloseAllXPUseless(); }
+    void RestoreAllXPUseless() override { Panels().RestoreAllXPUseless(); }
+    bool IsOnShowFullScreen() override { return Panels().IsOnShowFullScreen(); }
+    bool IsPanelLayerVisible(int layer) override { return Panels().IsPanelLayerVisible(layer); }
+};
+
+}
+
+void InstallGameInterface() {
+    InterfaceServices::Install(std::make_unique<InterfaceForCore>());
+    PanelOwners::Install(std::make_unique<InterfaceForPanels>());
+    FightDisplay::Install(std::make_unique<InterfaceForFights>());
+}
+
+void AddGameInterfaceTypes() {
+    engine::Types::Add<UIMainWindowPanel, UIJoystickControlPanel, UIBatteryPanel, UISkillBarPanel, UISkillBarItem,
+                       UIFlySkillItem, StickPart, AutoTextBg>();
+    engine::Types::Add<UIScreenFxPanel, UIScreenFxInfo, CustomWindow>();
+}
+
+}

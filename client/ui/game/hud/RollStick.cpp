@@ -1,0 +1,102 @@
+#include "client/ui/game/hud/RollStick.h"
+
+#include "client/characters/actors/ActorInstance.h"
+#include "client/characters/effects/AttachedFxManager.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/core/utilities/Utils.h"
+#include "client/entities/combat/FightSettingConfigManager.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "client/ui/game/hud/SkillSlots.h"
+#include "client/world/camera/CameraControl.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Ombrin {
+
+using Common::AttachedFxManager;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+engine::Quaternion View() {
+    const CameraControl* const camera = CameraControl::Instance();
+    return camera && camera->mainCamera() ? camera->mainCamera()->GetTransform().Rotation() : engine::NoRotation;
+}
+
+UserEntity* User() {
+    return EntityManager::GetInstance().userEntity();
+}
+
+}
+
+void RollStick::Init(const engine::Ref<engine::Object>& roll) {
+    m_finger.taken = engine::Bind<&RollStick::OnSkillRollPressDown>(this);
+    m_finger.moved = engine::Bind<&RollStick::OnSkillRollDrag>(this);
+    m_finger.released = engine::Bind<&RollStick::OnSkillRollPressUp>(this);
+    m_finger.Add(ObjectCommonUtils::GetChild(roll, "Button"));
+    m_RollJoyConObj = ObjectCommonUtils::GetChild(roll, "joycon");
+    m_RollJoyConTouch = ObjectCommonUtils::GetChildComponent<engine::Transform>(roll, "joycon/bg/touch");
+    if (const auto* const rect = m_RollJoyConObj ? engine::RectTransform::Of(&m_RollJoyConObj->GetTransform()) : nullptr)
+        m_RollJoyConMaxDistance = rect->Size().x;
+    ShowJoyCon(false);
+}
+
+Vector3 RollStick::Direction(Vector2 pull, engine::Quaternion view) {
+    const Vector2 way = engine::Normalized(pull);
+    const Vector3 direction = view * Vector3(way.x, 0, way.y);
+    return {direction.x, 0, direction.z};
+}
+
+void RollStick::OnSkillRollPressDown(Vector2) {
+    const UserEntity* const user = User();
+    m_CanUseRollSkill = user && user->useSkillModule()->CanUseSkillBySlot(HudSkills::Roll);
+    if (!m_CanUseRollSkill)
+        return;
+    ShowJoyCon(true);
+    m_RollEffectIDList = AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(
+        FightSettingConfigManager::GetInstance().GetRollAfxID(), user->entityID());
+}
+
+void RollStick::OnSkillRollDrag(Vector2 movement) {
+    if (!m_CanUseRollSkill)
+        return;
+    m_RollJoyConDragDelta += movement;
+    const Vector2 pull = m_RollJoyConDragDelta;
+    const bool isFar = Utils::fastApproxDeltaDistance(pull.x, pull.y) > m_RollJoyConMaxDistance;
+    PlaceTouch(isFar ? engine::Normalized(pull) * m_RollJoyConMaxDistance : pull);
+}
+
+void RollStick::Update() const {
+    const UserEntity* const user = m_CanUseRollSkill ? User() : nullptr;
+    const auto body = user ? user->curInstance() : nullptr;
+    const Vector3 direction = Direction(m_RollJoyConDragDelta, View());
+    if (!body || !body->actorObj() || direction == Vector3(0))
+        return;
+    if (const auto bone = body->GetBoneByIndex(EBoneType::Custom3))
+        bone->SetForward(direction);
+}
+
+void RollStick::OnSkillRollPressUp(bool isByFinger) {
+    for (const std::int32_t effect : std::exchange(m_RollEffectIDList, {}))
+        AttachedFxManager::GetInstance().RemoveActorFxByRuntimeID(effect);
+    const Vector3 direction = Direction(std::exchange(m_RollJoyConDragDelta, Vector2(0)), View());
+    ShowJoyCon(false);
+    const UserEntity* const user = User();
+    if (std::exchange(m_CanUseRollSkill, false) && isByFinger && user)
+        user->useSkillModule()->SendUseSkillRequestBySlot(HudSkills::Roll, 0, 0, Utils::Vector3ToAngle(direction));
+}
+
+void RollStick::ShowJoyCon(bool isShown) const {
+    PlaceTouch(Vector2(0));
+    if (m_RollJoyConObj)
+        m_RollJoyConObj->SetActive(isShown);
+}
+
+void RollStick::PlaceTouch(Vector2 place) const {
+    if (m_RollJoyConTouch)
+        m_RollJoyConTouch->SetLocalPosition({place, 0});
+}
+
+}

@@ -1,0 +1,303 @@
+#include "client/ui/game/hud/UISkillBarPanel.h"
+
+#include "client/characters/models/LingqiManager.h"
+#include "client/config/SettingMgr.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/PropertyModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/login/LoginManager.h"
+#include "client/ui/game/hud/SkillSlots.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "schema/config/xp.pb.h"
+
+namespace Ombrin {
+
+using namespace Common::ClientEvent;
+using engine::Ref;
+
+namespace {
+
+constexpr const char *AttackButton = "root/skill_root/item_skill_atk/Button",
+                     *MarryButton = "root/skill_root/item_skill_marry/Button",
+                     *XpSlider = "root/skill_root/item_skill_xp/Slider", *Ring = "root/skill_root/ak_root";
+
+// The first four turn with the ring.
+constexpr const char* Skills[UISkillBarPanel::m_SkillCount] = {
+    "root/skill_root/ak_root/item_skill_0", "root/skill_root/ak_root/item_skill_1",
+    "root/skill_root/ak_root/item_skill_2", "root/skill_root/ak_root/item_skill_3",
+    "root/skill_root/item_skill_4",         "root/skill_root/item_skill_5"};
+
+UserEntity* User() {
+    return EntityManager::GetInstance().userEntity();
+}
+
+bool IsXpActive() {
+    return User() && User()->xp_status() == EXPStatusType::EXPStatus_Active;
+}
+
+}
+
+void UISkillBarPanel::Fields(engine::FieldList& fields) {
+    fields.Add("UIType", &UISkillBarPanel::UIType, {"None", "QQ"});
+}
+
+void UISkillBarPanel::OnStart() {
+    InitOccuPuGong();
+    InitSkills();
+    InitXp();
+    InitAuto();
+    using Bar = UISkillBarPanel;
+    using Listener = EventTriggerListener;
+    BindTouches<Bar>({{AttackButton, &Listener::onClick, &Bar::OnSkillAttack_0},
+                             {MarryButton, &Listener::onClick, &Bar::OnSkillMarry},
+                             {"root/skill_root/item_change/Button", &Listener::onClick, &Bar::OnSkillChange},
+                             {XpSlider, &Listener::onClick, &Bar::OnXpClick},
+                             {"root/auto_btn", &Listener::onClick, &Bar::OnClickAutoBtn},
+                             {"root/switch_btn", &Listener::onClick, &Bar::OnClickSwitchBtn}});
+}
+
+void UISkillBarPanel::InitOccuPuGong() {
+    const auto take = [this](const auto& setting) {
+        m_PuGongNormal = setting.normal_attack();
+        m_PuGongXp = setting.xp_attack();
+    };
+    const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
+    if (const auto* const occupation = settings.GetPogongBg())
+        take(*occupation);
+    else if (const auto* const common = settings.common())
+        take(*common);
+}
+
+void UISkillBarPanel::InitSkills() {
+    for (int i = 0; i < m_SkillCount; ++i) {
+        const std::string button = std::string(Skills[i]) + "/Button";
+        m_UISkillBarItems[static_cast<std::size_t>(i)] =
+            ObjectCommonUtils::GetChildComponentOrAdd<UISkillBarItem>(GetObject(), Skills[i]);
+        const Ref<Object> object = Child(button);
+        if (!object)
+            continue;
+        EventTriggerListener& touches = EventTriggerListener::Get(*object);
+        touches.onClick.Add(engine::Bind(this, [this, i] { OnUseSkill(i); }));
+        if (UIType == UISkillBarType::QQ) {
+            touches.onEnter.Add(engine::Bind(this, [this, i] { ShowSkillTip(i, false); }));
+            touches.onExit.Add(engine::Bind<&UISkillBarPanel::HideSkillTip>(this));
+        } else {
+            touches.onLongPress.Add(engine::Bind(this, [this, i] { ShowSkillTip(i, true); }));
+        }
+    }
+    m_ring.Init(Child(Ring));
+    m_ArrowObj = Child("root/skill_root/bg");
+    m_SkillRollItem =
+        ObjectCommonUtils::GetChildComponentOrAdd<UISkillBarItem>(GetObject(), "root/skill_root/item_skill_roll");
+    m_SkillMarryItem =
+        ObjectCommonUtils::GetChildComponentOrAdd<UISkillBarItem>(GetObject(), "root/skill_root/item_skill_marry");
+    m_roll.Init(Child("root/skill_root/item_skill_roll"));
+    m_fly.Init(Child("root/skill_fly_root"));
+}
+
+void UISkillBarPanel::InitXp() {
+    const Ref<engine::Object> slider = Child(XpSlider);
+    m_SkillXP = Child("root/skill_root/item_skill_xp");
+    m_XpProgressSlider = Child<engine::Slider>(XpSlider);
+    m_XpEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(slider, "ui_effect");
+    m_XpActiveEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(slider, "active_effect");
+    m_AttackSprite = Child<RivexSprite>(AttackButton);
+    if (!slider)
+        return;
+    EventTriggerListener& touches = EventTriggerListener::Get(*slider);
+    if (UIType == UISkillBarType::QQ) {
+        touches.onEnter.Add(engine::Bind(this, [this] { ShowXpTip(false); }));
+        touches.onExit.Add(engine::Bind<&UISkillBarPanel::HideSkillTip>(this));
+    } else {
+        touches.onLongPress.Add(engine::Bind(this, [this] { ShowXpTip(true); }));
+    }
+}
+
+void UISkillBarPanel::InitAuto() {
+    const Ref<engine::Object> button = Child("root/auto_btn");
+    m_AutoBtn = button ? button->GetComponent<engine::Button>() : nullptr;
+    constexpr std::array Faces = {"stop", "active", "pause"};
+    for (std::size_t i = 0; i < Faces.size(); ++i)
+        m_autoFaces[i] = ObjectCommonUtils::GetChildComponent<engine::Image>(button, Faces[i]);
+}
+
+void UISkillBarPanel::OnRegisterUIEvent() {
+    using Bar = UISkillBarPanel;
+    RegisterEvents<Bar>({{CE_User_AP_Change, &Bar::RefreshXp},
+                                        {CE_XPStatus_Change, &Bar::OnXpStatusChange},
+                                        {CE_AutoState_Change, &Bar::RefreshAutoBtn},
+                                        {CE_FlyStatus_Change, &Bar::RefreshSkillFly},
+                                        {CE_RefreshSkillBarViewPanel, &Bar::RefreshSkill},
+                                        {GE_User_Level_Changed, &Bar::OnWingSkillRefresh},
+                                        {CE_SceneLoadFinished, &Bar::OnSceneLoaded},
+                                        {CE_RefreshSkillPuGong, &Bar::OnPuGongBgChange},
+                                        {CE_RefreshSkillChangeRota, &Bar::OnBaseSkillChange},
+                                        {CE_Active_Occu_Suc, &Bar::RefreshArrowBg},
+                                        {CE_Swim_Change, &Bar::OnFlySwimChange}});
+
+    // Keys and scripts press the buttons as a finger does.
+    const auto press = [this](std::int32_t event, const std::string& path) {
+        if (const Ref<engine::Object> button = Child(path))
+            RegisterUIEvent(EUIEventType::UIEvent_Show, event, engine::Bind(this, [button](const ClientEvent&) {
+                                engine::PointerEvent click;
+                                engine::Execute<&engine::PointerClickHandler::OnPointerClick>(button, click);
+                            }));
+    };
+    press(CE_OnSkillAttack0, AttackButton);
+    press(CE_OnXpClick, XpSlider);
+    press(CE_OnSkillMarry, MarryButton);
+    for (int i = 0; i < m_SkillCount; ++i)
+        press(CE_OnSkillAttack1 + i, std::string(Skills[i]) + "/Button");
+}
+
+void UISkillBarPanel::OnShow() {
+    RefreshXpShow();
+    RefreshSkill();
+    RefreshAutoBtn();
+    RefreshSkillFly();
+    RefreshAutoBtnEnable();
+    RefreshArrowBg();
+    OnPuGongBgChange();
+    if (UIType != UISkillBarType::QQ)
+        m_ring.HideSecond();
+    OnFlySwimChange();
+}
+
+void UISkillBarPanel::ChangeHudState(const std::string&, bool show) {
+    const auto hiding = Child<engine::TweenAnimation>("root");
+    if (hiding && show)
+        hiding->PlayBackwards();
+    else if (hiding)
+        hiding->PlayForward();
+}
+
+void UISkillBarPanel::RefreshSkill() {
+    const UserEntity* const user = User();
+    if (!user)
+        return;
+    for (int i = 0; i < m_SkillCount; ++i) {
+        if (const auto& item = m_UISkillBarItems[static_cast<std::size_t>(i)]) {
+            item->TakeSlot(i + 1);
+            if (i + 1 == LingqiManager::WingSkillSlotID())
+                item->RefreshWingSkill();
+        }
+    }
+    if (UIType != UISkillBarType::QQ)
+        m_ring.Fill();
+    if (m_SkillRollItem) {
+        m_SkillRollItem->TakeSlot(HudSkills::Roll);
+        ObjectCommonUtils::SetActive(m_SkillRollItem, m_SkillRollItem->HasSkill() && !user->isFlying() && !user->IsTransform());
+    }
+    if (m_SkillMarryItem)
+        m_SkillMarryItem->TakeSlot(HudSkills::Marry);
+
+    const bool hasXp = user->xp_status() != EXPStatusType::EXPStatus_Locked && !user->IsTransform();
+    ObjectCommonUtils::SetActive(m_SkillXP, hasXp && !GameSceneManager::s_forbid_use_xp);
+    if (!hasXp)
+        return;
+    if (m_XpActiveEffect && IsXpActive())
+        m_XpActiveEffect->Play(true);
+    else if (m_XpActiveEffect)
+        m_XpActiveEffect->Stop();
+    if (m_XpEffect)
+        m_XpEffect->Stop();
+    RefreshXp();
+}
+
+void UISkillBarPanel::RefreshXpShow() {
+    const UserEntity* const user = User();
+    if (user)
+        ObjectCommonUtils::SetActive(m_SkillXP, !GameSceneManager::s_forbid_use_xp && !user->IsTransform() &&
+                                user->xp_status() != EXPStatusType::EXPStatus_Locked);
+}
+
+void UISkillBarPanel::OnXpStatusChange() {
+    const UserEntity* const user = User();
+    if (!user)
+        return;
+    if (user->xp_status() == EXPStatusType::EXPStatus_Locked || user->IsTransform())
+        ObjectCommonUtils::SetActive(m_SkillXP, false);
+    else if (!GameSceneManager::s_forbid_use_xp)
+        ObjectCommonUtils::SetActive(m_SkillXP, true);
+}
+
+void UISkillBarPanel::RefreshXp() {
+    const UserEntity* const user = User();
+    const int most = user ? user->propertyModule().maxAp() : 0;
+    if (!m_XpProgressSlider || most <= 0)
+        return;
+    const int now = user->propertyModule().currentAp();
+    m_XpProgressSlider->SetValue(static_cast<float>(now) / static_cast<float>(most));
+    ShowAttackSprite();
+    const auto* const config =
+        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::ConfXP>("xp_config");
+    if (m_XpEffect && config && !IsXpActive() && now >= config->activexp_min_ap())
+        m_XpEffect->Play(false);
+}
+
+void UISkillBarPanel::OnPuGongBgChange() {
+    InitOccuPuGong();
+    if (User())
+        ShowAttackSprite();
+}
+
+void UISkillBarPanel::ShowAttackSprite() const {
+    if (m_AttackSprite)
+        m_AttackSprite->SetSprite(IsXpActive() ? m_PuGongXp : m_PuGongNormal);
+}
+
+void UISkillBarPanel::RefreshAutoBtn() {
+    using enum UserEntity::AutoState;
+    const UserEntity* const user = User();
+    if (!m_AutoBtn || !user || std::ranges::count(m_autoFaces, nullptr) > 0)
+        return;
+    const UserEntity::AutoState state = user->autoState();
+    const std::size_t shown = state == None ? 0 : state == AutoTaskTrack || state == AutoFight ? 1 : 2;
+    for (std::size_t i = 0; i < m_autoFaces.size(); ++i)
+        ObjectCommonUtils::SetActive(m_autoFaces[i], i == shown);
+    m_AutoBtn->SetTargetGraphic(m_autoFaces[shown]);
+}
+
+void UISkillBarPanel::RefreshAutoBtnEnable() {
+    ObjectCommonUtils::SetActive(m_AutoBtn, !GameSceneManager::s_close_auto);
+}
+
+void UISkillBarPanel::RefreshSkillFly() {
+    const UserEntity* const user = User();
+    if (!user)
+        return;
+    m_fly.Show(user->isFlying());
+    if (m_SkillRollItem && m_SkillRollItem->HasSkill())
+        ObjectCommonUtils::SetActive(m_SkillRollItem, !user->isFlying() && !user->IsTransform());
+}
+
+void UISkillBarPanel::OnWingSkillRefresh() {
+    const int slot = LingqiManager::WingSkillSlotID();
+    const auto& item = slot >= 1 && slot <= m_SkillCount ? m_UISkillBarItems[static_cast<std::size_t>(slot) - 1]
+                                                         : Ref<UISkillBarItem>();
+    if (item && User()) {
+        item->TakeSlot(slot);
+        item->RefreshWingSkill();
+    }
+}
+
+void UISkillBarPanel::OnBaseSkillChange() {
+    if (UIType != UISkillBarType::QQ)
+        m_ring.Turn(LoginManager::GetInstance().m_RightFlag);
+}
+
+void UISkillBarPanel::RefreshArrowBg() {
+    ObjectCommonUtils::SetActive(m_ArrowObj, CallLuaMethodManager::GetUserActiveOccu() > 1);
+}
+
+void UISkillBarPanel::OnSceneLoaded() {
+    RefreshAutoBtnEnable();
+    RefreshXpShow();
+    OnWingSkillRefresh();
+    m_roll.Reset();
+    m_fly.Release();
+}
+
+}
