@@ -7,6 +7,7 @@
 #include "client/resources/loading/ResourceManager.h"
 #include "client/ui/framework/binding/CountDownPanelToAdd.h"
 #include "client/ui/framework/widgets/WidgetTypes.h"
+#include "client/ui/game/GameInterface.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Log.h"
 
@@ -25,6 +26,7 @@ void AddCoreTypes() {
     AddFileListTypes();
     AddWidgetTypes();
     AddLoadingTypes();
+    AddGameInterfaceTypes();
 }
 
 }

@@ -23,7 +23,6 @@
 #include "client/world/base/GameForWorld.h"
 #include "client/world/base/WorldForCore.h"
 #include "client/world/scene/GameSceneManager.h"
-#include "engine/base/Log.h"
 
 namespace Ombrin {
 
@@ -75,7 +74,6 @@ void InstallNeighbours() {
     InstallLoadingPanel();
     InstallGameInterface();
     Voltis::LuaManager::SetBinder(&AddClientToScripts);
-    engine::LogInfo("Not built yet, so nothing is seen of it: the game interface");
 }
 
 }

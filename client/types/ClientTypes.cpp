@@ -11,7 +11,6 @@
 #include "client/quality/QualityForCore.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
-#include "client/ui/game/GameInterface.h"
 #include "client/world/base/WorldTypes.h"
 
 namespace Ombrin {
@@ -23,7 +22,6 @@ void AddClientTypes() {
     engine::Types::Add<FullScreenTool>();
     AddCharacterTypes();
     AddFigureTypes();
-    AddGameInterfaceTypes();
     AddQualityTypes();
     Voltis::AddFrameworkTypes();
     AddRobotTypes();
