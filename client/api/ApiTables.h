@@ -38,6 +38,8 @@ void AddDownloadsToScripts(LuaModule& globals);
 // Scenes, cameras and ways; and what the player's character is sent to do.
 void AddWorldToScripts(LuaModule& globals);
 void AddErrandsToScripts(LuaModule& globals);
+// The wardrobe, and other stages behind panels.
+void AddStagesToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.
 void AddMissingToScripts(LuaModule& globals);
 

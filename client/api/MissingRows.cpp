@@ -20,36 +20,10 @@ constexpr MissingNames Missing[] = {
     {"Voltis.CallCorvaneFromLua",
      "PlayCutscene PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene "
      "StopCurCutscene ContinueCurCutscene IsCutScenePlaying"},
-    // Interface scenes.
-    {"Voltis.CallCorvaneFromLua",
-     "InitDardrobeScene InitWardrobeLight AddCameraInfo GetSimpleCameraIndex StartSimpleCamera "
-     "CreateWardrobePlayerEntity CreateWardrobePlayerEntityByOcc ReleaseWardrobePlayerEntity "
-     "CreateWardrobePetInstance ReleaseWardrobePetInstance OnWardrobeShenbingChange OnWardrobeFashionChange "
-     "OnWardrobeWingChange OnWardrobeFabaoChange OnWardrobeMountChange OnWardrobeQihaiChange "
-     "OnWardrobeJianpoChange OnWardrobeFlyStateChange OnWardrobeAddAttachFx OnWardrobeRemoveAttachFx "
-     "OnWardrobeSetPlayerRotate OnWardrobeSetPetRotate SetWardrobePlayerActive SetWardrobePetActive "
-     "SetWardrobePlayerScale SetWardrobePlayerOffset SetWardrobePlayerForward SetWardrobeEffectID "
-     "SetWardrobePlayerFsmID SetWardrobeCameraParam CreateZhanhunNpc ShowPinEffect ShowZhanhunActive "
-     "ZhanhunPinUpgrade ZhanhunUpgrade"},
     // The arena.
     {"Voltis.CallCorvaneFromLua",
      "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
-    // Models in panels.
-    {"Voltis.PanelManager",
-     "ShowPlayerAvatarEx ShowPlayerMountAvatar ShowMountAvatarEx ShowPetAvatarEx ShowFabaoAvatarEx "
-     "AddFabaoAvatar ShowWingAvatarEx AddWingAvatar ShowShenbingAvatarEx ShowAvatarByNpcId ShowUserAvatar "
-     "ShowFashionAvatar ShowPlayerAvatar ShowWingAvatar ShowFxAvatar ShowMagicWeaponAvatar ShowMountAvatar "
-     "ShowPetAvatar ShowUserAvatarWithWeaponId ShowGodWeaponAvatarById SetAvatarProperty AddAvatarAfxID "
-     "SetAvatarRotate SetAvatarAniFsm SetMountAvatarAniFsm SetFabaoAvatarAniFsm RemoveAvatarExtraInstance "
-     "SetCameraType ShowAvatarAin ClearSimpleAniFsm ShowAvatarDongbuAnim Show3DModel ShowFashionModel "
-     "ShowCreatureModel ShowGodWeaponModel ShowMultipModel ShowMarryModel ShowPlayerModel "
-     "ShowPlayerWithWingModel SetMUISceneRoot SetMUISceneRootByAvatar ClearMulPlayerByIndex "
-     "ClearMulPlayerEntity Clear3DModel PlayInstanceAnim ShowInstanceAnim ClearInstanceSimpleAniFsm "
-     "ShowInstanceDongbuAnim PlayMultiInstanceAnim ShowMultiInstanceAnim ClearMultiInstanceAnim "
-     "ShowMultiInstanceDongbuAnim PlayAudioByAnimationID PlayAddFxByAnimationID4ActorByID ShowActiveEffect "
-     "SetPlayerMountId SetPlayerMountAni OnlySetJianpoEffect PreviewWardrobeScene GetCurBgName "
-     "SetWingShowAlpha"},
     // Head bars.
     {"Voltis.PanelManager",
      "AddHeadInfo AddClientHeadInfo FreshHeadInfo FreshClientHeadInfo SetAllHeadActive RemoveAllHeadInfo", "HeadRoot"},

@@ -13,6 +13,7 @@
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
+#include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/world/input/CustomManager.h"
 
 namespace Ombrin {
@@ -41,7 +42,7 @@ constexpr SingleManager& (*Order[])() = {
     &Get<LogicMgr>,
     &Get<Common::Resource::ActorAssembleManager>,
     &Get<ClientStateMgr>,
-    &Get<NotBuilt<class OmbrinUISceneManager>>,
+    &Get<OmbrinUISceneManager>,
     &Get<Common::CreateRoleManager>,
     &Get<ScreenAdapterManager>,
     &Get<WingInstanceManager>,

@@ -19,6 +19,7 @@
 #include "client/ui/framework/panels/PanelsForCore.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
 #include "client/ui/game/GameInterface.h"
+#include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/base/GameForWorld.h"
 #include "client/world/base/WorldForCore.h"
@@ -42,6 +43,7 @@ struct SceneSwitch : SceneSwitchHooks {
 };
 
 struct GameAroundWorld : GameForWorld {
+    void ClearInterfaceScenes() override { OmbrinUISceneManager::GetInstance().ClearObj(); }
     void HideFacades(bool ofOthers, bool ofPlayer) override {
         SystemSettingManager::SetTmpDisablePlayerFacade(ofOthers);
         SystemSettingManager::SetTmpDisableUserFacade(ofPlayer);

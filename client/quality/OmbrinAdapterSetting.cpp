@@ -20,6 +20,7 @@
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/widgets/icons/AtlasManager.h"
 #include "client/ui/framework/widgets/lists/UIWarpContent.h"
+#include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "engine/graphics/Quality.h"
 
 namespace Ombrin {
@@ -102,6 +103,9 @@ void OmbrinAdapterSetting::SetQuality(const CfgAdapterFixedSetting& row) {
     LoadingServices::s_EnableChangeBg = !row.disable_loadingbg();
     Common::CharacterInstance::s_enableHitEffect = !row.disable_hiteffect();
     AtlasManager::s_Level = row.atlas_group_level();
+    OmbrinUISceneManager::s_DisablePreload = row.disable_uiscene_preload();
+    if (row.max_ui_scene() > 0)
+        OmbrinUISceneManager::MAXSCENE = row.max_ui_scene();
 }
 
 void OmbrinAdapterSetting::SetCurLevel(EDeviceLevel level) {

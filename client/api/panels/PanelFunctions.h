@@ -25,11 +25,14 @@ PanelRows ListFunctions();
 PanelRows DragFunctions();
 PanelRows TweenFunctions();
 PanelRows MotionFunctions();
+// Figures: in the panel's own pictures, and in the 3D scene behind it.
+PanelRows AvatarFunctions();
+PanelRows SceneModelFunctions();
 
 inline constexpr PanelRows (*AllPanelFunctions[])() = {
-    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions, &FormFunctions,
-    &TextFunctions,       &PictureFunctions,   &ValueFunctions,  &PlaceFunctions,   &CloneFunctions,
-    &ListFunctions,       &DragFunctions,      &TweenFunctions,  &MotionFunctions,
+    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions,    &FormFunctions, &TextFunctions,
+    &PictureFunctions,    &ValueFunctions,     &PlaceFunctions,  &CloneFunctions,      &ListFunctions, &DragFunctions,
+    &TweenFunctions,      &MotionFunctions,    &AvatarFunctions, &SceneModelFunctions,
 };
 
 // In shades of gray, or as it is.

@@ -1,5 +1,6 @@
 #include "client/ui/game/GameInterface.h"
 
+#include "client/characters/models/RoleStage.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
@@ -7,6 +8,8 @@
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/ui/game/CustomWindow.h"
 #include "client/ui/game/RovazeriManager.h"
+#include "client/ui/game/avatars/OmbrinUIAvatar.h"
+#include "client/ui/game/figures/ModelRotate.h"
 #include "client/ui/game/hud/AutoTextBg.h"
 #include "client/ui/game/hud/HeldStick.h"
 #include "client/ui/game/hud/UIJoystickControlPanel.h"
@@ -14,6 +17,8 @@
 #include "client/ui/game/hud/UISkillBarPanel.h"
 #include "client/ui/game/prompts/ScreenPromptManager.h"
 #include "client/ui/game/prompts/UIScreenFxPanel.h"
+#include "client/ui/game/scenes/OmbrinUISceneManager.h"
+#include "client/ui/game/scenes/SceneTypes.h"
 
 namespace Ombrin {
 
@@ -38,6 +43,10 @@ class InterfaceForPanels : public PanelOwners {
         if (RovazeriManager::GetInstance().IsRovazeri())
             RovazeriManager::GetInstance().DestroyRovazeriUI(panel, object);
     }
+    void LoadUISceneBg(const std::string& scene, const std::string& panel) override {
+        OmbrinUISceneManager::GetInstance().LoadUISceneBg(scene, panel);
+    }
+    void DropUISceneBg(const std::string& panel) override { OmbrinUISceneManager::GetInstance().DropUISceneBg(panel); }
 };
 
 class InterfaceForFights : public FightDisplay {
@@ -51,9 +60,15 @@ class InterfaceForFights : public FightDisplay {
     bool IsPanelLayerVisible(int layer) override { return Panels().IsPanelLayerVisible(layer); }
 };
 
+// On the role screens.
+class FiguresThatTurn : public Common::RoleStage {
+    void LetTurn(engine::Object& role) override { role.GetOrAddComponent<ModelRotate>(); }
+};
+
 }
 
 void InstallGameInterface() {
+    Common::RoleStage::Install(std::make_unique<FiguresThatTurn>());
     InterfaceServices::Install(std::make_unique<InterfaceForCore>());
     PanelOwners::Install(std::make_unique<InterfaceForPanels>());
     FightDisplay::Install(std::make_unique<InterfaceForFights>());
@@ -62,7 +77,8 @@ void InstallGameInterface() {
 void AddGameInterfaceTypes() {
     engine::Types::Add<UIMainWindowPanel, UIJoystickControlPanel, UIBatteryPanel, UISkillBarPanel, UISkillBarItem,
                        UIFlySkillItem, StickPart, AutoTextBg>();
-    engine::Types::Add<UIScreenFxPanel, UIScreenFxInfo, CustomWindow>();
+    engine::Types::Add<UIScreenFxPanel, UIScreenFxInfo, CustomWindow, OmbrinUIAvatar>();
+    AddInterfaceSceneTypes();
 }
 
 }

@@ -4,6 +4,7 @@
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraEffects.h"
 #include "client/world/camera/CameraShake.h"
+#include "client/world/camera/SimpleCamera.h"
 #include "client/world/nature/Animals.h"
 #include "client/world/nature/AnimationTools.h"
 #include "client/world/nature/Flock.h"
@@ -13,7 +14,7 @@
 namespace Ombrin {
 
 void AddWorldTypes() {
-    engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider, SceneCameraEffect,
+    engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider, SimpleCamera, SceneCameraEffect,
                        AnchorToCamera, Gyro, UIGyro>();
     engine::Types::Add<SceneTrigger, AnimationTrigger, GrassAnimation, SceneTalkAI, FlyDungeonMoveHandler>();
     engine::Types::Add<Flock, FlockFollower, BirdScript, FishScript, CockroachScript, CockroachLeaderScript,

@@ -57,6 +57,21 @@ Ref<Mortal> Find(const Ref<Object>& root, std::string_view place) {
     }
 }
 
+// Figures in panels are built above them, and known here by their name alone.
+bool IsAvatar(const Mortal& widget) {
+    const auto* const component = dynamic_cast<const engine::Component*>(&widget);
+    return component && component->Type().shortName == "OmbrinUIAvatar";
+}
+
+Ref<Mortal> FindAvatar(const Ref<Object>& root, std::string_view place) {
+    const Ref<Object> object = ObjectCommonUtils::GetChild(root, place);
+    if (!object)
+        return {};
+    const auto components = object->GetComponents<engine::Component>();
+    const auto found = std::find_if(components.begin(), components.end(), [](auto& each) { return IsAvatar(*each); });
+    return found != components.end() ? Ref<Mortal>(*found) : Ref<Mortal>();
+}
+
 template <class T, class... All>
 constexpr bool IsOneOf = (std::is_same_v<T, All> || ...);
 
@@ -66,6 +81,9 @@ constexpr WidgetKind Describe() {
     if constexpr (Built<T>) {
         kind.find = &Find<T>;
         kind.isOne = [](const Mortal& widget) { return dynamic_cast<const T*>(&widget) != nullptr; };
+    } else if constexpr (std::is_same_v<T, OmbrinUIAvatar>) {
+        kind.find = &FindAvatar;
+        kind.isOne = &IsAvatar;
     }
     kind.list = std::is_same_v<T, RivexRichText> ? WidgetCode<engine::Text> : WidgetCode<T>;
     kind.refusesMissing =

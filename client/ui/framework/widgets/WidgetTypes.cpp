@@ -11,6 +11,7 @@
 #include "client/ui/framework/widgets/buttons/PressFeedback.h"
 #include "client/ui/framework/widgets/buttons/PressWidgets.h"
 #include "client/ui/framework/widgets/buttons/RivexTab.h"
+#include "client/ui/framework/widgets/buttons/RuleButton.h"
 #include "client/ui/framework/widgets/drag/UIDragComponent.h"
 #include "client/ui/framework/widgets/effects/UIFxController.h"
 #include "client/ui/framework/widgets/icons/CustomRawImageController.h"
@@ -18,6 +19,7 @@
 #include "client/ui/framework/widgets/icons/UIRenderTextureAtlasIcon.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/ui/framework/widgets/layout/ItemPanels.h"
+#include "client/ui/framework/widgets/layout/OfflineProduceTween.h"
 #include "client/ui/framework/widgets/layout/SmallWidgets.h"
 #include "client/ui/framework/widgets/lists/UIDynamicWarpContent.h"
 #include "client/ui/framework/widgets/lists/UIWarpContent.h"
@@ -42,14 +44,15 @@ void AddWidgetTypes() {
                RivexRichTextAlphaUpdater, LimitVisibleCharacters, Typewriter, Xj::UI::Outline>();
     Types::Add<ImageMirror, RawImageMirror, RivexGradient, RivexCircleImage, RivexCircleRawImage>();
     Types::Add<RivexDoubleDeckSlider, RivexSlider, RivexProgressbar, RivexSwitchButton>();
-    Types::Add<RivexTab, RivexTabGroup, RivexButtonEx, RivexButtonFobid, RivexRepeatButton, SkillDragEvent>();
+    Types::Add<RivexTab, RivexTabGroup, RivexButtonEx, RivexButtonFobid, RivexRepeatButton, SkillDragEvent,
+               RuleButton>();
     Types::Add<EventTriggerListener, UIPlaySound, ButtonScaleForClick, UIPlayEffect>();
     Types::Add<UIDragComponent, UIDragItem, UIDragScrollRect>();
     Types::Add<UIWarpContent, UIWarpContentItem, UIWarpContentItemOffset, UIDynamicWarpContent>();
     Types::Add<UIRenderTextureAtlasIcon, RivexSprite, CustomRawImageController>();
     Types::Add<UIParticleGraphic, UIFxController, UIStaticFxController, RivexParticleAdapterResolution>();
     Types::Add<RivexRectFitter, CheckMaskVisible, AutoUIScale, UIDepth, UIBrowser, ClickObject, ChargeSliderPanel,
-               AddMoneyPanel, UIEntityPos, UIVideoWidget>();
+               AddMoneyPanel, OfflineProduceTween, OfflineProduceItem, UIEntityPos, UIVideoWidget>();
 }
 
 }

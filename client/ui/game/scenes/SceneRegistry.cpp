@@ -62,7 +62,7 @@ bool SceneRegistry::IsHeld(std::string_view scene) const {
 }
 
 template <class Which>
-std::vector<std::string> SceneRegistry::Release(Which which) {
+std::vector<std::string> SceneRegistry::EndHolds(Which which) {
     std::vector<std::string> released;
     for (const Hold& hold : m_holds) {
         if (which(hold))
@@ -74,11 +74,11 @@ std::vector<std::string> SceneRegistry::Release(Which which) {
 }
 
 std::vector<std::string> SceneRegistry::Release(const std::string& panel) {
-    return Release([&panel](const Hold& hold) { return hold.panel == panel; });
+    return EndHolds([&panel](const Hold& hold) { return hold.panel == panel; });
 }
 
 std::vector<std::string> SceneRegistry::EndPreview() {
-    return Release([](const Hold& hold) { return hold.isPreview; });
+    return EndHolds([](const Hold& hold) { return hold.isPreview; });
 }
 
 void SceneRegistry::PanelIsReady(const std::string& panel) {

@@ -52,7 +52,7 @@ public:
 
 private:
     template <class Which>
-    std::vector<std::string> Release(Which which);
+    std::vector<std::string> EndHolds(Which which);
     template <class Which>
     std::vector<InterfaceScene> Take(Which which);
 

@@ -1,5 +1,6 @@
 #include "client/ui/framework/widgets/layout/SmallWidgets.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
+#include "client/ui/framework/widgets/layout/OfflineProduceTween.h"
 #include "tests/support/interface/InterfaceFixture.h"
 
 using namespace engine;
@@ -59,4 +60,10 @@ TEST_F(SmallWidgetsTest, ATargetShowsWhileItIsInsideTheMask) {
         Step({}, 1.1);
         EXPECT_EQ(target->IsActive(), isShown) << place.x << ' ' << place.y;
     }
+}
+
+TEST_F(SmallWidgetsTest, CellsOfARingAreSmallAtTheBackAndLargeInFront) {
+    constexpr std::pair<float, float> cases[] = {{0, 1}, {90, 0.7f}, {180, 1}, {270, 1.2f}, {330, 1 + 30 / 450.0f}};
+    for (const auto& [angle, scale] : cases)
+        EXPECT_NEAR(OfflineProduceItem::ScaleAt(angle, 450, 300), scale, 0.001f) << angle;
 }

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Ombrin {
+
+// The stages behind panels.
+void AddInterfaceSceneTypes();
+
+}

@@ -1,0 +1,51 @@
+#include "client/world/camera/SimpleCamera.h"
+
+#include "client/world/base/WorldTypes.h"
+#include "engine/base/Service.h"
+#include "engine/frame/Frame.h"
+
+namespace Ombrin {
+
+TEST(SimpleCameraTest, TurnsTheShorterWayAndStopsBeforeItsEnd) {
+    const struct {
+        const char* what;
+        float from, to, least, before, goal;
+    } cases[] = {
+        {"over the back", -170, 170, 0, 0, -190},   {"too little to turn", 0, 5, 10, 0, 0},
+        {"a part of the way", 0, 90, 0, 15, 75},    {"the other way", 0, -90, 0, 15, -75},
+        {"angles of any size", 370, 400, 0, 0, 40},
+    };
+    for (const auto& row : cases) {
+        SimpleCamera::View from{30, row.from, 8};
+        EXPECT_NEAR(SimpleCamera::ShortWay(from, {30, row.to, 8}, row.least, row.before).yaw, row.goal, 0.001f)
+            << row.what;
+    }
+}
+
+TEST(SimpleCameraTest, TakesItsTimeForDistanceAndAngle) {
+    AddWorldTypes();
+    const auto pivot = engine::Object::Create("pivot");
+    const auto camera = engine::Object::Create("camera")->AddComponent<SimpleCamera>();
+    camera->AddCameraInfo({8, 0, 0});
+    camera->AddCameraInfo({4, 0, 0});
+    camera->StartSimpleCamera(0, false, false);
+    engine::Frame::Step(0.1);
+    EXPECT_EQ(camera->GetTransform().Position(), engine::Vector3(0)) << "nobody is there to look at";
+
+    camera->SetTargetPivot(pivot->GetTransform());
+    const auto distance = [&] { return engine::Length(camera->GetTransform().Position()); };
+    camera->StartSimpleCamera(0, false, false);
+    engine::Frame::Step(0.1);
+    EXPECT_NEAR(distance(), 8, 0.01f);
+    camera->StartSimpleCamera(1, true, true);
+    engine::Frame::Step(0.3);
+    EXPECT_GT(distance(), 4.1f);
+    engine::Frame::Step(0.3);
+    EXPECT_NEAR(distance(), 4, 0.01f) << "half a second for half of the way";
+    camera->StartSimpleCamera(2, false, false);
+    EXPECT_EQ(camera->GetCurIndex(), 1);
+    camera->GetObject().DestroyNow();
+    engine::EndServices();
+}
+
+}
