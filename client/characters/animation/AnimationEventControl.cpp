@@ -1,6 +1,7 @@
 #include "client/characters/animation/AnimationEventControl.h"
 
 #include "client/characters/animation/KinetraControl.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 
 namespace Ombrin::Common {
 
@@ -16,6 +17,14 @@ void AnimationEventControl::RegisterAniEventHandler(const std::string& animName,
 
 void AnimationEventControl::Fields(engine::FieldList& fields) {
     fields.Operation("ActionAniEvent", &AnimationEventControl::ActionAniEvent);
+}
+
+void AnimationTriggerEvent::OnLevelUpEvent() {
+    CallLuaMethodManager::PlayLevelUpEffect();
+}
+
+void AnimationTriggerEvent::Fields(engine::FieldList& fields) {
+    fields.Operation("OnLevelUpEvent", &AnimationTriggerEvent::OnLevelUpEvent);
 }
 
 }

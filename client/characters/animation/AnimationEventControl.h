@@ -16,4 +16,11 @@ public:
     static void Fields(engine::FieldList& fields);
 };
 
+// For events that an author sets in a clip.
+class AnimationTriggerEvent final : public engine::Component {
+public:
+    void OnLevelUpEvent();
+    static void Fields(engine::FieldList& fields);
+};
+
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/characters/mocap/BodyRot.h"
+#include "client/characters/mocap/BodyShow.h"
 #include "client/characters/mocap/DongbuClip.h"
 #include "client/characters/mocap/MotionFile.h"
 #include "engine/base/Service.h"
@@ -129,6 +130,21 @@ TEST(MotionTest, ABodyThatStandsStraightIsNotTurned) {
     const BodyRot pose(points);
     EXPECT_NEAR(std::abs((pose.chest_rot * engine::Up).y), 1, 0.001);
     EXPECT_NEAR(std::abs((pose.chest_rot * engine::Forward).z), 1, 0.001);
+}
+
+TEST(MotionTest, BarsReachFromBallToBall) {
+    const engine::Ref<engine::Object> ball = engine::Object::Create("ball");
+    const BodyShow body(*ball, {1, 1, 1, 1}, {}, "body", 0.5f, AIC::total_cnt);
+    const engine::Transform& shoulder = *body.Balls()[AIC::sho_r];
+    body.Balls()[AIC::elb_r]->SetPosition({0, -2, 0});
+    body.UpdateConnects(0.1f);
+    ASSERT_EQ(shoulder.ChildCount(), 1u);
+    const engine::Transform& bar = shoulder.Child(0);
+    EXPECT_EQ(bar.GetObject().Name(), "sho_r_to_elb_r");
+    EXPECT_NEAR(bar.Position().y, -1, 0.001);
+    EXPECT_NEAR(bar.WorldScale().x, 2, 0.001);
+    EXPECT_NEAR(std::abs(bar.Right().y), 1, 0.001);
+    engine::EndServices();
 }
 
 }
