@@ -115,19 +115,6 @@ def joined(*shapes):
     return vertices, faces
 
 
-def with_fewer_triangles(thing, part, below):
-    """Keeps its outline, its colours and the bones that it hangs on. Above that height nothing changes."""
-    plain = thing.vertex_groups.new(name="Plain")
-    plain.add([v.index for v in thing.data.vertices if v.co.z < below], 1, "REPLACE")
-    fewer = thing.modifiers.new("Fewer", "DECIMATE")
-    fewer.ratio = part
-    fewer.vertex_group = plain.name
-    bpy.context.view_layer.objects.active = thing
-    bpy.ops.object.modifier_move_to_index(modifier=fewer.name, index=0)
-    bpy.ops.object.modifier_apply(modifier=fewer.name)
-    thing.vertex_groups.remove(thing.vertex_groups["Plain"])
-
-
 def hang_on_bones(thing, bones, allowed=lambda name: True, sharpness=5):
     """Each corner hangs on the bones that are near it."""
     groups = {name: thing.vertex_groups.new(name=name) for name, *_ in bones if name != "Bip001" and allowed(name)}

@@ -10,7 +10,7 @@ import sys
 from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
-from figure import begin, export, make_armature, movement, with_fewer_triangles, with_right_side  # noqa: E402
+from figure import begin, export, make_armature, movement, with_right_side  # noqa: E402
 from movements import PEOPLE  # noqa: E402
 from sculpture import Round, Sculpture, along, bump, clamp, curve, mix, smooth  # noqa: E402
 
@@ -472,9 +472,7 @@ if __name__ == "__main__":
             add_hands(s, person)
             clothe(s, person)
             worn.append(s.make(armature))
-            if person.name == "woman" and clothe in (lake_silk, innkeeper):
-                with_fewer_triangles(worn[-1], 0.8, below=0.98)  # Her two skirts have more than anybody sees.
-            print(s.name, sum(len(p.vertices) - 2 for p in worn[-1].data.polygons), "triangles")
+            print(s.name, sum(len(f) - 2 for f in s.faces), "triangles")
             place = f"prefab/{name}.bundle/{name}-figure.glb" if name == s.name else f"mesh/{s.name}.bundle/{s.name}-part.glb"
             export(place, armature, worn[-1], export_animations=False)
         export(f"bone/{person.name}.bundle/{person.name}-figure.glb", armature, export_animations=False)
