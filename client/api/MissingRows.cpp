@@ -9,7 +9,6 @@ namespace {
 struct MissingNames {
     const char* owner;
     const char* functions;
-    const char* values = "";
 };
 
 // By subject. Whoever builds one takes its lines out of here.
@@ -24,26 +23,15 @@ constexpr MissingNames Missing[] = {
     {"Voltis.CallCorvaneFromLua",
      "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
-    // Head bars.
-    {"Voltis.PanelManager",
-     "AddHeadInfo AddClientHeadInfo FreshHeadInfo FreshClientHeadInfo SetAllHeadActive RemoveAllHeadInfo", "HeadRoot"},
-    // The guide, payments, sharing, voice and other services.
-    {"Voltis.PanelManager",
-     "ShowGuide CloseGuide CheckGuidePath CountGuideTargetIsInView GetGuideTargetPosition GetGuideTargetSize "
-     "PlayBgCyc SendCinemaPlayFinishRequest GetCurCameraView SetCurCameraView IsRobotRecord"},
-    // Places and layouts.
-    {"Voltis.PanelManager", "InitUIEntityFollowItem"},
     // Effects, animations and films.
-    {"Voltis.PanelManager", "PlayAnimationClip SetNpcDialogCamera SetUserDialogCamera SetDialogCameraActive"},
+    {"Voltis.PanelManager", "SetNpcDialogCamera SetUserDialogCamera SetDialogCameraActive"},
 };
 
-LuaRows RowsOf(std::string_view names, bool areValues) {
+LuaRows RowsOf(std::string_view names) {
     LuaRows rows;
     for (const std::string_view name : engine::Split(names, ' ')) {
-        if (name.empty())
-            continue;
-        LuaRow& row = rows.emplace_back(std::string(name).c_str());
-        row.isValue = areValues;
+        if (!name.empty())
+            rows.emplace_back(std::string(name).c_str());
     }
     return rows;
 }
@@ -55,8 +43,7 @@ void AddMissingToScripts(LuaModule& globals) {
         LuaModule owner = globals;
         for (const std::string_view part : engine::Split(each.owner, '.'))
             owner = owner.Module(part);
-        owner.Add(RowsOf(each.functions, false));
-        owner.Add(RowsOf(each.values, true));
+        owner.Add(RowsOf(each.functions));
     }
 }
 

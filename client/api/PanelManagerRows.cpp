@@ -2,7 +2,12 @@
 #include "client/api/Facades.h"
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/storage/FileRWHelp.h"
+#include "client/entities/manager/EntityMsgHandler.h"
+#include "client/net/robot/RobotClient.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/ui/game/heads/HeadRoot.h"
+#include "client/world/camera/CameraControl.h"
+#include "engine/frame/Clock.h"
 
 namespace Ombrin {
 
@@ -15,6 +20,28 @@ using Any = LuaPlace;
 LuaRows PanelServiceRows() {
     return {
         {"Print64Numb", [](std::int64_t number) { engine::LogInfo("number{0}", number); }},
+        {"SendCinemaPlayFinishRequest",
+         [](std::int32_t cinemaID) {
+             EntityMsgHandler::SendCinemaPlayFinishRequest(cinemaID);
+             // Cutscenes slow the game down.
+             engine::Clock::SetTimeScale(1);
+         }},
+        {"GetCurCameraView",
+         [] {
+             const CameraControl* const camera = CameraControl::Instance();
+             return camera ? camera->viewDis : 0.0f;
+         }},
+        {"SetCurCameraView",
+         [](float distance) {
+             if (CameraControl* const camera = CameraControl::Instance())
+                 camera->viewDis = distance;
+         }},
+        {"IsRobotRecord",
+         [] {
+             const engine::Ref<RobotClient> robots = engine::Object::FindComponent<RobotClient>();
+             return robots && robots->IsRecordMode();
+         }},
+        {"HeadRoot", LuaProperty([] { return engine::Ref(HeadRoot::Get()); })},
         {"OpenUrlBySDK", [](Text url) { ZkSDKInterface::Instance().OpenCustomer(url, "", ""); }},
 
         // What was said to other roles, by their ids.

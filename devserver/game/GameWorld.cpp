@@ -58,6 +58,9 @@ PBEntityData MakePlayer(const PBAccRole4Login& role) {
     player.set_entity_id(FirstPlayer + role.role_id());
     player.set_entity_type(1);
     player.set_speed(5);
+    PBViewProp& life = *player.add_view_prop();
+    life.set_prop_type(EViewProp_MaxHp);
+    life.set_prop_value(100);
     *player.mutable_fashion_view() = role.fashion_view();
     PBRoleMainData& facts = *player.mutable_role_main_data();
     facts.set_role_id(role.role_id());

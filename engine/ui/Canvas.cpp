@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/render/Frustum.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Interface.h"
@@ -354,8 +355,11 @@ DrawSpace Canvas::Space() const {
     return isOnScreen ? DrawSpace::Screen : DrawSpace::World;
 }
 
-// All canvases of one tree lie equally far away.
 std::optional<Bounds> Canvas::WorldBounds() const {
+    // In the world graphics may stand anywhere around their canvas.
+    if (Root().m_mode == CanvasMode::World)
+        return TransformBounds(GetTransform().LocalToWorld(), m_mesh.GetBounds());
+    // All canvases of one tree lie equally far away.
     const auto corners = Root().GetRectTransform().WorldCorners();
     Bounds bounds{corners[0], Vector3(0)};
     for (const Vector3& corner : corners)

@@ -62,6 +62,8 @@ public:
     };
     void Build(std::span<const CanvasElement> elements, std::span<const CanvasClip> clips, const Frame& frame);
     void Draw(DrawList& list, const Matrix4& place) const;
+    // Around all graphics, in the space of the canvas.
+    const Bounds& GetBounds() const { return m_mesh.GetBounds(); }
     int BatchCount() const { return static_cast<int>(m_batches.size()); }
 
 private:

@@ -12,18 +12,6 @@ namespace Ombrin {
 
 namespace {
 
-// Upright, in its own size and in the middle, whatever the original's place is.
-Object& Clone(const Object& original, Object& parent, std::string name) {
-    const Ref<Object> copy = original.CopyInactive(&parent.GetTransform());
-    if (!name.empty())
-        copy->SetName(std::move(name));
-    engine::Transform& place = copy->GetTransform();
-    place.SetLocalScale(engine::Vector3(1));
-    place.SetLocalPosition(engine::Vector3(0));
-    copy->SetActive(true);
-    return *copy;
-}
-
 constexpr auto ClonePart = [](PanelWidgets& panel, Object& original, int parentId, std::string name) -> LuaId {
     const Ref<Object> parent = panel.widgets.Get<Object>(parentId);
     return parent ? AddPart(panel, Clone(original, *parent, std::move(name))) : LuaId();
@@ -80,6 +68,17 @@ constexpr auto ReName = [](Object& object, std::string name) {
         object.SetName(std::move(name));
 };
 
+}
+
+Object& Clone(const Object& original, Object& parent, std::string name) {
+    const Ref<Object> copy = original.CopyInactive(&parent.GetTransform());
+    if (!name.empty())
+        copy->SetName(std::move(name));
+    engine::Transform& place = copy->GetTransform();
+    place.SetLocalScale(engine::Vector3(1));
+    place.SetLocalPosition(engine::Vector3(0));
+    copy->SetActive(true);
+    return *copy;
 }
 
 PanelRows CloneFunctions() {

@@ -1,6 +1,7 @@
 #include "client/api/panels/PanelFunctions.h"
 #include "client/ui/framework/widgets/effects/UIFxController.h"
 #include "client/ui/framework/widgets/media/UIVideoWidget.h"
+#include "client/ui/game/heads/ShowTextAnimController.h"
 #include "engine/animation/ClipPlayer.h"
 
 using engine::Object;
@@ -14,6 +15,13 @@ constexpr auto PlayAnimation = [](Object& object, std::string_view name) {
         player->Stop();
         player->Play(name);
     }
+};
+
+// One of the clips for flying texts.
+constexpr auto PlayAnimationClip = [](Object& object, const std::string& name) {
+    const auto player = object.GetOrAddComponent<ShowTextAnimController>();
+    player->SetAnimClip(name);
+    player->Play();
 };
 
 constexpr auto PlayEffect = [](UIFxController& effect, const std::string& name) {
@@ -44,6 +52,7 @@ PanelRows MotionFunctions() {
         {"SetCountDownTime", [](UIVideoWidget& film, float seconds) { film.SetCountDownTime(seconds); }},
 
         {"PlayAnimation", OfPanel(PlayAnimation)},
+        {"PlayAnimationClip", OfPanel(PlayAnimationClip)},
         // Old scripts still call it, and expect nothing of it.
         {"PlayResAnim", [](int, int, std::string_view, const LuaFunction&) {}},
     };

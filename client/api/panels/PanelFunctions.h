@@ -28,11 +28,13 @@ PanelRows MotionFunctions();
 // Figures: in the panel's own pictures, and in the 3D scene behind it.
 PanelRows AvatarFunctions();
 PanelRows SceneModelFunctions();
+PanelRows HeadFunctions();
+PanelRows GuideFunctions();
 
 inline constexpr PanelRows (*AllPanelFunctions[])() = {
     &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions,    &FormFunctions, &TextFunctions,
     &PictureFunctions,    &ValueFunctions,     &PlaceFunctions,  &CloneFunctions,      &ListFunctions, &DragFunctions,
-    &TweenFunctions,      &MotionFunctions,    &AvatarFunctions, &SceneModelFunctions,
+    &TweenFunctions,      &MotionFunctions,    &AvatarFunctions, &SceneModelFunctions, &HeadFunctions, &GuideFunctions,
 };
 
 // In shades of gray, or as it is.
@@ -40,5 +42,9 @@ void ShowGray(engine::Graphic& graphic, bool isGray);
 
 // Makes an object a part of the panel, with widget ids of its own, and gives the part's id.
 LuaId AddPart(Voltis::PanelWidgets& panel, engine::Object& object);
+
+// An active copy, upright, in its own size and in the middle, whatever the original's place is. Without a name it keeps
+// that of copies.
+engine::Object& Clone(const engine::Object& original, engine::Object& parent, std::string name);
 
 }

@@ -10,6 +10,9 @@
 #include "client/ui/game/RovazeriManager.h"
 #include "client/ui/game/avatars/OmbrinUIAvatar.h"
 #include "client/ui/game/figures/ModelRotate.h"
+#include "client/ui/game/guide/GuideTypes.h"
+#include "client/ui/game/heads/HeadInfoManager.h"
+#include "client/ui/game/heads/HeadTypes.h"
 #include "client/ui/game/hud/AutoTextBg.h"
 #include "client/ui/game/hud/HeldStick.h"
 #include "client/ui/game/hud/UIJoystickControlPanel.h"
@@ -52,6 +55,10 @@ class InterfaceForPanels : public PanelOwners {
 class InterfaceForFights : public FightDisplay {
     static PanelCoreManager& Panels() { return PanelCoreManager::GetInstance(); }
 
+    void ShowHeadInfo(std::int32_t sourceId, std::int32_t targetId, int damageType, std::int64_t hurt, std::int64_t,
+                      const std::string& screenEffect) override {
+        HeadInfoManager::GetInstance().ShowHeadInfo(sourceId, targetId, damageType, hurt, screenEffect);
+    }
     void AddAttackCount() override { ScreenPromptManager::GetInstance().AddAttackCount(1); }
     void ClearAttackCount() override { ScreenPromptManager::GetInstance().ClearAttackCount(); }
     void CloseAllXPUseless() override { Panels().CloseAllXPUseless(); }
@@ -72,6 +79,7 @@ void InstallGameInterface() {
     InterfaceServices::Install(std::make_unique<InterfaceForCore>());
     PanelOwners::Install(std::make_unique<InterfaceForPanels>());
     FightDisplay::Install(std::make_unique<InterfaceForFights>());
+    InstallHeads();
 }
 
 void AddGameInterfaceTypes() {
@@ -79,6 +87,8 @@ void AddGameInterfaceTypes() {
                        UIFlySkillItem, StickPart, AutoTextBg>();
     engine::Types::Add<UIScreenFxPanel, UIScreenFxInfo, CustomWindow, OmbrinUIAvatar>();
     AddInterfaceSceneTypes();
+    AddHeadTypes();
+    AddGuideTypes();
 }
 
 }

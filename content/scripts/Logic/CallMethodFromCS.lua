@@ -3,6 +3,7 @@
 
 local Bag = require "Logic/Bag"
 local Client = require "Logic/Client"
+local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Messages = require "Logic/Messages"
 local Panels = require "Logic/Panels"
@@ -77,7 +78,8 @@ function CallMethodFromCS.SetCampRoom(zone, game)
 end
 
 function CallMethodFromCS.CreateUserEntity(bytes)
-    Player.Enter(bytes)
+    Entities.RemoveOthers()
+    Entities.Add(Player.Enter(bytes))
 end
 
 function CallMethodFromCS.OnUpdateUserNumerical(bytes)
@@ -89,6 +91,21 @@ function CallMethodFromCS.OnShowGMBtn(isGameMaster)
     Client.IsGameMaster = isGameMaster == 1
     Player.StandUp()
     Events.Push(Events.EnteredGame)
+end
+
+-- Those in sight.
+CallMethodFromCS.RemoveEntity = Entities.Remove
+CallMethodFromCS.SetEntityCurHp = Entities.SetLife
+CallMethodFromCS.SetEntityMaxHp = Entities.SetFullLife
+CallMethodFromCS.GetEntityMaxHp = Entities.FullLife
+CallMethodFromCS.GetUserRelationType = Entities.Relation
+
+function CallMethodFromCS.AddEntityHeadInfo(id)
+    Entities.SetHead(id, true)
+end
+
+function CallMethodFromCS.RemoveEntityHeadInfo(id)
+    Entities.SetHead(id, false)
 end
 
 function CallMethodFromCS.LostConnectionPrompt(checksUpdate)

@@ -14,7 +14,7 @@ require "Net/Network"
 -- A panel's script is there before the panel: the client calls it by the panel's name.
 for _, name in ipairs {
     "LoginPanel", "ServerListPanel", "NoticePanel", "CreatePlayerPanel", "SelectPlayerPanel", "MainInterfacePanel",
-    "BagPanel", "MailPanel", "ChatPanel", "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel",
+    "HeadPanel", "BagPanel", "MailPanel", "ChatPanel", "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel",
 } do
     require("Panels/" .. name)
 end

@@ -70,13 +70,18 @@ function Part:Find(kind, place)
     return setmetatable({panel = self.panel, part = self.part or false, kind = code, id = id}, Widget)
 end
 
+-- A part of the panel by its id: a copy of something, with widgets of its own.
+function Part:Part(id)
+    return setmetatable({panel = self.panel, part = id}, Part)
+end
+
 -- Shows as many copies of a hidden row as there are things, and lets `fill` see to each.
 function Part:Fill(rowPlace, listPlace, things, fill)
     local row, list = self:Find("object", rowPlace), self:Find("object", listPlace)
     manager.DestroyChildren(self.panel, list.id)
     for index, thing in ipairs(things) do
         local part = manager.GetPanelCloneGameObject(self.panel, row.id, list.id)
-        fill(setmetatable({panel = self.panel, part = part}, Part), thing, index)
+        fill(self:Part(part), thing, index)
     end
 end
 

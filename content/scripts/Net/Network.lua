@@ -9,6 +9,10 @@ local ids = {
     RoleRandomNameRequest = 65905,
     RoleRandomNameResponse = 65906,
     RoleRandomNameNotify = 65920,
+    SceneSwitchSceneNotify = 196624,
+    SceneEntityInEyeshotNotify = 196656,
+    SceneEntityOutEyeshotNotify = 196672,
+    SceneViewPropNotify = 196816,
 }
 
 function Network.Send(name, message)

@@ -1,8 +1,8 @@
 name Xj/UI/OutlineEx
 #include canvas.lines
 vector _OutlineColor 0 0 0 1
-// In units of the canvas. Each triangle reaches that much further than its letter, whose own part of the texture lies
-// between Uv1 and Uv2.
+// In units of the text, whatever its size on the canvas: Uv1.zw is how far the texture moves in one. Each triangle reaches
+// that much further than its letter, whose own part of the texture lies between Uv1 and Uv2.
 number _OutlineWidth 1
 
 vertex:
@@ -11,11 +11,13 @@ out vec2 uv;
 out vec4 colour;
 out vec2 place;
 out vec4 letter;
+out vec2 unit;
 void main() {
     uv = Uv0.xy;
     colour = Colour * _Color;
     place = Position.xy;
     letter = vec4(Uv1.xy, Uv2.xy);
+    unit = Uv1.zw;
     gl_Position = _ViewProjection * ObjectToWorld * vec4(Position, 1.0);
 }
 
@@ -25,6 +27,7 @@ in vec2 uv;
 in vec4 colour;
 in vec2 place;
 in vec4 letter;
+in vec2 unit;
 out vec4 pixel;
 
 // The neighbours in the texture belong to other letters.
@@ -35,9 +38,6 @@ vec4 LetterAt(vec2 at) {
 
 void main() {
     ClipToMask(place);
-    // How far the texture moves in one unit of the canvas.
-    vec2 unit = vec2(length(vec2(dFdx(uv.x), dFdy(uv.x))) / max(length(vec2(dFdx(place.x), dFdy(place.x))), 1e-6),
-                     length(vec2(dFdx(uv.y), dFdy(uv.y))) / max(length(vec2(dFdx(place.y), dFdy(place.y))), 1e-6));
     vec4 own = LetterAt(uv) * colour;
     float around = 0.0;
     for (int i = 0; i < 12; ++i) {

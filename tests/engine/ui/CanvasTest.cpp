@@ -268,6 +268,18 @@ TEST_F(CanvasTest, ACameraCanvasStandsBeforeItsCamera) {
     }
 }
 
+TEST_F(CanvasTest, ACanvasInTheWorldIsSeenWhereItsGraphicsAre) {
+    const Ref<Camera> camera = Object::Create("camera")->AddComponent<Camera>();
+    camera->GetTransform().SetPosition({1000, 0, -10});
+    canvas->SetMode(CanvasMode::World);
+    const Ref<Image> image = Add<Image>("image", {0, 0, 4, 4});
+    EXPECT_EQ(DrawCalls(), 0u);
+    image->GetTransform().SetPosition({1000, 0, 0});
+    EXPECT_EQ(DrawCalls(), 1u);
+    camera->GetTransform().SetEulerAngles({0, 180, 0});
+    EXPECT_EQ(DrawCalls(), 0u);
+}
+
 TEST_F(CanvasTest, ExtraChannelsTravelWhenTheCanvasWantsThem) {
     Add<Image>("image", {0, 0, 10, 10})->AddComponent<Marker<7>>();
     canvas->SetChannels(VertexChannels::Uv1);

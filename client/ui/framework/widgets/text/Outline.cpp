@@ -53,13 +53,14 @@ void EnlargeTriangle(std::span<UiVertex, 3> corners, float width) {
         std::swap(uvAcross, uvUp);
     }
     const Vector2 stepX = StepAlong(across, uvAcross, 0), stepY = StepAlong(up, uvUp, 1);
+    const Vector2 unit(engine::Length(stepX), engine::Length(stepY));
     for (UiVertex& corner : corners) {
         const Vector2 shift(corner.position.x > centre.x ? width : -width,
                             corner.position.y > centre.y ? width : -width);
         corner.position.x += shift.x;
         corner.position.y += shift.y;
         corner.uv[0] = Vector4(Uv(corner) + stepX * shift.x + stepY * shift.y, 0, 0);
-        corner.uv[1] = Vector4(uvMin, 0, 0);
+        corner.uv[1] = Vector4(uvMin, unit);
         corner.uv[2] = Vector4(uvMax, 0, 0);
     }
 }

@@ -25,7 +25,7 @@ private:
 };
 
 // Makes each triangle reach further by `width` on all sides, and the texture on it too. The second and third texture
-// coordinates keep what was its own part of the texture.
+// coordinates keep what was its own part of the texture, and how far that moves in one unit.
 void Enlarge(std::span<engine::UiVertex> corners, float width);
 
 }

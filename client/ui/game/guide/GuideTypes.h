@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Ombrin {
+
+// The component types of this folder.
+void AddGuideTypes();
+
+}

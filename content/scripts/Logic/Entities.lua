@@ -1,0 +1,127 @@
+-- Everybody in sight, as the server describes them, and how they fare. The client asks here for what only the server
+-- says, and tells what its fights change.
+
+local Events = require "Logic/Events"
+local Player = require "Logic/Player"
+require "Net/Network"
+
+-- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. Who
+-- `hasHead` wears that over his head.
+local Entities = {all = {}}
+
+local Monster, DropItem = 2, 7
+local Friend, Enemy = 0, 2
+local Numbers = {"life", "fullLife", [4] = "level"}
+
+-- What the configuration says of a kind of creatures.
+local CreatureSheet = 2
+local sheets = {}
+local function SheetOf(id)
+    if not sheets[id] then
+        local bytes = Ombrin.Common.GameConfigManager.GetISheetData(CreatureSheet, id, nil)
+        sheets[id] = pb.decode("Ombrin.Common.Config.CfgCreatureSheet", bytes)
+    end
+    return sheets[id]
+end
+
+local function Describe(record)
+    local entity = {id = record.entity_id, hasHead = record.entity_type ~= DropItem}
+    local role = record.role_main_data
+    if not entity.hasHead then
+        return entity
+    end
+    if role then
+        entity.name, entity.level, entity.isPlayer = role.role_name, role.role_lv, true
+    else
+        local sheet = SheetOf(record.sheet_id or 0)
+        local shown = sheet.client_info or {}
+        local ownName = record.creature_name or ""
+        entity.name = ownName ~= "" and ownName or shown.show_name
+        entity.title, entity.level, entity.isMonster = shown.show_title, sheet.level, sheet.creature_type == Monster
+    end
+    return entity
+end
+
+local function Take(entity, numbers)
+    for _, number in ipairs(numbers or {}) do
+        local name = Numbers[number.prop_type or 1]
+        if name then
+            entity[name] = number.prop_value or 0
+        end
+    end
+end
+
+function Entities.Add(record)
+    local entity = Describe(record)
+    Take(entity, record.view_prop)
+    Entities.all[entity.id] = entity
+    Events.Push(Events.EntityCame, entity)
+end
+
+function Entities.Remove(id)
+    local entity = Entities.all[id]
+    Entities.all[id] = nil
+    if entity then
+        Events.Push(Events.EntityLeft, entity)
+    end
+end
+
+-- All but one, when there is one to stay.
+function Entities.RemoveOthers(staying)
+    for id in pairs(Entities.all) do
+        if id ~= staying then
+            Entities.Remove(id)
+        end
+    end
+end
+
+local function Change(id, change)
+    local entity = Entities.all[id]
+    if entity then
+        change(entity)
+        Events.Push(Events.EntityChanged, entity)
+    end
+end
+
+function Entities.SetLife(id, life)
+    Change(id, function(entity) entity.life = tonumber(life) end)
+end
+
+function Entities.SetFullLife(id, life)
+    Change(id, function(entity) entity.fullLife = tonumber(life) end)
+end
+
+function Entities.SetHead(id, hasHead)
+    Change(id, function(entity) entity.hasHead = hasHead end)
+end
+
+function Entities.FullLife(id)
+    local entity = Entities.all[id]
+    return entity and entity.fullLife or 0
+end
+
+function Entities.Relation(id)
+    local entity = Entities.all[id]
+    return entity and entity.isMonster and Enemy or Friend
+end
+
+local function AddAll(notice)
+    for _, record in ipairs(notice.entity_list or {}) do
+        Entities.Add(record)
+    end
+end
+Network.On("SceneSwitchSceneNotify", function(notice)
+    Entities.RemoveOthers(Player.entityId)
+    AddAll(notice)
+end)
+Network.On("SceneEntityInEyeshotNotify", AddAll)
+Network.On("SceneEntityOutEyeshotNotify", function(notice)
+    for _, id in ipairs(notice.entity_id or {}) do
+        Entities.Remove(id)
+    end
+end)
+Network.On("SceneViewPropNotify", function(notice)
+    Change(notice.entity_id, function(entity) Take(entity, notice.view_prop) end)
+end)
+
+return Entities

@@ -1,0 +1,80 @@
+local Entities = require "Logic/Entities"
+local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
+
+local manager = Voltis.PanelManager
+local panel = Panels.New "HeadPanel"
+
+-- By entity, and those that wait for one.
+local bars, free = {}, {}
+
+local own = {name = {1, 0.87, 0.6, 1}, life = {107, 209, 97, 255}}
+local friend = {name = {0.85, 0.97, 0.77, 1}, life = {107, 209, 97, 255}}
+local player = {name = {0.8, 0.9, 1, 1}, life = {90, 160, 235, 255}}
+local monster = {name = {1, 0.72, 0.62, 1}, life = {219, 69, 51, 255}}
+
+local function LookOf(entity)
+    return entity.id == Player.entityId and own or entity.isMonster and monster or entity.isPlayer and player or friend
+end
+
+local function ShowLife(bar, entity)
+    local isShown = (entity.fullLife or 0) > 0
+    bar:Find("image", "Life"):Show(isShown)
+    if isShown then
+        bar:Find("image", "Life/Left"):SetImageFillAmount((entity.life or entity.fullLife) / entity.fullLife)
+    end
+end
+
+local function Fill(bar, entity)
+    local look = LookOf(entity)
+    bar:Find("text", "Name"):SetTextValue(entity.name or "")
+    bar:Find("text", "Name"):SetTextColor(unpack(look.name))
+    bar:Find("text", "Title"):SetTextValue(entity.title or "")
+    bar:Find("image", "Life/Left"):SetImageColor(unpack(look.life))
+    ShowLife(bar, entity)
+end
+
+local function Take(entity)
+    local bar = table.remove(free)
+    if bar then
+        manager.FreshHeadInfo(panel.panel, bar.part, entity.id)
+        return bar
+    end
+    return panel:Part(manager.AddHeadInfo(panel.panel, panel:Find("object", "Head").id, entity.id))
+end
+
+-- Without anybody to follow a bar is not seen.
+local function Release(entity)
+    local bar = bars[entity.id]
+    bars[entity.id] = nil
+    if bar then
+        manager.FreshHeadInfo(panel.panel, bar.part, 0)
+        free[#free + 1] = bar
+    end
+end
+
+local function Update(entity)
+    if not entity.hasHead then
+        Release(entity)
+    elseif bars[entity.id] then
+        ShowLife(bars[entity.id], entity)
+    elseif panel.panel then
+        bars[entity.id] = Take(entity)
+        Fill(bars[entity.id], entity)
+    end
+end
+
+function panel:Started()
+    for _, entity in pairs(Entities.all) do
+        Update(entity)
+    end
+end
+
+-- Somebody may come back under the same id.
+Events.On(Events.EntityCame, function(entity)
+    Release(entity)
+    Update(entity)
+end)
+Events.On(Events.EntityLeft, Release)
+Events.On(Events.EntityChanged, Update)
