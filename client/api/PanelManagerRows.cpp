@@ -5,6 +5,7 @@
 #include "client/entities/manager/EntityMsgHandler.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/ui/game/guide/GuideManager.h"
 #include "client/ui/game/heads/HeadRoot.h"
 #include "client/world/camera/CameraControl.h"
 #include "engine/frame/Clock.h"
@@ -52,6 +53,30 @@ LuaRows PanelServiceRows() {
     };
 }
 
+// Shows the player one control after another. What only begins or ends answers 1.
+LuaRows GuideRows() {
+    constexpr auto guide = &GuideManager::GetInstance;
+    constexpr int Done = 1;
+    return {
+        {"ShowGuide",
+         [](Text target, int layer, bool checkIsClone, bool force, int touchType) {
+             guide().ShowTarget(target, layer, checkIsClone, force, touchType);
+             return Done;
+         },
+         {true, false, 1}},
+        {"CloseGuide",
+         [] {
+             guide().CancelTargetObj();
+             return Done;
+         }},
+        {"CheckGuidePath", [](Text name, int layer) -> LuaSwitch { return GuideManager::CheckGuidePath(name, layer); }},
+        {"CountGuideTargetIsInView", &GuideManager::CountGuideTargetIsInView},
+        {"GetGuideTargetPosition", [] { return guide().GetGuideTargetPosition(); }},
+        {"GetGuideTargetSize", [] { return guide().GetGuideTargetSize(); }},
+        {"PlayBgCyc", [] { guide().PlayBgCyc(); }},
+    };
+}
+
 // This edition of the client has no rooms of streamers.
 LuaRows StreamerRows() {
     return {
@@ -80,6 +105,7 @@ void AddPanelsToScripts(LuaModule& globals) {
     for (const auto functions : AllPanelFunctions)
         panels.Add(functions());
     panels.Add(PanelServiceRows());
+    panels.Add(GuideRows());
     panels.Add(StreamerRows());
 }
 

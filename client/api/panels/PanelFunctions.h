@@ -29,12 +29,11 @@ PanelRows MotionFunctions();
 PanelRows AvatarFunctions();
 PanelRows SceneModelFunctions();
 PanelRows HeadFunctions();
-PanelRows GuideFunctions();
 
 inline constexpr PanelRows (*AllPanelFunctions[])() = {
     &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions,    &FormFunctions, &TextFunctions,
     &PictureFunctions,    &ValueFunctions,     &PlaceFunctions,  &CloneFunctions,      &ListFunctions, &DragFunctions,
-    &TweenFunctions,      &MotionFunctions,    &AvatarFunctions, &SceneModelFunctions, &HeadFunctions, &GuideFunctions,
+    &TweenFunctions,      &MotionFunctions,    &AvatarFunctions, &SceneModelFunctions, &HeadFunctions,
 };
 
 // In shades of gray, or as it is.

@@ -78,8 +78,6 @@ TEST_F(ApiTest, ToolboxOfTheScripts) {
         {"Util.GetFileText(folder .. '/some.tar.gz'), Util['nil']", "12345 nil"},
         {"Util.PBDataPath == Util.DataPath .. '/config_dat/', Voltis.UtilManual.PBDataPathEx == Util.PBDataPath",
          "true true"},
-        {"Voltis.PanelManager.ShowGuide()", "test:1: Voltis.PanelManager.ShowGuide is not built yet"},
-        {"Voltis.PanelManager.HeadRoot", "test:1: Voltis.PanelManager.HeadRoot is not built yet"},
         {"Voltis.AppConst.LuaBundleMode, Voltis.AppConst.AppPrefix", "true Voltis_"},
 
         // A place is left for each text that the function fills.

@@ -1,6 +1,7 @@
 #include "PanelScripts.h"
 
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/ui/game/heads/HeadRoot.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/Image.h"
@@ -111,6 +112,22 @@ TEST_F(EveryFunctionTest, PlacesAndSizes) {
         {"PM.SetScreenPosition(P, box, 650, 360, 4), PM.GetPosition(P, box)", "nil {10 0 4}"},
         {"PM.InverseScreenTransformPoint(P, box, 650, 380)", "{10 0}"},
     });
+}
+
+TEST_F(EveryFunctionTest, BarsForHeadsAreCopiesOfATemplate) {
+    Run("one = PM.AddHeadInfo(P, find(13, 'Row'), 5) two = PM.AddClientHeadInfo(P, find(13, 'Row'), 5)");
+    const auto names = [] {
+        std::string found;
+        for (const auto& child : HeadRoot::Get().Children())
+            found += child->GetObject().Name() + " ";
+        return found;
+    };
+    EXPECT_EQ(names(), "head_5 head_client_5 ");
+    Expect({{"one ~= two, PM.GetPanelComponent(P, two, 15, 'Box')", "true 0"}});
+    Run("PM.FreshHeadInfo(P, two, 6)");
+    EXPECT_EQ(names(), "head_5 head_6 ");
+    Run("PM.RemoveAllHeadInfo()");
+    EXPECT_EQ(names(), "");
 }
 
 TEST_F(EveryFunctionTest, TheTreeIsChanged) {
