@@ -3,6 +3,7 @@
 #include "client/arena/stage/GameControl.h"
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "engine/base/Service.h"
+#include "engine/physics/Physics.h"
 
 namespace Vortak {
 
@@ -15,6 +16,12 @@ const Table& TableOr(const engine::Ref<Table>& table) {
     return table ? *table : none;
 }
 
+}
+
+// Hundreds of bullets need not hear of one another, nor of the floor and of what lies on it.
+ArenaContext::ArenaContext() {
+    for (const int layer : {ArenaLayer::ShootObject, ArenaLayer::Collectible, ArenaLayer::Terrain})
+        engine::Physics::SetLayersMeet(ArenaLayer::ShootObject, layer, false);
 }
 
 ArenaContext& ArenaContext::Get() {

@@ -21,6 +21,7 @@ struct ArenaContext {
     // From the manager's start to the game's end. Before and after it units go without wins, explosions and drops.
     bool isInZarnGame = false;
 
+    ArenaContext();
     static ArenaContext& Get();
 
     engine::Ref<UnitPlayer> Player() const;
