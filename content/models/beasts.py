@@ -4,6 +4,7 @@ import os
 import sys
 from math import cos, pi, sin
 
+import bpy
 from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
@@ -359,6 +360,10 @@ def flap(t, far, fold, legs=0.0):
             "Head": (-0.6 * legs, 0, 0)}
 
 
+def sting(t):
+    return {**flap(2 * t, 40, 24), "Pelvis": (34 * sin(t / 2), 0, 0), "Tail": (-50 * sin(t / 2), 0, 0)}
+
+
 def folded(t):
     """A crane that stands with its wings at its body."""
     return {"L Wing": (20, 12, 62), "R Wing": (20, -12, -62), "L Wing1": (0, 0, 34), "R Wing1": (0, 0, -34), "Neck": (3 * sin(t), 0, 0),
@@ -370,19 +375,31 @@ def steps(t):
             "R Calf": (-30 * max(0, -cos(t)), 0, 0), "Neck": (8 * sin(2 * t), 0, 0), "Head": (-8 * sin(2 * t), 0, 0)}
 
 
+def crowd(made, triangles):
+    """The same figure in few triangles, for hundreds of them."""
+    thin = made.modifiers.new("Thin", "DECIMATE")
+    thin.ratio = triangles / sum(len(polygon.vertices) - 2 for polygon in made.data.polygons)
+    bpy.context.view_layer.objects.active = made
+    bpy.ops.object.modifier_move_to_index(modifier="Thin", index=0)
+    bpy.ops.object.modifier_apply(modifier="Thin")
+
+
+# The arena has names of its own for two of them.
 FOUR_FEET = {
     "stand-loop": (3, graze), "walk-loop": (1.1, lambda t: four_feet(t, 20, 40, 0.01, pi)), "run-loop": (0.55, lambda t: four_feet(t, 42, 70, 0.07, 0.5)),
-    "attack1": (0.9, ram), "hit": (0.4, start_back), "die": (1.2, fall), "dead-loop": (1, lambda t: fall(2 * pi))}
+    "attack1": (0.9, ram), "attack01": (0.6, ram), "hit": (0.4, start_back), "die": (1.2, fall), "death": (1.2, fall),
+    "dead-loop": (1, lambda t: fall(2 * pi))}
 BEASTS = [
     (DEER, make_deer, FOUR_FEET), (BOAR, make_boar, FOUR_FEET), (WOLF, make_wolf, FOUR_FEET),
     (CRANE, make_crane, {"stand-loop": (3, folded), "walk-loop": (1.0, steps), "run-loop": (0.7, lambda t: flap(t, 38, 26, -70)),
                          "fly-loop": (0.9, lambda t: flap(t, 34, 24, -78)), "die": (1.2, fall), "dead-loop": (1, lambda t: fall(2 * pi))}),
     (MOTH, make_moth, {"stand-loop": (0.8, lambda t: flap(t, 26, 20)), "walk-loop": (0.6, lambda t: flap(t, 32, 24)),
                        "run-loop": (0.45, lambda t: flap(t, 38, 26)),
-                       "attack1": (0.8, lambda t: {**flap(2 * t, 40, 24), "Pelvis": (34 * sin(t / 2), 0, 0), "Tail": (-50 * sin(t / 2), 0, 0)}),
-                       "hit": (0.4, start_back), "die": (1.2, drop), "dead-loop": (1, lambda t: drop(2 * pi))}),
+                       "attack1": (0.8, sting), "attack01": (0.6, sting), "hit": (0.4, start_back), "die": (1.2, drop), "death": (1.2, drop),
+                       "dead-loop": (1, lambda t: drop(2 * pi))}),
     (WINGS, make_wings, {"stand-loop": (2.6, lambda t: flap(t, 7, 5)), "fly-loop": (0.9, lambda t: flap(t, 26, 18))}),
 ]
+CROWDS = BOAR, WOLF, MOTH
 
 if __name__ == "__main__":
     for beast, shape, movements in BEASTS:
@@ -396,3 +413,6 @@ if __name__ == "__main__":
         for name, (length, pose) in movements.items():
             movement(armature, name, length, pose)
         export(f"animation/{beast.name}-clips.glb", armature, made, export_animations=True)
+        if beast in CROWDS:
+            crowd(made, 380)
+            export(f"prefab/batch-{beast.name}.bundle/batch-{beast.name}-crowd.glb", armature, made, export_animations=True)

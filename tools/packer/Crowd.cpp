@@ -171,12 +171,15 @@ private:
             places.insert(places.end(), mesh.Positions().begin(), mesh.Positions().end());
             normals.insert(normals.end(), mesh.Normals().begin(), mesh.Normals().end());
             uvs.insert(uvs.end(), mesh.Uvs().begin(), mesh.Uvs().end());
+            colours.insert(colours.end(), mesh.Colours().begin(), mesh.Colours().end());
             colours.resize(places.size(), {255, 255, 255, 255});
             for (int part = 0; part < mesh.SubMeshCount(); ++part) {
                 const Colour8 colour = ColourOf(skin.materials[static_cast<std::size_t>(part)]);
                 for (const std::uint32_t index : mesh.Part(part).indices) {
                     indices.push_back(first + index);
-                    colours[first + index] = colour;
+                    // Its own colour, if the model has one for each corner.
+                    if (mesh.Colours().empty())
+                        colours[first + index] = colour;
                 }
             }
         }
