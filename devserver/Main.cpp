@@ -54,13 +54,19 @@ private:
     std::optional<HttpServer> m_server;
 };
 
-GameWorld::Skills ReadSkills() {
-    using Ombrin::Common::Config::CfgSkillLogicSheet;
-    GameWorld::Skills skills;
-    const std::string file = "content/config/sheet_config/skill_logic.txt";
-    for (const auto& [record, line] : Ombrin::Tools::ReadRecords(file, CfgSkillLogicSheet::descriptor()))
-        skills.push_back(static_cast<const CfgSkillLogicSheet&>(*record));
-    return skills;
+template <class Record>
+std::vector<Record> ReadSheet(const std::string& name) {
+    std::vector<Record> records;
+    for (const auto& [record, line] :
+         Ombrin::Tools::ReadRecords("content/config/sheet_config/" + name + ".txt", Record::descriptor()))
+        records.push_back(static_cast<const Record&>(*record));
+    return records;
+}
+
+Rulebook ReadRulebook() {
+    return {.skills = ReadSheet<Rulebook::Skill>("skill_logic"),
+            .creatures = ReadSheet<Rulebook::CreatureKind>("creature"),
+            .states = ReadSheet<Rulebook::State>("buff")};
 }
 
 }
@@ -78,7 +84,7 @@ int main(int argc, char** argv) {
     }
     const auto port = argc > 2 ? engine::ParseInteger(argv[2]) : 30000;
     try {
-        GameServer server(std::move(world), static_cast<int>(port.value_or(0)), ReadSkills());
+        GameServer server(std::move(world), static_cast<int>(port.value_or(0)), ReadRulebook());
         engine::LogInfo("The game server listens on port {0}", server.Port());
         std::optional<WebServers> web;
         if (argc > 5)

@@ -89,7 +89,42 @@ def mirror(s):
     s.tube([(0, 0, -0.15), (0.008, 0, -0.23), (0, 0, -0.32)], [0.005, 0.011, 0.013], RED, {}, steps=4, segments=6)
 
 
-THINGS = {"sword": sword, "spear": spear, "fan": fan, "lantern_staff": lantern_staff, "mirror": mirror}
+# What lies on the ground stands on the origin, larger than it is in a hand.
+
+
+def purse(s):
+    way = [(0, 0, 0), (0, 0, 0.06), (0, 0, 0.15), (0, 0, 0.19), (0, 0, 0.25)]
+    s.tube(way, [0.07, 0.12, 0.085, 0.035, 0.07], RED, {}, steps=14, segments=14)
+    s.tube([(0.04, 0, 0.19), (0, 0.04, 0.19), (-0.04, 0, 0.19), (0, -0.04, 0.19), (0.04, 0, 0.19)], [0.008, 0.008], GOLD, {}, steps=12,
+           segments=6, side=(0, 0, 1))
+    s.ball((0, -0.11, 0.09), (0.025, 0.012, 0.025), GOLD, {}, 6, 10)
+
+
+def gourd(s):
+    way = [(0, 0, 0), (0, 0, 0.07), (0, 0, 0.15), (0, 0, 0.19), (0, 0, 0.25), (0, 0, 0.3)]
+    s.tube(way, [0.06, 0.11, 0.065, 0.042, 0.068, 0.018], (0.85, 0.55, 0.2), {}, steps=18, segments=14)
+    s.tube([(0, 0, 0.3), (0.01, 0, 0.35)], [0.014, 0.011], WOOD, {}, steps=2, segments=7)
+    s.tube([(0.045, 0, 0.175), (0, 0.045, 0.175), (-0.045, 0, 0.175), (0, -0.045, 0.175), (0.045, 0, 0.175)], [0.009, 0.009], RED, {},
+           steps=12, segments=6, side=(0, 0, 1))
+
+
+def ring(s):
+    round_it = [(0.09 * math.sin(a), 0, 0.13 + 0.09 * math.cos(a)) for a in (2 * math.pi * i / 16 for i in range(17))]
+    s.tube(round_it, [0.034, 0.034], JADE, {}, steps=28, segments=9, side=(0, 1, 0), caps=(False, False))
+    s.tube([(0, 0, 0.25), (0.01, 0, 0.3), (0.05, 0.01, 0.33)], [0.008, 0.008, 0.006], RED, {}, steps=6, segments=6)
+
+
+def caddy(s):
+    s.tube([(0, 0, 0), (0, 0, 0.17)], [0.085, 0.085], (0.2, 0.42, 0.32), {}, steps=1, segments=16)
+    s.tube([(0, 0, 0.17), (0, 0, 0.2)], [0.091, 0.085], GOLD, {}, steps=1, segments=16)
+    s.ball((0, 0, 0.212), (0.018, 0.018, 0.018), WOOD, {}, 5, 8)
+    s.box((0, -0.083, 0.085), (0.07, 0.01, 0.09), (0.95, 0.9, 0.78), {})
+
+
+THINGS = {
+    "sword": sword, "spear": spear, "fan": fan, "lantern_staff": lantern_staff, "mirror": mirror,
+    "purse": purse, "gourd": gourd, "ring": ring, "caddy": caddy,
+}
 
 if __name__ == "__main__":
     for name, shape in THINGS.items():

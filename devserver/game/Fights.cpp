@@ -1,19 +1,21 @@
-#include "devserver/game/GameWorld.h"
+#include "devserver/game/Fights.h"
+
+#include "devserver/game/Drops.h"
+#include "devserver/game/Growth.h"
+#include "engine/base/Text.h"
+#include "schema/codec/Records.h"
+#include "schema/protocol/common.pb.h"
+#include "schema/protocol/message_ids.pb.h"
+#include "schema/protocol/player.pb.h"
 
 #include <cmath>
 
-#include "schema/codec/Records.h"
-
 using namespace PBProto;
-using namespace std::chrono_literals;
-using Ombrin::FindFirst;
-using Ombrin::Common::Config::CfgSkillLogicSheet;
+using Ombrin::Common::Config::CfgSkillTargetActionInfo;
 
 namespace {
 
-constexpr std::int32_t NoSuchSkill = -5, TooFar = -6;
-constexpr int Life = 100, Hurt = 20;
-constexpr auto Absence = 10s;
+constexpr double Peace = 6, BodyLies = 4, CreatureRests = 12, VisitorRests = 8;
 
 void Add(PBFightReport& report, EFightActionType type, std::int32_t actor,
          std::initializer_list<std::int64_t> numbers) {
@@ -23,95 +25,402 @@ void Add(PBFightReport& report, EFightActionType type, std::int32_t actor,
     action.mutable_action_param()->Add(numbers.begin(), numbers.end());
 }
 
-// Clients and this server know places a little differently.
-bool IsNear(const PBPosition& a, const PBPosition& b, float range) {
-    constexpr float Tolerance = 2;
-    return std::hypot(a.x() - b.x(), a.z() - b.z()) <= range + Tolerance;
+void Tell(const Line& line, const PBFightReport& report) {
+    if (!report.fight_action().empty())
+        line.Tell(MSGID_FIGHT_REPORT_NOTIFY, report);
 }
 
+// Reports have places in hundredths.
+std::int64_t Hundredths(float number) {
+    return std::lround(number * 100);
 }
 
-PBSkillInfoList GameWorld::KnownSkills() const {
-    PBSkillInfoList known;
-    for (const CfgSkillLogicSheet& skill : m_skills) {
-        if (skill.skill_stage() != 0)
-            continue;
-        PBUserSkillInfo& info = *known.add_skillinfo_list();
-        info.set_skill_id(skill.skill_id());
-        info.set_skill_slot(known.skillinfo_list_size() - 1);
+std::int64_t Milliseconds(double seconds) {
+    return std::llround(seconds * 1000);
+}
+
+// "push#3:250": a name and up to two numbers.
+struct Deed {
+    std::string_view name;
+    float first = 0, second = 0;
+
+    explicit Deed(std::string_view text) {
+        const std::vector<std::string_view> parts = engine::Split(text, '#');
+        name = parts.front();
+        if (parts.size() < 2)
+            return;
+        const std::vector<std::string_view> numbers = engine::Split(parts[1], ':');
+        first = static_cast<float>(engine::ParseNumber(numbers.front()).value_or(0));
+        second = numbers.size() < 2 ? 0 : static_cast<float>(engine::ParseNumber(numbers[1]).value_or(0));
     }
-    return known;
+};
+
+void TellMode(const Line& line, Being& being, bool fights) {
+    if ((being.record.modes() != 0) == fights)
+        return;
+    being.record.set_modes(fights ? 1 << EEntityMode_Pve : 0);
+    PBMsgSceneEntityModeChangeNotify notice;
+    notice.set_entity_id(being.Id());
+    notice.set_modes(being.record.modes());
+    line.Tell(MSGID_SCENE_ENTITY_MODE_CHANGE_NOTIFYT, notice);
 }
 
-PBMsgUseSkillResponse GameWorld::OnUseSkill(Guest& guest, const PBMsgUseSkillRequest& request) {
-    PBMsgUseSkillResponse reply;
-    reply.set_actor_id(request.actor_id());
-    reply.set_target_id(request.target_id());
-    reply.set_skill_id(request.skill_id());
-    reply.set_skill_stage(request.skill_stage());
-    const CfgSkillLogicSheet* const skill = FindFirst(m_skills, [&](const CfgSkillLogicSheet& stage) {
-        return stage.skill_id() == request.skill_id() && stage.skill_stage() == request.skill_stage();
+void TellState(const Line& line, Being& being, EEntityStateType state) {
+    being.record.set_state(state);
+    PBMsgSceneActorStateNotify notice;
+    notice.set_entity_id(being.Id());
+    notice.set_state(state);
+    line.Tell(MSGID_SCENE_ACTOR_STATE_NOTIFY, notice);
+}
+
+void TellNumbers(const Line& line, const Being& being) {
+    PBMsgSceneViewPropNotify notice;
+    notice.set_entity_id(being.Id());
+    *notice.mutable_view_prop() = being.record.view_prop();
+    line.Tell(MSGID_SCENE_ENTITY_VIEW_PROPERTY_NOTIFY, notice);
+}
+
+void Write(Being& being) {
+    being.record.clear_view_prop();
+    for (const auto& [type, value] :
+         {std::pair(EViewProp_CurHp, being.life), std::pair(EViewProp_MaxHp, being.fullLife),
+          std::pair(EViewProp_CurLevel, std::int64_t(being.level))}) {
+        PBViewProp& number = *being.record.add_view_prop();
+        number.set_prop_type(type);
+        number.set_prop_value(value);
+    }
+}
+
+void SetLife(Being& being, std::int64_t life) {
+    being.life = std::clamp<std::int64_t>(life, 0, being.fullLife);
+    Write(being);
+}
+
+// It comes again where it belongs.
+void ComeAgain(Line& line, Being being) {
+    being.record.set_state(EEntityState_Normal);
+    being.record.set_create(true);
+    being.record.set_modes(0);
+    being.Place() = being.errand.home;
+    being.foe = 0;
+    being.waits.clear();
+    being.errand.rest = 0;
+    Fights::MakeWhole(being, being.fullLife);
+    line.Add(std::move(being));
+}
+
+void Die(Line& line, Being& dead, std::int32_t killer) {
+    Fights::EndStates(line, dead);
+    dead.foe = 0;
+    TellState(line, dead, EEntityState_Death);
+    TellMode(line, dead, false);
+    const std::int32_t id = dead.Id();
+    if (dead.guest)
+        return;
+    if (dead.Kind() == BeingKind::Player) {
+        line.After(VisitorRests, [&line, id] {
+            if (Being* const visitor = line.Find(id))
+                Fights::Revive(line, *visitor);
+        });
+        return;
+    }
+    if (const Rulebook::CreatureKind* const kind = line.book().FindCreature(static_cast<int>(dead.record.sheet_id()))) {
+        if (Being* const player = line.Find(killer))
+            Fights::GiveExperience(line, *player, Growth::ExperienceOf(dead.level, kind->monster_type()));
+        Drops::Leave(line, dead, kind->pickup_drop_id(), killer);
+    }
+    line.After(BodyLies, [&line, id] {
+        const Being* const body = line.Find(id);
+        if (!body)
+            return;
+        line.After(CreatureRests, [&line, being = *body] { ComeAgain(line, being); });
+        line.Remove(id);
     });
-    if (!skill || !guest.line) {
-        reply.set_return_code(NoSuchSkill);
-        return reply;
-    }
-    Line& line = *guest.line;
-    const std::int32_t actor = guest.entity.entity_id(), target = request.target_id();
-    const PBEntityData* const creature = FindFirst(line.scene->entity(), &PBEntityData::entity_id, target);
-    if (creature && !IsNear(guest.entity.pos(), creature->pos(), skill->max_range())) {
-        reply.set_return_code(TooFar);
-        return reply;
+}
+
+// One blow, or one help, of a stage that has met somebody.
+class Effect {
+public:
+    Effect(Line& line, Being& caster, const Rulebook::Skill& skill) : m_line(line), m_caster(caster), m_skill(skill) {
+        Add(m_report, EFightAction_ApplySkill, caster.Id(), {skill.id()});
     }
 
-    PBFightReport report;
-    Add(report, EFightAction_CastSkillBegin, actor, {skill->id(), target});
-    Line::Wounds* const wounds =
-        creature ? &line.wounds.try_emplace(target, Line::Wounds{Life}).first->second : nullptr;
-    const bool isHit = wounds && wounds->life > 0;
-    if (isHit) {
-        wounds->life = std::max(0, wounds->life - Hurt);
-        Add(report, EFightAction_ApplySkill, actor, {skill->id()});
-        Add(report, EFightAction_Damage, actor, {target, EFightDamage_Normal, Hurt, wounds->life});
+    void Do(const Deed& deed, Being& target) {
+        if (deed.name == "hurt")
+            Hurt(target, deed.first / 100);
+        else if (deed.name == "heal")
+            Heal(target, deed.first / 100);
+        else if (deed.name == "state")
+            m_states.push_back({target.Id(), static_cast<std::int32_t>(deed.first), deed.second / 1000});
+        else if (deed.name == "push")
+            Push(target, deed.first, deed.second);
+        else if (deed.name == "leap")
+            Leap(target, deed.second != 0 ? deed.second : deed.first);
     }
-    Add(report, EFightAction_CastSkillEnd, actor, {skill->id()});
-    TellAll(line, MSGID_FIGHT_REPORT_NOTIFY, report);
 
-    const auto& started = skill->cd_info().trigger_cdinfo();
-    PBMsgSkillCDNotify waits;
-    PBSkillCDInfo& wait = *waits.add_skill_cd_info();
+    void End() {
+        Tell(m_line, m_report);
+        for (const auto& [id, sheet, seconds] : m_states) {
+            Being* const being = m_line.Find(id);
+            if (being && being->CanBeFought())
+                Fights::GiveState(m_line, *being, sheet, seconds, m_caster.Id());
+        }
+        const std::int32_t killer = m_caster.Id();
+        for (const std::int32_t id : m_dead) {
+            if (Being* const dead = m_line.Find(id))
+                Die(m_line, *dead, killer);
+        }
+    }
+
+private:
+    void Hurt(Being& target, float share) {
+        constexpr float Misses = 4, Lucky = 12;
+        const auto report = [&](EFightDamageType type, std::int64_t hurt) {
+            Add(m_report, EFightAction_Damage, m_caster.Id(), {target.Id(), type, hurt, target.life});
+        };
+        target.lastBlow = m_caster.lastBlow = m_line.Now();
+        TellMode(m_line, target, true);
+        TellMode(m_line, m_caster, true);
+        if (target.foe == 0)
+            target.foe = m_caster.Id();
+        if (m_line.Happens(Misses)) {
+            report(EFightDamage_Miss, 0);
+            return;
+        }
+        const bool isLucky = m_line.Happens(Lucky);
+        const float blow =
+            Growth::StrengthOf(m_caster.level) * share * m_line.Between(0.85f, 1.15f) * (isLucky ? 2 : 1);
+        const std::int64_t hurt = std::max<std::int64_t>(1, std::llround(blow));
+        SetLife(target, target.life - hurt);
+        report(isLucky ? EFightDamage_Crit : EFightDamage_Normal, hurt);
+        if (target.life == 0)
+            m_dead.push_back(target.Id());
+    }
+
+    void Heal(Being& target, float share) {
+        const std::int64_t before = target.life;
+        SetLife(target, target.life + std::llround(static_cast<float>(target.fullLife) * share));
+        Add(m_report, EFightAction_Damage, m_caster.Id(),
+            {target.Id(), EFightDamage_Heal, target.life - before, target.life});
+    }
+
+    void Push(Being& target, float distance, float milliseconds) {
+        constexpr int SlowsDown = 6, OnTheGround = 0;
+        target.Place() = MovedBy(target.Place(), AngleTo(m_caster.Place(), target.Place()), distance);
+        const PBPosition& place = target.Place();
+        Add(m_report, EFightAction_ChangePosition, m_caster.Id(),
+            {target.Id(), Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()),
+             std::lround(milliseconds), SlowsDown, OnTheGround});
+    }
+
+    // To an arm's length before it.
+    void Leap(const Being& target, float milliseconds) {
+        constexpr float ArmsLength = 1.6f;
+        const float angle = AngleTo(target.Place(), m_caster.Place());
+        m_caster.Place() = MovedBy(target.Place(), angle, ArmsLength);
+        const PBPosition& place = m_caster.Place();
+        Add(m_report, EFightAction_Charge, m_caster.Id(),
+            {Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()), std::lround(milliseconds)});
+    }
+
+    struct Given {
+        std::int32_t being, sheet;
+        double seconds;
+    };
+
+    Line& m_line;
+    Being& m_caster;
+    const Rulebook::Skill& m_skill;
+    PBFightReport m_report;
+    std::vector<std::int32_t> m_dead;
+    std::vector<Given> m_states;
+};
+
+std::vector<Being*> WhomItMeets(Line& line, Being& caster, const Deed& area, std::int32_t targetId) {
+    if (area.name == "self")
+        return {&caster};
+    if (area.name == "around")
+        return line.Around(caster.Place(), area.first);
+    Being* const target = line.Find(targetId);
+    if (!target)
+        return {};
+    return area.name == "there" ? line.Around(target->Place(), area.first) : std::vector<Being*>{target};
+}
+
+void Meet(Line& line, std::int32_t casterId, const Rulebook::Skill& skill, const CfgSkillTargetActionInfo& info,
+          std::int32_t targetId) {
+    Being* const caster = line.Find(casterId);
+    if (!caster || !caster->CanBeFought())
+        return;
+    Effect effect(line, *caster, skill);
+    int left = info.max_target_cnt() > 0 ? info.max_target_cnt() : std::numeric_limits<int>::max();
+    for (Being* const target : WhomItMeets(line, *caster, Deed(info.area_type()), targetId)) {
+        if (!target->CanBeFought())
+            continue;
+        bool isMet = false;
+        for (const auto& action : info.action_info()) {
+            const Deed deed(action.action_type());
+            const bool isHelp = deed.name == "heal";
+            if (left > 0 && target->CanBeFought() &&
+                (isHelp || target == caster) != Fights::IsEnemy(*caster, *target)) {
+                effect.Do(deed, *target);
+                isMet = true;
+            }
+        }
+        left -= isMet;
+    }
+    effect.End();
+}
+
+void StartWaits(Line& line, Being& caster, const Rulebook::Skill& skill) {
+    const auto& started = skill.cd_info().trigger_cdinfo();
+    if (started.self_cd_ms() <= 0)
+        return;
+    caster.waits[started.self_cd_id()] = line.Now() + started.self_cd_ms() / 1000.0;
+    PBMsgSkillCDNotify notice;
+    PBSkillCDInfo& wait = *notice.add_skill_cd_info();
     wait.set_cd_key(started.self_cd_id());
     wait.set_left_ms(started.self_cd_ms());
-    guest.tell(MSGID_FIGHT_SKILLCD_NOTIFY, waits);
-
-    if (isHit && wounds->life == 0) {
-        wounds->back = std::chrono::steady_clock::now() + Absence;
-        PBMsgSceneEntityOutEyeshotNotify notice;
-        notice.add_entity_id(target);
-        TellAll(line, MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, notice);
-    }
-    return reply;
+    Line::TellOne(caster, MSGID_FIGHT_SKILLCD_NOTIFY, notice);
 }
 
-void GameWorld::Pass() {
-    const auto now = std::chrono::steady_clock::now();
-    for (const auto& known : m_lines) {
-        const std::shared_ptr<Line> line = known.lock();
-        if (!line)
-            continue;
-        PBMsgSceneEntityInEyeshotNotify notice;
-        std::erase_if(line->wounds, [&](const auto& wounded) {
-            const bool isBack = wounded.second.life == 0 && wounded.second.back <= now;
-            if (isBack)
-                *notice.add_entity_list() = *FindFirst(line->scene->entity(), &PBEntityData::entity_id, wounded.first);
-            return isBack;
-        });
-        if (!notice.entity_list().empty())
-            TellAll(*line, MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, notice);
-    }
 }
 
-void GameWorld::TellAll(const Line& line, std::int32_t messageId, const google::protobuf::Message& notice) {
-    for (const Guest* const player : line.players)
-        player->tell(messageId, notice);
+bool Fights::IsEnemy(const Being& a, const Being& b) {
+    const auto isWild = [](const Being& being) { return being.Kind() == BeingKind::Creature; };
+    const auto wantsAll = [](const Being& being) { return being.record.fight_mode() == EFightMode_Kill; };
+    if (a.Id() == b.Id())
+        return false;
+    return isWild(a) != isWild(b) || (!isWild(a) && (wantsAll(a) || wantsAll(b)));
+}
+
+bool Fights::IsHeld(const Line& line, const Being& being) {
+    // Effects up to the seventh keep one where one is, but for the fourth.
+    constexpr int Holds = 4, Last = 7, Harmless = 4;
+    return std::ranges::any_of(being.states, [&](const Being::State& state) {
+        const Rulebook::State* const sheet = line.book().FindState(state.sheet);
+        const int effect = sheet && sheet->buff_type() == Holds ? sheet->buff_param().buff_param1() : 0;
+        return effect > 0 && effect <= Last && effect != Harmless;
+    });
+}
+
+Fights::Refusal Fights::Cast(Line& line, Being& caster, const Rulebook::Skill& skill, std::int32_t targetId) {
+    // Clients and this server know places and times a little differently.
+    constexpr float NearEnough = 2;
+    constexpr double SoonEnough = 0.15;
+    if (!caster.CanBeFought())
+        return Fallen;
+    const Being* const target = line.Find(targetId);
+    if (target && Distance(caster.Place(), target->Place()) > skill.max_range() + NearEnough)
+        return TooFar;
+    const auto wait = caster.waits.find(skill.cd_info().need_cdinfo().self_cd_id());
+    if (wait != caster.waits.end() && wait->second > line.Now() + SoonEnough)
+        return NotYet;
+
+    const std::int32_t id = caster.Id();
+    if (target && target != &caster)
+        caster.record.set_angle(AngleTo(caster.Place(), target->Place()));
+    PBFightReport begin;
+    Add(begin, EFightAction_CastSkillBegin, id, {skill.id(), targetId});
+    ::Tell(line, begin);
+    for (const CfgSkillTargetActionInfo& info : skill.target_action_info())
+        line.After(info.delay_ms() / 1000.0,
+                   [&line, &skill, &info, id, targetId] { Meet(line, id, skill, info, targetId); });
+    line.After(skill.cast_time() / 1000.0, [&line, &skill, id] {
+        PBFightReport end;
+        Add(end, EFightAction_CastSkillEnd, id, {skill.id()});
+        ::Tell(line, end);
+    });
+    StartWaits(line, caster, skill);
+    return Accepted;
+}
+
+void Fights::GiveState(Line& line, Being& being, std::int32_t sheet, double seconds, std::int32_t from) {
+    auto known = std::ranges::find(being.states, sheet, &Being::State::sheet);
+    const bool isNew = known == being.states.end();
+    if (isNew)
+        known = being.states.insert(known, {line.NewId(), sheet, 0});
+    known->end = line.Now() + seconds;
+    constexpr int Once = 1, IsActive = 1;
+    PBFightReport report;
+    Add(report, isNew ? EFightAction_BuffAdd : EFightAction_BuffChange, from,
+        {being.Id(), known->id, sheet, Milliseconds(seconds), Milliseconds(seconds), Once, IsActive});
+    ::Tell(line, report);
+}
+
+void Fights::EndStates(Line& line, Being& being) {
+    PBFightReport report;
+    for (const Being::State& state : being.states)
+        Add(report, EFightAction_BuffRemove, being.Id(), {state.id});
+    being.states.clear();
+    ::Tell(line, report);
+}
+
+void Fights::MakeWhole(Being& being, std::int64_t fullLife) {
+    being.life = being.fullLife = fullLife;
+    Write(being);
+}
+
+void Fights::Lose(Line& line, Being& being, std::int64_t life) {
+    if (!being.CanBeFought())
+        return;
+    being.lastBlow = line.Now();
+    SetLife(being, being.life - life);
+    PBFightReport report;
+    Add(report, EFightAction_Damage, being.Id(), {being.Id(), EFightDamage_Normal, life, being.life});
+    ::Tell(line, report);
+    if (being.life == 0)
+        Die(line, being, being.Id());
+}
+
+void Fights::Revive(Line& line, Being& being) {
+    if (being.CanBeFought())
+        return;
+    MakeWhole(being, being.fullLife);
+    TellState(line, being, EEntityState_Normal);
+    TellNumbers(line, being);
+    PBMsgSceneReviveNotify notice;
+    notice.set_entity_id(being.Id());
+    line.Tell(MSGID_SCENE_REVIVE_NOTIFY, notice);
+}
+
+void Fights::GiveExperience(Line& line, Being& player, std::int64_t experience) {
+    if (!player.guest)
+        return;
+    player.experience += experience;
+    const int before = player.level;
+    while (player.level < Growth::HighestLevel && player.experience >= Growth::ExperienceFor(player.level))
+        player.experience -= Growth::ExperienceFor(player.level++);
+    PBMsgPlayerNumericalDataNotify notice;
+    notice.mutable_num_data()->set_cur_exp(player.experience);
+    notice.mutable_num_data()->set_max_exp(Growth::ExperienceFor(player.level));
+    Line::TellOne(player, MSGID_PLAYER_NUMERICAL_DATA_NOTIFY, notice);
+    if (player.level == before)
+        return;
+    player.record.mutable_role_main_data()->set_role_lv(player.level);
+    player.record.mutable_role_main_data()->set_xiuwei_level(player.level);
+    MakeWhole(player, Growth::LifeOfPlayer(player.level));
+    TellNumbers(line, player);
+}
+
+void Fights::Pass(Line& line, Being& being, double seconds) {
+    PBFightReport report;
+    std::erase_if(being.states, [&](const Being::State& state) {
+        if (state.end > line.Now())
+            return false;
+        Add(report, EFightAction_BuffRemove, being.Id(), {state.id});
+        return true;
+    });
+    if (being.CanBeFought() && line.Now() - being.lastBlow > Peace) {
+        TellMode(line, being, false);
+        constexpr double WholeIn = 12;
+        constexpr std::int64_t Unused = 0;
+        being.healing = being.life < being.fullLife ? being.healing + seconds : 0;
+        if (being.healing >= 1) {
+            being.healing -= 1;
+            SetLife(being, being.life + std::llround(static_cast<double>(being.fullLife) / WholeIn));
+            Add(report, EFightAction_HpRestore, being.Id(), {Unused, being.life});
+        }
+    }
+    ::Tell(line, report);
 }

@@ -38,7 +38,7 @@ struct GameMessage {
 
 namespace {
 
-constexpr std::chrono::milliseconds Turn(20), Step(200);
+constexpr std::chrono::milliseconds Turn(20), Step(50);
 constexpr int ClosedPort = 1;
 
 std::string Frame(std::int32_t messageId, std::string_view body, std::optional<std::int32_t> length = {}) {
@@ -80,6 +80,10 @@ const std::vector<GameMessage>& Messages() {
         Row("heartbeat", MSGID_CORE_HEARTBEAT_REQUEST, &GameWorld::OnHeartbeat),
         Row("ready", MSGID_SCENE_ENTER_READY_REQUEST, &GameWorld::OnReady),
         Row("skill", MSGID_FIGHT_USESKILL_REQUEST, &GameWorld::OnUseSkill),
+        Row("pick", MSGID_SCENE_PICKUP_ITEM_REQUEST, &GameWorld::OnPickUp),
+        Row("revive", MSGID_SCEEN_REVIVE_REQUEST, &GameWorld::OnRevive),
+        Row("fly", MSGID_FLY_CHANGE_STATE_REQUEST, &GameWorld::OnFly),
+        Row("mode", MSGID_SCENE_SWITCH_FIGHT_MODE_REQUEST, &GameWorld::OnFightMode),
         Row("memory", MSGID_CORE_FRONT_DATA_REPORT, &GameWorld::OnFrontData),
         Row("move", MSGID_SCENE_ENTITY_MOVE_REPORT, &GameWorld::OnMove),
         Row("travel", MSGID_SCENE_SWITCH_SCENE_REQ_REPORT, &GameWorld::OnSwitchScene),
@@ -114,14 +118,20 @@ const BadAnswer* FindBadAnswer(std::string_view name) {
     return found == std::end(BadAnswers) ? nullptr : found;
 }
 
+std::vector<std::string_view> WordsOf(std::string_view command) {
+    std::vector<std::string_view> words = engine::Split(engine::Trim(command), ' ');
+    words.resize(std::max<std::size_t>(words.size(), 3));
+    return words;
+}
+
 int NumberOf(std::string_view text) {
     return static_cast<int>(engine::ParseInteger(text).value_or(0));
 }
 
 }
 
-GameServer::GameServer(DevServer::World world, int port, GameWorld::Skills skills)
-    : m_listener(port), m_world(std::move(world), std::move(skills)) {
+GameServer::GameServer(DevServer::World world, int port, Rulebook book)
+    : m_listener(port), m_world(std::move(world), std::move(book)) {
     m_world.scenePort = Port();
     m_thread = std::thread([this] { Run(); });
 }
@@ -149,9 +159,8 @@ void GameServer::Run() {
             Greet(std::move(next), std::move(*socket));
         for (const auto& known : m_connections)
             AnswerDelayed(*known);
-        m_world.Pass();
         if (const auto now = SteadyClock::now(); now - passed >= Step)
-            m_world.MoveCreatures(std::chrono::duration<double>(now - std::exchange(passed, now)).count());
+            m_world.Pass(std::chrono::duration<double>(now - std::exchange(passed, now)).count());
         for (auto& known : m_connections) {
             if (known->isOver)
                 over.push_back(std::move(known));
@@ -194,7 +203,7 @@ void GameServer::OnReceived(Connection& from, std::string_view bytes) {
         if (const GameMessage* const request = Ombrin::FindFirst(Messages(), [&](auto& row) { return row.id == id; }))
             Answer(from, *request, body);
         else if (id == MSGID_CORE_GM_CMD_REPORT)
-            Obey(Ombrin::Decode<PBMsgGMCmdReport>(body).value_or(PBMsgGMCmdReport()).command());
+            Hear(from, Ombrin::Decode<PBMsgGMCmdReport>(body).value_or(PBMsgGMCmdReport()).command());
     }
     if (from.requests.BadLength())
         Close(from);
@@ -255,9 +264,14 @@ bool GameServer::Tell(std::string_view command) {
     return Obey(command);
 }
 
+void GameServer::Hear(Connection& from, std::string_view command) {
+    const std::vector<std::string_view> words = WordsOf(command);
+    if (!m_world.OnWish(from.guest, words[0], NumberOf(words[1])))
+        Obey(command);
+}
+
 bool GameServer::Obey(std::string_view command) {
-    std::vector<std::string_view> words = engine::Split(engine::Trim(command), ' ');
-    words.resize(std::max<std::size_t>(words.size(), 3));
+    const std::vector<std::string_view> words = WordsOf(command);
     const std::string_view verb = words[0];
     if (verb == "kick") {
         PBMsgDisconnectNotify notice;
@@ -277,7 +291,9 @@ bool GameServer::Obey(std::string_view command) {
             return false;
         m_faults[std::string(words[1])].push_back({std::string(verb), NumberOf(words[2])});
     } else {
-        return false;
+        bool isGranted = false;
+        ForPlayers([&](Connection& player) { isGranted |= m_world.OnWish(player.guest, verb, NumberOf(words[1])); });
+        return isGranted;
     }
     return true;
 }

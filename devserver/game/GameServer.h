@@ -31,11 +31,15 @@ struct GameMessage;
 //
 //     kick -16110        sends all players away with this code
 //     switch             has all players go to another server
+//     go 1003            takes all players to this scene
+//     ride 1             has them ride this mount, or none with 0. The same with "wings" and "pet"; "state 3" lays a
+//                        state on them, "hurt 50" takes half of their life, and "learn 100" gives experience. A player's
+//                        scripts may wish for these, for him alone
 //     scene closed       from now on leads players to a scene server that refuses them; "deaf" is one that never
 //                        answers, and "open" is this one again
 class GameServer {
 public:
-    explicit GameServer(DevServer::World world, int port = 0, GameWorld::Skills skills = {});
+    explicit GameServer(DevServer::World world, int port = 0, Rulebook book = {});
     ~GameServer();
     GameServer(const GameServer&) = delete;
     GameServer& operator=(const GameServer&) = delete;
@@ -66,6 +70,8 @@ private:
     void AnswerDelayed(Connection& to);
     void Answer(Connection& from, const GameMessage& request, const std::string& body);
     void AnswerWell(Connection& to, const GameMessage& request, const std::string& body);
+    // What a player asks for is done for him, where it can be.
+    void Hear(Connection& from, std::string_view command);
     bool Obey(std::string_view command);
 
     engine::Listener m_listener;

@@ -1,9 +1,12 @@
 #include "devserver/game/GameWorld.h"
 
-#include <cmath>
 #include <ctime>
 #include <stdexcept>
 
+#include "devserver/game/Fights.h"
+#include "devserver/game/Growth.h"
+#include "devserver/game/Minds.h"
+#include "devserver/game/Outfits.h"
 #include "engine/base/Text.h"
 #include "engine/digest/Digest.h"
 #include "schema/codec/Records.h"
@@ -28,6 +31,12 @@ bool IsPassword(const DevServer::Account& account, const std::string& given) {
            given == engine::ToUpper(engine::Md5Of(account.name() + " " + account.password()));
 }
 
+// Records of shenbing.txt: those who strike have a blade, the others a fan.
+std::int32_t FirstWeapon(std::int32_t occupation) {
+    constexpr std::int32_t Blade = 4001, Fan = 4003;
+    return occupation == 1 ? Blade : Fan;
+}
+
 PBAccRole4Login* RoleOf(DevServer::Account* account, std::int32_t roleId) {
     if (!account)
         return nullptr;
@@ -36,45 +45,48 @@ PBAccRole4Login* RoleOf(DevServer::Account* account, std::int32_t roleId) {
     return found == roles.end() ? nullptr : &*found;
 }
 
-// What a player sees of its line, himself left out.
-google::protobuf::RepeatedPtrField<PBEntityData> EntitiesAround(const Guest& guest) {
-    google::protobuf::RepeatedPtrField<PBEntityData> entities;
-    for (const Creature& creature : guest.line->creatures) {
-        if (guest.line->IsDead(creature.entity.entity_id()))
-            continue;
-        PBEntityData& entity = *entities.Add() = creature.entity;
-        if (creature.rest > 0)
-            entity.set_speed(0);
-    }
-    for (const Guest* other : guest.line->players) {
-        if (other != &guest)
-            *entities.Add() = other->entity;
-    }
-    return entities;
-}
-
-PBEntityData MakePlayer(const PBAccRole4Login& role) {
-    PBEntityData player;
-    player.set_entity_id(FirstPlayer + role.role_id());
-    player.set_entity_type(1);
-    player.set_speed(5);
-    PBViewProp& life = *player.add_view_prop();
-    life.set_prop_type(EViewProp_MaxHp);
-    life.set_prop_value(100);
-    *player.mutable_fashion_view() = role.fashion_view();
-    PBRoleMainData& facts = *player.mutable_role_main_data();
+Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Progress& progress) {
+    constexpr float Pace = 4.5f;
+    Being player;
+    player.guest = &guest;
+    player.level = std::max(role.role_lv(), progress.level());
+    player.experience = progress.experience();
+    PBEntityData& record = player.record;
+    record.set_entity_id(FirstPlayer + role.role_id());
+    record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Player));
+    record.set_speed(Pace);
+    record.set_mount_id(progress.mount());
+    *record.mutable_fashion_view() = role.fashion_view();
+    PBRoleMainData& facts = *record.mutable_role_main_data();
     facts.set_role_id(role.role_id());
     facts.set_role_name(role.role_name());
-    facts.set_role_lv(role.role_lv());
+    facts.set_role_lv(player.level);
+    facts.set_xiuwei_level(player.level);
     facts.set_gender_type(role.gender_id());
     facts.set_occup_type(role.occup_id());
     facts.set_style(role.style());
+    facts.set_shenbing_id(role.shenbing_id());
+    facts.set_mount_id(progress.mount());
+    facts.set_wing_id(progress.wings());
+    facts.set_pet_id(progress.pet());
+    Fights::MakeWhole(player, Growth::LifeOfPlayer(player.level));
     return player;
 }
 
+Being MakeCreature(const PBEntityData& record, const Rulebook::CreatureKind* kind) {
+    Being creature;
+    creature.record = record;
+    creature.errand.home = creature.errand.goal = record.pos();
+    if (kind && kind->can_attack()) {
+        creature.level = kind->level();
+        Fights::MakeWhole(creature, Growth::LifeOfCreature(kind->level(), kind->monster_type()));
+    }
+    return creature;
 }
 
-GameWorld::GameWorld(DevServer::World world, Skills skills) : m_world(std::move(world)), m_skills(std::move(skills)) {
+}
+
+GameWorld::GameWorld(DevServer::World world, Rulebook book) : m_world(std::move(world)), m_book(std::move(book)) {
     if (m_world.scene().empty())
         throw std::invalid_argument("the world has no scene");
 }
@@ -132,6 +144,7 @@ PBMsgNewRoleResponse GameWorld::OnNewRole(Guest& guest, const PBMsgNewRoleReques
     role.set_gender_id(request.gender_id());
     role.set_occup_id(request.occup_id());
     role.set_style(request.style());
+    role.set_shenbing_id(FirstWeapon(request.occup_id()));
     role.set_create_sec(Now());
     *role.mutable_fashion_view() = request.fashion_view();
     *reply.mutable_acc_role_list()->mutable_acc_role() = guest.account->role();
@@ -202,22 +215,28 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
         return reply;
     }
     guest.account = session.account;
-    guest.entity = MakePlayer(*role);
-    EnterScene(guest, m_world.scene(0));
+    const DevServer::Progress& progress = m_progress[role->role_id()];
+    const DevServer::Scene* const last = FindFirst(m_world.scene(), &DevServer::Scene::id, progress.scene_id());
+    EnterScene(guest, MakePlayer(guest, *role, progress), last ? *last : m_world.scene(0),
+               last ? &progress.place() : nullptr);
+    const Being& player = *guest.being();
 
     reply.set_acc_id(request.acc_id());
     reply.set_role_id(role->role_id());
     reply.set_gateway_id(request.gateway_id());
-    reply.set_scene_id(guest.line->scene->id());
+    reply.set_scene_id(guest.line->scene().id());
     reply.set_role_create_sec(role->create_sec());
     reply.set_server_time(Now());
     reply.set_user_cmd(1);
     reply.mutable_num_data()->set_yuanbao(100);
+    reply.mutable_num_data()->set_cur_exp(player.experience);
+    reply.mutable_num_data()->set_max_exp(Growth::ExperienceFor(player.level));
     *reply.mutable_front_data() = m_frontData[role->role_id()];
-    *reply.mutable_user_entity() = guest.entity;
-    *reply.mutable_entity_list() = EntitiesAround(guest);
+    *reply.mutable_user_entity() = player.record;
+    *reply.mutable_entity_list() = guest.line->SeenBy(guest.entityId);
     guest.tell(MSGID_FIGHT_SKILLLIST_NOTIFY, KnownSkills());
     TellScene(guest);
+    TellPace(guest);
     guest.tell(MSGID_CORE_ENTERED_GAMESCENE_NOTIFY, PBMsgEnterGameSceneNotify());
     return reply;
 }
@@ -232,116 +251,112 @@ PBMsgSceneEnterReadyResponse GameWorld::OnReady(Guest&, const PBMsgSceneEnterRea
     return {};
 }
 
-void GameWorld::OnFrontData(Guest& guest, const PBMsgFrontDataReport& report) {
-    if (guest.line)
-        m_frontData[guest.entity.role_main_data().role_id()] = report.front_data();
+PBSkillInfoList GameWorld::KnownSkills() const {
+    PBSkillInfoList known;
+    for (const std::int32_t skill : m_world.skill()) {
+        PBUserSkillInfo& info = *known.add_skillinfo_list();
+        info.set_skill_id(skill);
+        info.set_skill_slot(known.skillinfo_list_size() - 1);
+    }
+    return known;
 }
 
-void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
-    *guest.entity.mutable_pos() = report.pos();
-    guest.entity.set_angle(report.angle());
-    PBMsgSceneEntityPosUpdateNotify notice;
-    notice.set_entity_id(guest.entity.entity_id());
-    *notice.mutable_pos() = report.pos();
-    notice.set_angle(report.angle());
-    notice.set_speed(report.speed());
-    TellOthers(guest, MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice);
+void GameWorld::OnFrontData(Guest& guest, const PBMsgFrontDataReport& report) {
+    if (const Being* const player = guest.being())
+        m_frontData[player->record.role_main_data().role_id()] = report.front_data();
 }
 
 void GameWorld::OnSwitchScene(Guest& guest, const PBMsgSceneSwitchSceneReqReport& report) {
     const auto* const scene = FindFirst(m_world.scene(), &DevServer::Scene::id, report.scene_id());
-    if (!scene || !guest.line)
+    const Being* const player = guest.being();
+    if (!scene || !player)
         return;
-    EnterScene(guest, *scene);
+    const Being traveller = *player;
+    Leave(guest);
+    EnterScene(guest, traveller, *scene);
     TellScene(guest);
 }
 
 void GameWorld::TellScene(const Guest& guest) {
     PBMsgSceneSwitchSceneNotify notice;
-    notice.set_scene_id(guest.line->scene->id());
-    *notice.mutable_pos() = guest.entity.pos();
-    *notice.mutable_entity_list() = EntitiesAround(guest);
+    notice.set_scene_id(guest.line->scene().id());
+    *notice.mutable_pos() = guest.being()->Place();
+    notice.set_angle(guest.being()->record.angle());
+    *notice.mutable_entity_list() = guest.line->SeenBy(guest.entityId);
     guest.tell(MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY, notice);
 }
 
-void GameWorld::EnterScene(Guest& guest, const DevServer::Scene& scene) {
-    Leave(guest);
+void GameWorld::TellPace(const Guest& guest) {
+    PBMsgSceneEntityPropertyUpdateNotify notice;
+    notice.set_entity_id(guest.entityId);
+    PBEntityPropInfo& pace = *notice.add_prop_info();
+    pace.set_prop_type(EProperty_MoveSpeed);
+    pace.set_prop_value(std::lround(guest.being()->record.speed() * 1000));
+    guest.tell(MSGID_SCEEN_ENTITY_PROPERTY_UPDATE_NOTIFY, notice);
+}
+
+std::shared_ptr<Line> GameWorld::FindLine(const DevServer::Scene& scene) {
     std::erase_if(m_lines, [](const auto& line) { return line.expired(); });
     for (const auto& known : m_lines) {
         const auto line = known.lock();
-        if (line->scene == &scene && std::ssize(line->players) < scene.players_a_line())
-            guest.line = line;
+        if (&line->scene() == &scene && line->PlayerCount() < scene.players_a_line())
+            return line;
     }
-    if (!guest.line) {
-        guest.line = std::make_shared<Line>(Line{&scene, {}});
-        for (const PBEntityData& entity : scene.entity())
-            guest.line->creatures.push_back({entity, entity.pos(), entity.pos()});
-        m_lines.push_back(guest.line);
-    }
-    guest.line->players.push_back(&guest);
-    *guest.entity.mutable_pos() = scene.start();
-    PBMsgSceneEntityInEyeshotNotify notice;
-    *notice.add_entity_list() = guest.entity;
-    TellOthers(guest, MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, notice);
+    const auto line = std::make_shared<Line>(m_world, scene, m_book);
+    for (const PBEntityData& entity : scene.entity())
+        line->Put(MakeCreature(entity, m_book.FindCreature(static_cast<std::int32_t>(entity.sheet_id()))));
+    m_lines.push_back(line);
+    return line;
 }
 
-void GameWorld::MoveCreatures(double seconds) {
+void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& scene, const PBPosition* place) {
+    guest.entityId = player.Id();
+    guest.line = FindLine(scene);
+    player.Place() = place ? *place : scene.start();
+    player.states.clear();
+    const Being& added = guest.line->Add(std::move(player));
+    Outfits::Lead(*guest.line, *guest.being(), added.record.role_main_data().pet_id());
+}
+
+void GameWorld::Pass(double seconds) {
     for (const auto& known : m_lines) {
-        if (const auto line = known.lock()) {
-            for (Creature& creature : line->creatures) {
-                if (!line->IsDead(creature.entity.entity_id()))
-                    Stroll(*line, creature, seconds);
-            }
-        }
+        const std::shared_ptr<Line> line = known.lock();
+        if (!line)
+            continue;
+        line->Step(seconds);
+        line->ForEach([&](Being& being) {
+            const std::int32_t id = being.Id();
+            Minds::Think(*line, being, seconds);
+            if (Being* const left = line->Find(id))
+                Fights::Pass(*line, *left, seconds);
+        });
+        Minds::CareForCompany(*line);
     }
 }
 
-void GameWorld::Stroll(const Line& line, Creature& creature, double seconds) {
-    constexpr float Range = 4;
-    constexpr double ShortestRest = 2, LongestRest = 5;
-    PBEntityData& entity = creature.entity;
-    PBPosition& pos = *entity.mutable_pos();
-    const float speed = entity.speed();
-    if (speed <= 0)
-        return;
-    const bool isResting = creature.rest > 0;
-    if (isResting) {
-        creature.rest -= seconds;
-        if (creature.rest > 0)
-            return;
-        std::uniform_real_distribution<float> step(-Range, Range);
-        creature.goal.set_x(creature.home.x() + step(m_chance));
-        creature.goal.set_z(creature.home.z() + step(m_chance));
-    }
-    const float dx = creature.goal.x() - pos.x(), dz = creature.goal.z() - pos.z();
-    const float distance = std::hypot(dx, dz), step = speed * static_cast<float>(seconds);
-    const bool isThere = distance <= step;
-    const float part = isThere ? 1 : step / distance;
-    pos.set_x(pos.x() + dx * part);
-    pos.set_z(pos.z() + dz * part);
-    if (isThere)
-        creature.rest = std::uniform_real_distribution<double>(ShortestRest, LongestRest)(m_chance);
-    else
-        entity.set_angle(std::atan2(dz, dx));
-
-    // Clients go on by themselves between two notices.
-    PBMsgSceneEntityPosUpdateNotify notice;
-    notice.set_entity_id(entity.entity_id());
-    *notice.mutable_pos() = pos;
-    notice.set_angle(entity.angle());
-    notice.set_speed(isThere ? 0 : speed);
-    for (const Guest* player : line.players)
-        player->tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice);
+void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
+    const PBRoleMainData& facts = player.record.role_main_data();
+    DevServer::Progress& progress = m_progress[facts.role_id()];
+    progress.set_level(player.level);
+    progress.set_experience(player.experience);
+    progress.set_scene_id(scene.id());
+    *progress.mutable_place() = player.Place();
+    progress.set_mount(player.record.mount_id());
+    progress.set_wings(facts.wing_id());
+    progress.set_pet(facts.pet_id());
 }
 
 void GameWorld::Leave(Guest& guest) {
-    if (!guest.line)
+    const std::shared_ptr<Line> line = std::exchange(guest.line, {});
+    Being* const player = line ? line->Find(guest.entityId) : nullptr;
+    if (!player)
         return;
-    PBMsgSceneEntityOutEyeshotNotify notice;
-    notice.add_entity_id(guest.entity.entity_id());
-    TellOthers(guest, MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, notice);
-    std::erase(guest.line->players, &guest);
-    guest.line.reset();
+    Remember(*player, line->scene());
+    line->ForEach([&](const Being& being) {
+        if (being.record.owner_id() == guest.entityId)
+            line->Remove(being.Id());
+    });
+    line->Remove(guest.entityId);
 }
 
 void GameWorld::SwitchServer(Guest& guest) {
@@ -350,15 +365,6 @@ void GameWorld::SwitchServer(Guest& guest) {
     PBMsgSwitchServerNotify notice;
     notice.set_service_listen_ip("127.0.0.1");
     notice.set_service_listen_port(scenePort);
-    notice.set_session_id(OpenSession(guest.account, guest.entity.role_main_data().role_id()));
+    notice.set_session_id(OpenSession(guest.account, guest.being()->record.role_main_data().role_id()));
     guest.tell(MSGID_CORE_SWITCH_SERVER_NOTIFY, notice);
-}
-
-void GameWorld::TellOthers(const Guest& guest, std::int32_t messageId, const google::protobuf::Message& notice) {
-    if (!guest.line)
-        return;
-    for (const Guest* other : guest.line->players) {
-        if (other != &guest)
-            other->tell(messageId, notice);
-    }
 }

@@ -1,59 +1,15 @@
 #pragma once
 
-#include <random>
-
-#include "schema/config/skill.pb.h"
-#include "schema/devserver/world.pb.h"
+#include "devserver/game/Guest.h"
+#include "devserver/game/Line.h"
+#include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
-#include "schema/protocol/scene.pb.h"
-
-#include <chrono>
-
-struct Line;
-
-// Somebody who is connected.
-struct Guest {
-    std::function<void(std::int32_t messageId, const google::protobuf::Message& notice)> tell;
-    DevServer::Account* account = nullptr;
-    // In a scene: the player's entity, and whom it meets.
-    PBProto::PBEntityData entity{};
-    std::shared_ptr<Line> line{};
-};
-
-// A creature, and where it is going. It strolls around the place where the scene has put it.
-struct Creature {
-    PBProto::PBEntityData entity;
-    PBProto::PBPosition home{}, goal{};
-    // Seconds until it sets out again.
-    double rest = 0;
-};
-
-// A part of a scene whose players see one another.
-struct Line {
-    const DevServer::Scene* scene;
-    std::vector<Guest*> players;
-    // Those that have been hurt, by their entities.
-    struct Wounds {
-        int life;
-        // When a dead one comes again.
-        std::chrono::steady_clock::time_point back{};
-    };
-    std::map<std::int32_t, Wounds> wounds{};
-    bool IsDead(std::int32_t entityId) const {
-        const auto found = wounds.find(entityId);
-        return found != wounds.end() && found->second.life <= 0;
-    }
-    std::vector<Creature> creatures{};
-};
 
 // The rules of the game, as far as a client needs somebody to play against.
 class GameWorld {
 public:
-    // The stages of all skills, as the client's configuration has them. Who knows a skill has its first stage's place.
-    using Skills = std::vector<Ombrin::Common::Config::CfgSkillLogicSheet>;
-
     // Throws for a world without a scene.
-    explicit GameWorld(DevServer::World world, Skills skills = {});
+    explicit GameWorld(DevServer::World world, Rulebook book = {});
 
     // Each answers a request.
     PBProto::PBMsgLoginDataResponse OnLogin(Guest& guest, const PBProto::PBMsgLoginDataRequest& request);
@@ -65,17 +21,22 @@ public:
     PBProto::PBMsgEnterGameSceneResponse OnEnter(Guest& guest, const PBProto::PBMsgEnterGameSceneRequest& request);
     PBProto::PBMsgHeartbeatResponse OnHeartbeat(Guest& guest, const PBProto::PBMsgHeartbeatRequest& request);
     PBProto::PBMsgSceneEnterReadyResponse OnReady(Guest& guest, const PBProto::PBMsgSceneEnterReadyRequest& request);
-    // Fights.cpp: who is hit, how hard, and what becomes of him.
+    // PlayerActions.cpp: what a player does in a scene.
     PBProto::PBMsgUseSkillResponse OnUseSkill(Guest& guest, const PBProto::PBMsgUseSkillRequest& request);
+    PBProto::PBMsgScenePickItemResponse OnPickUp(Guest& guest, const PBProto::PBMsgScenePickItemRequest& request);
+    PBProto::PBMsgSceneReviveResponse OnRevive(Guest& guest, const PBProto::PBMsgSceneReviveRequest& request);
+    PBProto::PBMsgFlyChangeStateResponse OnFly(Guest& guest, const PBProto::PBMsgFlyChangeStateRequest& request);
+    PBProto::PBMsgSceneSwitchFightModeResponse OnFightMode(Guest& guest,
+                                                           const PBProto::PBMsgSceneSwitchFightModeRequest& request);
+    // What a player may wish for himself: see the commands in GameServer.h. False when there is no such wish.
+    bool OnWish(Guest& guest, std::string_view wish, std::int32_t number);
     // And these take reports.
     void OnFrontData(Guest& guest, const PBProto::PBMsgFrontDataReport& report);
     void OnMove(Guest& guest, const PBProto::PBMsgSceneEntityMoveReport& report);
     void OnSwitchScene(Guest& guest, const PBProto::PBMsgSceneSwitchSceneReqReport& report);
 
-    // Dead creatures come again.
-    void Pass();
-    // Creatures that have a speed stroll about.
-    void MoveCreatures(double seconds);
+    // Time passes in all scenes.
+    void Pass(double seconds);
 
     void Leave(Guest& guest);
     // Has a player enter anew, as if at another server.
@@ -96,20 +57,24 @@ private:
     // Whether the client chose this server. Robots don't say.
     template <class Request>
     bool IsMeant(const Request& request) const;
-    void EnterScene(Guest& guest, const DevServer::Scene& scene);
+    // At its start, unless a place is given.
+    void EnterScene(Guest& guest, Being player, const DevServer::Scene& scene,
+                    const PBProto::PBPosition* place = nullptr);
+    std::shared_ptr<Line> FindLine(const DevServer::Scene& scene);
     static void TellScene(const Guest& guest);
-    static void TellAll(const Line& line, std::int32_t messageId, const google::protobuf::Message& notice);
+    // In clients nobody moves without a speed.
+    static void TellPace(const Guest& guest);
     // For the bar.
     PBProto::PBSkillInfoList KnownSkills() const;
-    static void TellOthers(const Guest& guest, std::int32_t messageId, const google::protobuf::Message& notice);
-    void Stroll(const Line& line, Creature& creature, double seconds);
+    void Remember(const Being& player, const DevServer::Scene& scene);
 
     DevServer::World m_world;
-    Skills m_skills;
+    Rulebook m_book;
     std::map<std::int32_t, Session> m_sessions;
     // What the server keeps for the clients, by role.
     std::map<std::int32_t, PBProto::PBFrontData> m_frontData;
     std::vector<std::weak_ptr<Line>> m_lines;
+    // By role.
+    std::map<std::int32_t, DevServer::Progress> m_progress;
     std::int32_t m_lastId = 100'000;
-    std::mt19937 m_chance;
 };

@@ -1,5 +1,7 @@
 -- What the player carries. No server keeps a bag yet, so everybody begins with the same things.
 
+local Sheets = require "Logic/Sheets"
+
 local Bag = {size = 500, things = {}}
 
 -- By their icons.
@@ -58,6 +60,11 @@ function Bag.Add(icon, count)
         end
     end
     Put(icon, count)
+end
+
+-- Something that lay on the ground, by its record.
+function Bag.Find(item)
+    Bag.Add(Sheets.Item(item).item_client.icon, 1)
 end
 
 return Bag

@@ -5,6 +5,7 @@ local Bag = require "Logic/Bag"
 local Client = require "Logic/Client"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
+local Fights = require "Logic/Fights"
 local Messages = require "Logic/Messages"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
@@ -89,7 +90,6 @@ end
 -- The last call on the way into the game.
 function CallMethodFromCS.OnShowGMBtn(isGameMaster)
     Client.IsGameMaster = isGameMaster == 1
-    Player.StandUp()
     Events.Push(Events.EnteredGame)
 end
 
@@ -106,6 +106,16 @@ end
 
 function CallMethodFromCS.RemoveEntityHeadInfo(id)
     Entities.SetHead(id, false)
+end
+
+-- Fights, ways and what was found.
+CallMethodFromCS.UpdateEntityState = Fights.SetDead
+CallMethodFromCS.HandleTouchEntity = Fights.Touch
+CallMethodFromCS.OnMountJoystickClick = Fights.Ride
+CallMethodFromCS.ItemFlyBag = Bag.Find
+
+function CallMethodFromCS.IsMountOpen()
+    return true
 end
 
 function CallMethodFromCS.LostConnectionPrompt(checksUpdate)

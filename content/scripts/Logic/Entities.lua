@@ -3,26 +3,15 @@
 
 local Events = require "Logic/Events"
 local Player = require "Logic/Player"
+local Sheets = require "Logic/Sheets"
 require "Net/Network"
 
 -- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. Who
 -- `hasHead` wears that over his head.
-local Entities = {all = {}}
+local Entities = {all = {}, Friend = 0, Enemy = 2}
 
 local Monster, DropItem = 2, 7
-local Friend, Enemy = 0, 2
 local Numbers = {"life", "fullLife", [4] = "level"}
-
--- What the configuration says of a kind of creatures.
-local CreatureSheet = 2
-local sheets = {}
-local function SheetOf(id)
-    if not sheets[id] then
-        local bytes = Ombrin.Common.GameConfigManager.GetISheetData(CreatureSheet, id, nil)
-        sheets[id] = pb.decode("Ombrin.Common.Config.CfgCreatureSheet", bytes)
-    end
-    return sheets[id]
-end
 
 local function Describe(record)
     local entity = {id = record.entity_id, hasHead = record.entity_type ~= DropItem}
@@ -32,8 +21,10 @@ local function Describe(record)
     end
     if role then
         entity.name, entity.level, entity.isPlayer = role.role_name, role.role_lv, true
+    elseif record.pet_main_data then
+        entity.name = (Sheets.Pet(record.pet_main_data.pet_sheet_id).pet_client or {}).name
     else
-        local sheet = SheetOf(record.sheet_id or 0)
+        local sheet = Sheets.Creature(record.sheet_id or 0)
         local shown = sheet.client_info or {}
         local ownName = record.creature_name or ""
         entity.name = ownName ~= "" and ownName or shown.show_name
@@ -102,7 +93,7 @@ end
 
 function Entities.Relation(id)
     local entity = Entities.all[id]
-    return entity and entity.isMonster and Enemy or Friend
+    return entity and entity.isMonster and Entities.Enemy or Entities.Friend
 end
 
 local function AddAll(notice)

@@ -20,6 +20,18 @@ local Messages = {
     [80016] = "The game server does not know your role.",
     [80017] = "The game server takes too long.",
     [80022] = "This name is too long.",
+    [50900] = "One can't land here.",
+    [50901] = "You don't fly.",
+    [50902] = "You don't fly.",
+    [50904] = "Your wings need a moment.",
+    [-5001] = "Nobody here knows this.",
+    [-5002] = "Too far away.",
+    [-5003] = "Not yet.",
+    [-5004] = "First you have to get up.",
+    [-5010] = "Somebody was faster.",
+    [-5011] = "This belongs to somebody else.",
+    [-5012] = "Too far away.",
+    [-5020] = "Not so fast.",
     [-11460] = "This server opens at {0}.",
 }
 

@@ -12,7 +12,18 @@ local ids = {
     SceneSwitchSceneNotify = 196624,
     SceneEntityInEyeshotNotify = 196656,
     SceneEntityOutEyeshotNotify = 196672,
+    SceneEntityPropertyUpdateNotify = 196800,
     SceneViewPropNotify = 196816,
+    SceneEntityModeChangeNotify = 196848,
+    SceneFightModeNotify = 196864,
+    SceneActorStateNotify = 196896,
+    SceneReviveRequest = 197025,
+    SceneReviveNotify = 197040,
+    SceneEntityMountUpdateNotify = 197072,
+    SceneWingChangeNotify = 197472,
+    PlayerNumericalDataNotify = 262240,
+    FlyChangeStateNotify = 983056,
+    GMCmdReport = 65779,
 }
 
 function Network.Send(name, message)

@@ -38,7 +38,7 @@ TEST_F(RoadTest, AFirstLoginMakesARoleAndEntersTheGame) {
                 ElementsAre(StartsWith("CallMethodFromCS.SetServerTime("), "CallMethodFromCS.KuaFuOpenState(false)",
                             "CallMethodFromCS.SetWorldLevel(0)", "CallMethodFromCS.SetCurGateWayId(0, 0)",
                             "CallMethodFromCS.SetCampRoom(0, 0)", StartsWith("CallMethodFromCS.CreateUserEntity("),
-                            "CallMethodFromCS.OnUpdateUserNumerical(\"\\8d\")", "CallMethodFromCS.OnShowGMBtn(1)",
+                            StartsWith("CallMethodFromCS.OnUpdateUserNumerical("), "CallMethodFromCS.OnShowGMBtn(1)",
                             "CallMethodFromCS.PushClientEvent(11158, true, 0, {})"));
     EXPECT_THAT(platform.failures, ElementsAre());
 }

@@ -1,0 +1,91 @@
+-- Fights, ways and outfits: what the server says of them goes to the client, which shows it. What only players decide is
+-- asked here.
+
+local Entities = require "Logic/Entities"
+local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
+require "Net/Network"
+
+local Fights = {}
+local client = Voltis.CallCorvaneFromLua
+
+-- Notices that say one thing of somebody: its name, and the function that wants to know it.
+local told = {
+    SceneEntityModeChangeNotify = {"modes", "OnUpdateFightMode"},
+    SceneFightModeNotify = {"fight_mode", "SetFightMode"},
+    SceneActorStateNotify = {"state", "OnEntityStateChange"},
+    SceneEntityMountUpdateNotify = {"mount_id", "OnEntityMountUpdate"},
+    SceneWingChangeNotify = {"wing_id", "OnWingChange"},
+}
+for name, row in pairs(told) do
+    local field, tell = row[1], client[row[2]]
+    Network.On(name, function(notice) tell(notice.entity_id, notice[field] or 0) end)
+end
+
+Network.On("SceneReviveNotify", function(notice) client.OnEntityRevive(notice.entity_id) end)
+
+local CurrentLife = 1
+Network.On("SceneViewPropNotify", function(notice)
+    for _, number in ipairs(notice.view_prop or {}) do
+        if (number.prop_type or CurrentLife) == CurrentLife then
+            client.OnEntityCurHpChange(notice.entity_id, number.prop_value or 0)
+        end
+    end
+end)
+
+-- In thousandths of a unit a second. Without one nobody moves.
+local MoveSpeed = 37
+Network.On("SceneEntityPropertyUpdateNotify", function(notice)
+    for _, number in ipairs(notice.prop_info or {}) do
+        if number.prop_type == MoveSpeed then
+            client.SetEntityMoveSpeed(notice.entity_id, number.prop_value)
+        end
+    end
+end)
+
+Network.On("FlyChangeStateNotify", function(notice)
+    local marksServer, changes = false, true
+    client.OnEntityFlyStateChange(notice.entity_id, notice.fly_state or 0, marksServer, changes)
+end)
+
+-- Whom the client counts among what, for its choice of targets and of those that it shows.
+local Kinds = {player = 2, npc = 11, monster = 20}
+Events.On(Events.EntityCame, function(entity)
+    local kind = entity.isPlayer and Kinds.player or entity.isMonster and Kinds.monster or Kinds.npc
+    if entity.id ~= Player.entityId and entity.hasHead then
+        client.OnEntityLogicTypeChange(entity.id, kind)
+    end
+end)
+
+-- Where one gets up again.
+local Here, AtGate = 1, 2
+function Fights.SetDead(id, isDead)
+    if id == Player.entityId and isDead == 1 then
+        local function GetUp(where)
+            return function() Network.Send("SceneReviveRequest", {revive_type = where}) end
+        end
+        Panels.Ask("You have fallen.", "Get up", "At the gate", GetUp(Here), GetUp(AtGate))
+    end
+end
+
+-- Somebody or something was touched.
+function Fights.Touch(id)
+    if Entities.Relation(id) == Entities.Enemy then
+        Voltis.EntityManager.UserUseSkillBySlot(0)
+    end
+end
+
+-- What has no request of its own is a wish that the server grants.
+local OwnMount, NoMount = 1, 0
+local mount = NoMount
+Network.On("SceneEntityMountUpdateNotify", function(notice)
+    if notice.entity_id == Player.entityId then
+        mount = notice.mount_id or NoMount
+    end
+end)
+function Fights.Ride()
+    Network.Send("GMCmdReport", {command = "ride " .. (mount == NoMount and OwnMount or NoMount)})
+end
+
+return Fights

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "schema/protocol/entity.pb.h"
+
+#include <map>
+#include <vector>
+
+struct Guest;
+
+// The kinds that clients know, by the numbers of their records.
+enum class BeingKind { Player = 1, Creature = 2, Pet = 3, Thing = 7 };
+
+// Somebody or something in a scene, and how it fares. Times are those of its line.
+struct Being {
+    // A state that it is in for a while.
+    struct State {
+        std::int32_t id, sheet;
+        double end;
+    };
+    // Where somebody whom the server leads is going, and what for.
+    struct Errand {
+        PBProto::PBPosition home{}, goal{};
+        // Until then it rests.
+        double rest = 0;
+        // It has given up a hunt, and minds nothing else.
+        bool isGoingHome = false;
+        // Units a second, and what clients were told last.
+        float pace = 0, toldPace = 0, toldAngle = 0;
+        double toldAt = 0;
+        // Somebody who only visits leaves then.
+        double leaves = 0;
+    };
+
+    // As clients know it.
+    PBProto::PBEntityData record{};
+    // Whose it is; none for those whom the server leads.
+    Guest* guest = nullptr;
+
+    int level = 1;
+    // Since the last level.
+    std::int64_t experience = 0;
+    // Who has no full life can't be fought.
+    std::int64_t life = 0, fullLife = 0;
+    // Whom it fights, and when it last dealt or took a blow.
+    std::int32_t foe = 0;
+    double lastBlow = -1000;
+    // Seconds of the present step of its recovery.
+    double healing = 0;
+    // When each wait for a skill ends, by its id.
+    std::map<std::int32_t, double> waits{};
+    std::vector<State> states{};
+    Errand errand{};
+
+    std::int32_t Id() const { return record.entity_id(); }
+    BeingKind Kind() const { return static_cast<BeingKind>(record.entity_type()); }
+    bool IsAlive() const { return fullLife == 0 || life > 0; }
+    bool CanBeFought() const { return life > 0; }
+    PBProto::PBPosition& Place() { return *record.mutable_pos(); }
+    const PBProto::PBPosition& Place() const { return record.pos(); }
+};

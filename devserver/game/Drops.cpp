@@ -1,0 +1,79 @@
+#include "devserver/game/Drops.h"
+
+#include "schema/codec/Records.h"
+#include "schema/protocol/message_ids.pb.h"
+
+using namespace PBProto;
+
+namespace {
+
+constexpr double OnlyTheKillers = 15, Lies = 60;
+constexpr std::int32_t Anybodys = 0;
+
+void TellOwner(Line& line, Being& thing, std::int32_t role) {
+    thing.record.mutable_item_entity()->set_loot_right(role);
+    PBMsgSceneLootRightChangeNotify notice;
+    notice.set_entity_id(thing.Id());
+    notice.set_loot_right(role);
+    line.Tell(MSGID_SCENE_LOOT_RIGHT_CHANGE_NOTIFY, notice);
+}
+
+}
+
+void Drops::Leave(Line& line, const Being& dead, std::int32_t drop, std::int32_t killer) {
+    constexpr float Near = 0.8f, Far = 1.8f, Turn = 6.28f;
+    const DevServer::Drop* const list = Ombrin::FindFirst(line.world().drop(), &DevServer::Drop::id, drop);
+    const Being* const player = line.Find(killer);
+    if (!list || !player)
+        return;
+    PBMsgSceneCreatureDropNotify notice;
+    notice.set_creature_id(dead.Id());
+    std::vector<Being> things;
+    for (const DevServer::Drop::Thing& each : list->thing()) {
+        if (!line.Happens(each.chance()))
+            continue;
+        Being& thing = things.emplace_back();
+        thing.record.set_entity_id(line.NewId());
+        thing.record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Thing));
+        thing.Place() = MovedBy(dead.Place(), line.Between(0, Turn), line.Between(Near, Far));
+        PBItemEntity& item = *thing.record.mutable_item_entity();
+        item.mutable_item_info()->set_tpl_id(each.sheet());
+        item.mutable_item_info()->set_item_num(1);
+        item.set_loot_right(player->record.role_main_data().role_id());
+        item.set_see_by_all(true);
+        *notice.add_item_list() = thing.record;
+    }
+    if (things.empty())
+        return;
+    // Those who see it fall don't need to be told that it is there.
+    line.Tell(MSGID_SCENE_CREATURE_DROP_NOTIFY, notice);
+    for (Being& thing : things) {
+        const std::int32_t id = thing.Id();
+        line.Put(std::move(thing));
+        line.After(OnlyTheKillers, [&line, id] {
+            if (Being* const left = line.Find(id))
+                TellOwner(line, *left, Anybodys);
+        });
+        line.After(Lies, [&line, id] { line.Remove(id); });
+    }
+}
+
+Drops::Refusal Drops::PickUp(Line& line, const Being& player, std::int32_t id) {
+    constexpr float Reach = 6;
+    const Being* const thing = line.Find(id);
+    const std::int32_t role = player.record.role_main_data().role_id();
+    if (!thing || thing->Kind() != BeingKind::Thing)
+        return Gone;
+    const std::int32_t owner = thing->record.item_entity().loot_right();
+    if (owner != Anybodys && owner != role)
+        return Others;
+    if (Distance(player.Place(), thing->Place()) > Reach)
+        return TooFar;
+    PBMsgScenePickItemNotify notice;
+    notice.set_role_id(role);
+    notice.set_entity_id(id);
+    line.Tell(MSGID_SCENE_PICKUP_ITEM_NOTIFY, notice);
+    // It flies into the hand of who took it; nobody has to be told that it is gone.
+    line.Take(id);
+    return Accepted;
+}

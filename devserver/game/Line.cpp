@@ -1,0 +1,120 @@
+#include "devserver/game/Line.h"
+
+#include "devserver/game/Guest.h"
+#include "schema/protocol/message_ids.pb.h"
+
+#include <cmath>
+
+using namespace PBProto;
+
+Line::Line(const DevServer::World& world, const DevServer::Scene& scene, const Rulebook& book)
+    : m_world(world), m_scene(scene), m_book(book) {}
+
+void Line::Step(double seconds) {
+    m_now += seconds;
+    std::vector<Later> due;
+    for (Later& later : m_later) {
+        if (later.due <= m_now)
+            due.push_back(std::move(later));
+    }
+    std::erase_if(m_later, [this](const Later& later) { return later.due <= m_now; });
+    for (const Later& later : due)
+        later.what();
+}
+
+void Line::After(double seconds, std::function<void()> what) {
+    m_later.push_back({m_now + seconds, std::move(what)});
+}
+
+Being& Line::Put(Being being) {
+    const std::int32_t id = being.Id();
+    return m_beings[id] = std::move(being);
+}
+
+Being& Line::Add(Being being) {
+    Being& added = Put(std::move(being));
+    PBMsgSceneEntityInEyeshotNotify notice;
+    *notice.add_entity_list() = added.record;
+    Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, notice, added.Id());
+    return added;
+}
+
+void Line::Remove(std::int32_t id) {
+    if (m_beings.erase(id) == 0)
+        return;
+    PBMsgSceneEntityOutEyeshotNotify notice;
+    notice.add_entity_id(id);
+    Tell(MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, notice);
+}
+
+Being* Line::Find(std::int32_t id) {
+    const auto found = m_beings.find(id);
+    return found == m_beings.end() ? nullptr : &found->second;
+}
+
+void Line::ForEach(const std::function<void(Being&)>& call) {
+    std::vector<std::int32_t> ids;
+    for (const auto& [id, being] : m_beings)
+        ids.push_back(id);
+    for (const std::int32_t id : ids) {
+        if (Being* const being = Find(id))
+            call(*being);
+    }
+}
+
+std::vector<Being*> Line::Around(const PBPosition& place, float distance) {
+    std::vector<Being*> near;
+    for (auto& [id, being] : m_beings) {
+        if (Distance(place, being.Place()) <= distance)
+            near.push_back(&being);
+    }
+    return near;
+}
+
+int Line::PlayerCount() const {
+    return static_cast<int>(
+        std::count_if(m_beings.begin(), m_beings.end(), [](const auto& each) { return each.second.guest != nullptr; }));
+}
+
+void Line::Tell(std::int32_t messageId, const google::protobuf::Message& notice, std::int32_t except) const {
+    for (const auto& [id, being] : m_beings) {
+        if (id != except)
+            TellOne(being, messageId, notice);
+    }
+}
+
+void Line::TellOne(const Being& player, std::int32_t messageId, const google::protobuf::Message& notice) {
+    if (player.guest)
+        player.guest->tell(messageId, notice);
+}
+
+google::protobuf::RepeatedPtrField<PBEntityData> Line::SeenBy(std::int32_t id) const {
+    google::protobuf::RepeatedPtrField<PBEntityData> seen;
+    for (const auto& [other, being] : m_beings) {
+        if (other != id)
+            *seen.Add() = being.record;
+    }
+    return seen;
+}
+
+float Line::Between(float least, float most) {
+    return std::uniform_real_distribution<float>(least, most)(m_chance);
+}
+
+Being* Guest::being() const {
+    return line ? line->Find(entityId) : nullptr;
+}
+
+float Distance(const PBPosition& a, const PBPosition& b) {
+    return std::hypot(a.x() - b.x(), a.z() - b.z());
+}
+
+float AngleTo(const PBPosition& from, const PBPosition& to) {
+    return std::atan2(to.z() - from.z(), to.x() - from.x());
+}
+
+PBPosition MovedBy(PBPosition place, float angle, float distance) {
+    place.set_x(place.x() + std::cos(angle) * distance);
+    place.set_z(place.z() + std::sin(angle) * distance);
+    return place;
+}

@@ -1,0 +1,204 @@
+#include "devserver/game/Minds.h"
+
+#include "devserver/game/Fights.h"
+#include "devserver/game/Growth.h"
+#include "devserver/game/Outfits.h"
+#include "schema/protocol/common.pb.h"
+#include "schema/protocol/message_ids.pb.h"
+
+#include <cmath>
+
+using namespace PBProto;
+
+namespace {
+
+constexpr float WholeTurn = 6.2831853f;
+constexpr std::int32_t VisitorsSkill = 100, VisitorsMount = 1;
+constexpr float VisitorsPace = 4.5f, RidingPace = 9;
+
+// Clients go on by themselves between two notices.
+void TellMove(Line& line, Being& being, float pace) {
+    constexpr double LongAgo = 0.8;
+    constexpr float SameAngle = 0.1f;
+    Being::Errand& errand = being.errand;
+    being.record.set_speed(pace);
+    const float turn = std::remainder(being.record.angle() - errand.toldAngle, WholeTurn);
+    const bool isNews = pace != errand.toldPace || std::abs(turn) > SameAngle || line.Now() - errand.toldAt > LongAgo;
+    if (!isNews || (pace == 0 && errand.toldPace == 0))
+        return;
+    errand.toldPace = pace;
+    errand.toldAngle = being.record.angle();
+    errand.toldAt = line.Now();
+    PBMsgSceneEntityPosUpdateNotify notice;
+    notice.set_entity_id(being.Id());
+    *notice.mutable_pos() = being.Place();
+    notice.set_angle(being.record.angle());
+    notice.set_speed(pace);
+    line.Tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice);
+}
+
+void Stand(Line& line, Being& being) {
+    TellMove(line, being, 0);
+}
+
+// True once it is there.
+bool Walk(Line& line, Being& being, const PBPosition& goal, float pace, double seconds) {
+    const float distance = Distance(being.Place(), goal), step = pace * static_cast<float>(seconds);
+    if (distance > 0.01f)
+        being.record.set_angle(AngleTo(being.Place(), goal));
+    const bool isThere = distance <= step;
+    being.Place() = isThere ? goal : MovedBy(being.Place(), being.record.angle(), step);
+    TellMove(line, being, isThere ? 0 : pace);
+    return isThere;
+}
+
+// Comes near enough, and strikes whenever it can.
+void Attack(Line& line, Being& being, const Being& foe, std::int32_t skillId, float pace, double seconds) {
+    const Rulebook::Skill* const skill = line.book().FindSkill(skillId, 0);
+    if (!skill)
+        return;
+    const float reach = 0.8f * skill->max_range();
+    if (Distance(being.Place(), foe.Place()) > skill->max_range()) {
+        // Several come from several sides.
+        constexpr float Apart = 0.6f;
+        const float side = Apart * static_cast<float>(being.Id() % 3 - 1);
+        Walk(line, being, MovedBy(foe.Place(), AngleTo(foe.Place(), being.Place()) + side, reach), pace, seconds);
+        return;
+    }
+    Stand(line, being);
+    Fights::Cast(line, being, *skill, foe.Id());
+}
+
+const Being* Nearest(Line& line, const Being& being, float distance) {
+    const Being* nearest = nullptr;
+    for (const Being* const other : line.Around(being.Place(), distance)) {
+        const bool isNearer =
+            !nearest || Distance(being.Place(), other->Place()) < Distance(being.Place(), nearest->Place());
+        if (other->CanBeFought() && Fights::IsEnemy(being, *other) && isNearer)
+            nearest = other;
+    }
+    return nearest;
+}
+
+void Stroll(Line& line, Being& being, float radius, float pace, double seconds) {
+    constexpr float ShortestRest = 2, LongestRest = 6;
+    Being::Errand& errand = being.errand;
+    if (line.Now() < errand.rest || radius <= 0)
+        return;
+    if (!Walk(line, being, errand.goal, pace, seconds))
+        return;
+    errand.goal = MovedBy(errand.home, line.Between(0, WholeTurn), line.Between(0, radius));
+    errand.rest = line.Now() + line.Between(ShortestRest, LongestRest);
+}
+
+void ThinkAsCreature(Line& line, Being& beast, const Rulebook::CreatureKind& kind, double seconds) {
+    const float pace = static_cast<float>(kind.forward_speed()) / 1000, calmly = pace * 0.35f;
+    Being::Errand& errand = beast.errand;
+    if (errand.isGoingHome) {
+        errand.isGoingHome = !Walk(line, beast, errand.home, pace, seconds);
+        return;
+    }
+    const bool isWild = kind.attack_type() == ECreatureAttack_Initiative;
+    if (const Being* const near = beast.foe == 0 && isWild ? Nearest(line, beast, kind.warn_radius()) : nullptr)
+        beast.foe = near->Id();
+    if (beast.foe == 0) {
+        Stroll(line, beast, kind.patrol_radius(), calmly, seconds);
+        return;
+    }
+    const Being* const foe = line.Find(beast.foe);
+    const bool givesUp = !foe || !foe->CanBeFought() || Distance(beast.Place(), errand.home) > kind.chase_radius();
+    if (givesUp) {
+        beast.foe = 0;
+        errand.isGoingHome = true;
+        errand.goal = errand.home;
+    } else if (!kind.creature_skill().empty()) {
+        Attack(line, beast, *foe, kind.creature_skill(0).skill_id(), pace, seconds);
+    }
+}
+
+PBPosition AnyWay(Line& line) {
+    const auto& ways = line.scene().way();
+    const auto last = static_cast<float>(ways.size());
+    return ways.Get(std::min(ways.size() - 1, static_cast<int>(line.Between(0, last))));
+}
+
+void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
+    constexpr float LooksAround = 12, FarWay = 14, Near = 0.5f;
+    constexpr float ShortestRest = 1, LongestRest = 7, OftenFights = 40;
+    Being::Errand& errand = visitor.errand;
+    if (const Being* const foe = visitor.foe != 0 ? line.Find(visitor.foe) : nullptr; foe && foe->CanBeFought()) {
+        Outfits::Ride(line, visitor, 0);
+        Attack(line, visitor, *foe, VisitorsSkill, VisitorsPace, seconds);
+        return;
+    }
+    visitor.foe = 0;
+    if (line.Now() < errand.rest)
+        return;
+    const float distance = Distance(visitor.Place(), errand.goal);
+    if (distance > FarWay)
+        Outfits::Ride(line, visitor, VisitorsMount);
+    if (distance > Near) {
+        Walk(line, visitor, errand.goal, visitor.record.mount_id() != 0 ? RidingPace : VisitorsPace, seconds);
+        return;
+    }
+    Stand(line, visitor);
+    Outfits::Ride(line, visitor, 0);
+    if (line.Now() > errand.leaves) {
+        line.Remove(visitor.Id());
+        return;
+    }
+    errand.rest = line.Now() + line.Between(ShortestRest, LongestRest);
+    errand.goal = AnyWay(line);
+    if (const Being* const foe = line.Happens(OftenFights) ? Nearest(line, visitor, LooksAround) : nullptr)
+        visitor.foe = foe->Id();
+}
+
+bool IsVisitor(const Being& being) {
+    return being.Kind() == BeingKind::Player && !being.guest;
+}
+
+void Invite(Line& line, const PBEntityData& record) {
+    constexpr float ShortestStay = 60, LongestStay = 180;
+    Being visitor;
+    visitor.record = record;
+    visitor.record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Player));
+    visitor.level = std::max(1, record.role_main_data().role_lv());
+    visitor.Place() = AnyWay(line);
+    visitor.errand.goal = AnyWay(line);
+    visitor.errand.leaves = line.Now() + line.Between(ShortestStay, LongestStay);
+    Fights::MakeWhole(visitor, Growth::LifeOfPlayer(visitor.level));
+    line.Add(std::move(visitor));
+}
+
+}
+
+void Minds::Think(Line& line, Being& being, double seconds) {
+    if (!being.CanBeFought() || being.guest || Fights::IsHeld(line, being))
+        return;
+    if (IsVisitor(being))
+        ThinkAsVisitor(line, being, seconds);
+    else if (const Rulebook::CreatureKind* const kind =
+                 line.book().FindCreature(static_cast<int>(being.record.sheet_id())))
+        ThinkAsCreature(line, being, *kind, seconds);
+}
+
+void Minds::CareForCompany(Line& line) {
+    constexpr float SoonestVisit = 8, LatestVisit = 30;
+    const bool isAlone = line.PlayerCount() == 1;
+    if (!isAlone) {
+        line.ForEach([&](Being& being) {
+            if (IsVisitor(being))
+                being.errand.leaves = 0;
+        });
+        return;
+    }
+    if (line.scene().way().empty() || line.Now() < line.nextVisit)
+        return;
+    line.nextVisit = line.Now() + line.Between(SoonestVisit, LatestVisit);
+    for (const PBEntityData& visitor : line.world().visitor()) {
+        if (!line.Find(visitor.entity_id())) {
+            Invite(line, visitor);
+            return;
+        }
+    }
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "devserver/game/Line.h"
+
+// What players ride, wear and lead. 0 takes it away.
+class Outfits {
+public:
+    static void Ride(Line& line, Being& player, std::int32_t mount);
+    static void Wear(Line& line, Being& player, std::int32_t wings);
+    static void Lead(Line& line, Being& player, std::int32_t pet);
+    // An EFlyStateType. The player himself knows it.
+    static void Fly(Line& line, Being& player, int state);
+};

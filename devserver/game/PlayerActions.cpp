@@ -1,0 +1,138 @@
+#include "devserver/game/Drops.h"
+#include "devserver/game/Fights.h"
+#include "devserver/game/GameWorld.h"
+#include "devserver/game/Outfits.h"
+#include "schema/protocol/common.pb.h"
+
+using namespace PBProto;
+
+void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
+    // Nobody gets that far between two reports, but for who just came out of a leap.
+    constexpr float Farthest = 20;
+    constexpr std::int32_t TooFast = -5020;
+    Being* const player = guest.being();
+    // His pet moves by his client, too.
+    Being* const being = player ? guest.line->Find(report.entity_id()) : nullptr;
+    if (!being || (being != player && being->record.owner_id() != guest.entityId))
+        return;
+    if (Distance(being->Place(), report.pos()) > Farthest) {
+        PBMsgSceneEntityPositionSetNotify notice;
+        notice.set_return_code(TooFast);
+        notice.set_entity_id(being->Id());
+        *notice.mutable_pos() = being->Place();
+        guest.tell(MSGID_SCENE_ENTITY_POSITION_SET_NOTIFY, notice);
+        return;
+    }
+    being->Place() = report.pos();
+    being->record.set_angle(report.angle());
+    being->record.set_speed(report.speed());
+    PBMsgSceneEntityPosUpdateNotify notice;
+    notice.set_entity_id(being->Id());
+    *notice.mutable_pos() = report.pos();
+    notice.set_angle(report.angle());
+    notice.set_speed(report.speed());
+    if (report.has_fly_dir())
+        *notice.mutable_fly_dir() = report.fly_dir();
+    guest.line->Tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice, guest.entityId);
+}
+
+PBMsgUseSkillResponse GameWorld::OnUseSkill(Guest& guest, const PBMsgUseSkillRequest& request) {
+    PBMsgUseSkillResponse reply;
+    reply.set_actor_id(request.actor_id());
+    reply.set_target_id(request.target_id());
+    reply.set_skill_id(request.skill_id());
+    reply.set_skill_stage(request.skill_stage());
+    const Rulebook::Skill* const skill = m_book.FindSkill(request.skill_id(), request.skill_stage());
+    Being* const player = guest.being();
+    if (!skill || !player)
+        reply.set_return_code(Fights::NoSuchSkill);
+    else
+        reply.set_return_code(Fights::Cast(*guest.line, *player, *skill, request.target_id()));
+    return reply;
+}
+
+PBMsgScenePickItemResponse GameWorld::OnPickUp(Guest& guest, const PBMsgScenePickItemRequest& request) {
+    PBMsgScenePickItemResponse reply;
+    if (const Being* const player = guest.being())
+        reply.set_retcode(Drops::PickUp(*guest.line, *player, request.entity_id()));
+    return reply;
+}
+
+PBMsgSceneReviveResponse GameWorld::OnRevive(Guest& guest, const PBMsgSceneReviveRequest& request) {
+    Being* const player = guest.being();
+    if (!player || player->CanBeFought())
+        return {};
+    if (request.revive_type() == ERevive_Chushengdian) {
+        player->Place() = guest.line->scene().start();
+        PBMsgSceneEntityPositionResetNotify notice;
+        notice.set_entity_id(player->Id());
+        *notice.mutable_position() = player->Place();
+        guest.line->Tell(MSGID_SCENE_RESET_POSITION_NOTIFY, notice);
+    }
+    Fights::Revive(*guest.line, *player);
+    return {};
+}
+
+PBMsgFlyChangeStateResponse GameWorld::OnFly(Guest& guest, const PBMsgFlyChangeStateRequest& request) {
+    if (Being* const player = guest.being())
+        Outfits::Fly(*guest.line, *player, request.fly_state());
+    PBMsgFlyChangeStateResponse reply;
+    reply.set_fly_state(request.fly_state());
+    return reply;
+}
+
+PBMsgSceneSwitchFightModeResponse GameWorld::OnFightMode(Guest& guest,
+                                                         const PBMsgSceneSwitchFightModeRequest& request) {
+    PBMsgSceneSwitchFightModeResponse reply;
+    reply.set_fight_mode(request.fight_mode());
+    if (Being* const player = guest.being()) {
+        player->record.set_fight_mode(request.fight_mode());
+        PBMsgSceneFightModeNotify notice;
+        notice.set_entity_id(player->Id());
+        notice.set_fight_mode(request.fight_mode());
+        guest.line->Tell(MSGID_SCENE_FIGHT_MODE_NOTIFY, notice);
+    }
+    return reply;
+}
+
+namespace {
+
+struct Wish {
+    std::string_view name;
+    void (*grant)(Line& line, Being& player, std::int32_t number);
+};
+
+void BeHurt(Line& line, Being& player, std::int32_t percent) {
+    Fights::Lose(line, player, player.fullLife * percent / 100);
+}
+
+void Turn(Line& line, Being& player, std::int32_t state) {
+    constexpr double Seconds = 20;
+    Fights::GiveState(line, player, state, Seconds, player.Id());
+}
+
+void Learn(Line& line, Being& player, std::int32_t experience) {
+    Fights::GiveExperience(line, player, experience);
+}
+
+constexpr Wish Wishes[] = {
+    {"ride", &Outfits::Ride}, {"wings", &Outfits::Wear}, {"pet", &Outfits::Lead},
+    {"hurt", &BeHurt},        {"state", &Turn},          {"learn", &Learn},
+};
+
+}
+
+bool GameWorld::OnWish(Guest& guest, std::string_view wish, std::int32_t number) {
+    if (wish == "go") {
+        PBMsgSceneSwitchSceneReqReport travel;
+        travel.set_scene_id(number);
+        OnSwitchScene(guest, travel);
+        return true;
+    }
+    const auto found = std::ranges::find(Wishes, wish, &Wish::name);
+    Being* const player = guest.being();
+    if (found == std::end(Wishes) || !player)
+        return false;
+    found->grant(*guest.line, *player, number);
+    return true;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "schema/config/buff.pb.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/skill.pb.h"
+
+#include <vector>
+
+// What the server reads of creatures, skills and states: the same records that clients have.
+struct Rulebook {
+    using Skill = Ombrin::Common::Config::CfgSkillLogicSheet;
+    using CreatureKind = Ombrin::Common::Config::CfgCreatureSheet;
+    using State = Ombrin::Common::Config::CfgBuffSheet;
+
+    std::vector<Skill> skills{};
+    std::vector<CreatureKind> creatures{};
+    std::vector<State> states{};
+
+    // None when there is no such record.
+    const Skill* FindSkill(std::int32_t skill, int stage) const;
+    const CreatureKind* FindCreature(std::int32_t sheet) const;
+    const State* FindState(std::int32_t sheet) const;
+};

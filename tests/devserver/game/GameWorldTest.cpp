@@ -1,0 +1,198 @@
+#include "devserver/game/Drops.h"
+#include "devserver/game/Fights.h"
+#include "schema/protocol/common.pb.h"
+#include "tests/support/devserver/Players.h"
+
+#include <gmock/gmock.h>
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
+
+using namespace PBProto;
+using google::protobuf::TextFormat;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+template <class Record>
+Record Read(const char* text) {
+    Record record;
+    EXPECT_TRUE(TextFormat::ParseFromString(text, &record));
+    return record;
+}
+
+constexpr std::int32_t Wolf = 9, Strike = 100, Push = 101, Bite = 201;
+
+// A wolf that minds its own business until it is struck.
+class Meadow : public testing::Test {
+protected:
+    static DevServer::World MakeMeadow() {
+        DevServer::World world = MakeWorld();
+        world.mutable_scene(0)->MergeFrom(
+            Read<DevServer::Scene>("entity { entity_id: 9 entity_type: 2 sheet_id: 2 pos { x: 3 } }"));
+        *world.add_drop() = Read<DevServer::Drop>("id: 5 thing { sheet: 1 }");
+        return world;
+    }
+    static Rulebook MakeBook() {
+        return {.skills = {Read<Rulebook::Skill>(R"(id: 100 skill_id: 100 max_range: 3
+                               cd_info { need_cdinfo { self_cd_id: 1 } trigger_cdinfo { self_cd_id: 1 self_cd_ms: 500 } }
+                               target_action_info { delay_ms: 100 action_info { action_type: "hurt#150" } })"),
+                           Read<Rulebook::Skill>(R"(id: 101 skill_id: 101 max_range: 3
+                               target_action_info { area_type: "around#5" action_info { action_type: "push#2:250" } })"),
+                           Read<Rulebook::Skill>(R"(id: 201 skill_id: 201 max_range: 2
+                               cd_info { need_cdinfo { self_cd_id: 1 } trigger_cdinfo { self_cd_id: 1 self_cd_ms: 500 } }
+                               target_action_info { action_info { action_type: "hurt#100" } })")},
+                .creatures = {Read<Rulebook::CreatureKind>(R"(id: 2 level: 1 forward_speed: 5000 pickup_drop_id: 5
+                                  creature_skill { skill_id: 201 })")}};
+    }
+    void Pass(double seconds) {
+        constexpr double Step = 0.05;
+        for (; seconds > 0; seconds -= Step)
+            world.Pass(Step);
+    }
+    void Kill(Player& player) {
+        for (int blow = 0; blow < 40 && player.guest.line->Find(Wolf)->life > 0; ++blow) {
+            player.UseSkill(Strike, Wolf);
+            Pass(0.6);
+        }
+    }
+
+    GameWorld world{MakeMeadow(), MakeBook()};
+    Player ann{world, "ann"};
+};
+
+}
+
+TEST_F(Meadow, AnswersWhyABlowCantBeStruck) {
+    EXPECT_EQ(ann.UseSkill(7, Wolf), Fights::NoSuchSkill);
+    EXPECT_EQ(ann.UseSkill(Strike, Wolf), Fights::Accepted);
+    EXPECT_EQ(ann.UseSkill(Strike, Wolf), Fights::NotYet);
+    ann.MoveTo(12, 0);
+    EXPECT_EQ(ann.UseSkill(Strike, Wolf), Fights::TooFar);
+    world.OnWish(ann.guest, "hurt", 100);
+    EXPECT_EQ(ann.UseSkill(Strike, 0), Fights::Fallen);
+}
+
+TEST_F(Meadow, TheStruckWolfFollowsAndBitesUntilItIsFarFromHome) {
+    Pass(5);
+    EXPECT_EQ(ann.Self().life, ann.Self().fullLife) << "it leaves others in peace";
+    ann.UseSkill(Strike, Wolf);
+    ann.MoveTo(12, 0);
+    Pass(4);
+    const Being& wolf = *ann.guest.line->Find(Wolf);
+    EXPECT_LT(ann.Self().life, ann.Self().fullLife);
+    EXPECT_LT(Distance(wolf.Place(), ann.Self().Place()), 2);
+    ann.MoveTo(30, 0);
+    Pass(12);
+    EXPECT_FLOAT_EQ(wolf.Place().x(), 3);
+}
+
+TEST_F(Meadow, TheDeadLeaveSomethingBehindAndComeAgain) {
+    Player bob(world, "bob");
+    Kill(ann);
+    EXPECT_THAT(ann.Told<PBMsgSceneActorStateNotify>(), SizeIs(1));
+    EXPECT_GT(ann.Self().experience + ann.Self().level, 1);
+    const auto fallen = ann.Told<PBMsgSceneCreatureDropNotify>();
+    ASSERT_THAT(fallen, SizeIs(1));
+    const std::int32_t thing = fallen[0].item_list(0).entity_id();
+    EXPECT_EQ(bob.PickUp(thing), Drops::Others);
+    EXPECT_EQ(ann.PickUp(thing), Drops::Accepted);
+    EXPECT_EQ(ann.PickUp(thing), Drops::Gone);
+    Pass(5);
+    EXPECT_EQ(ann.guest.line->Find(Wolf), nullptr);
+    Pass(15);
+    EXPECT_EQ(ann.guest.line->Find(Wolf)->life, ann.guest.line->Find(Wolf)->fullLife);
+}
+
+TEST_F(Meadow, APushMovesAllWhoStandAround) {
+    ann.UseSkill(Push, 0);
+    Pass(0.1);
+    const PBFightAction push = ann.Told<PBFightReport>().at(1).fight_action(1);
+    EXPECT_EQ(push.action_type(), EFightAction_ChangePosition);
+    EXPECT_THAT(push.action_param(), ElementsAre(Wolf, 500, 0, 0, 250, 6, 0));
+}
+
+TEST_F(Meadow, WhoHasFallenGetsUpWhereHeLiesOrAtTheGate) {
+    for (const auto& [where, x] : {std::pair(ERevive_Yuandi, 8), std::pair(ERevive_Chushengdian, 1)}) {
+        ann.MoveTo(8, 0);
+        world.OnWish(ann.guest, "hurt", 100);
+        EXPECT_EQ(ann.Self().record.state(), EEntityState_Death);
+        PBMsgSceneReviveRequest request;
+        request.set_revive_type(where);
+        world.OnRevive(ann.guest, request);
+        EXPECT_EQ(ann.Self().life, ann.Self().fullLife);
+        EXPECT_EQ(ann.Self().Place().x(), x);
+    }
+}
+
+TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
+    for (const auto& [wish, number] : {std::pair("learn", 70), std::pair("ride", 3), std::pair("pet", 1)})
+        EXPECT_TRUE(world.OnWish(ann.guest, wish, number));
+    ann.MoveTo(6, 2);
+    world.Leave(ann.guest);
+    const Player again(world, "ann");
+    EXPECT_EQ(again.Self().level, 2);
+    EXPECT_EQ(again.Self().experience, 10);
+    EXPECT_EQ(again.Self().record.mount_id(), 3);
+    EXPECT_EQ(again.Self().Place().x(), 6);
+    EXPECT_THAT(again.entry.entity_list(), SizeIs(2)) << "the wolf and the pet";
+}
+
+TEST(GameWorld, SomebodyComesByWhileOneIsAlone) {
+    DevServer::World scenes = MakeWorld();
+    scenes.mutable_scene(0)->add_way()->set_x(4);
+    scenes.mutable_scene(0)->add_way()->set_x(-4);
+    scenes.add_visitor()->set_entity_id(77);
+    GameWorld world(scenes);
+    Player ann(world, "ann");
+    const auto pass = [&](int seconds) {
+        for (int step = 0; step < 20 * seconds; ++step)
+            world.Pass(0.05);
+    };
+    pass(10);
+    ASSERT_NE(ann.guest.line->Find(77), nullptr);
+    EXPECT_THAT(ann.Told<PBMsgSceneEntityPosUpdateNotify>(), testing::Not(IsEmpty())) << "he walks about";
+    const Player bob(world, "bob");
+    pass(30);
+    EXPECT_EQ(ann.guest.line->Find(77), nullptr);
+}
+
+TEST(GameWorld, RefusesWhoChoseAnotherServer) {
+    DevServer::World servers = MakeWorld();
+    servers.add_gateway_id(101);
+    GameWorld world(servers);
+    Guest guest;
+    PBMsgLoginDataRequest login;
+    login.set_user_name("ann");
+    login.set_password("123456");
+    for (const auto& [gateway, code] : {std::pair(101, 0), std::pair(102, -4)}) {
+        login.set_gateway_id(static_cast<std::uint32_t>(gateway));
+        EXPECT_EQ(world.OnLogin(guest, login).return_code(), code);
+        PBMsgEnterGameSceneRequest enter;
+        enter.set_gateway_id(gateway);
+        EXPECT_EQ(world.OnEnter(guest, enter).return_code(), code == 0 ? -3 : code);
+    }
+}
+
+TEST(GameWorld, PlayersOfALineSeeOneAnother) {
+    GameWorld world(MakeWorld());
+    Player ann(world, "ann"), bob(world, "bob"), eve(world, "eve");
+    EXPECT_THAT(bob.entry.entity_list(), SizeIs(1));
+    EXPECT_THAT(eve.entry.entity_list(), IsEmpty()) << "the first line is full";
+    bob.MoveTo(2, 2);
+    bob.MoveTo(200, 2);
+    EXPECT_THAT(bob.Told<PBMsgSceneEntityPositionSetNotify>(), SizeIs(1)) << "nobody goes so far at once";
+    PBMsgSceneSwitchSceneReqReport travel;
+    travel.set_scene_id(2);
+    world.OnSwitchScene(bob.guest, travel);
+    EXPECT_THAT(ann.Told<PBMsgSceneEntityInEyeshotNotify>(), SizeIs(1));
+    EXPECT_THAT(ann.Told<PBMsgSceneEntityPosUpdateNotify>(), SizeIs(1));
+    EXPECT_THAT(ann.Told<PBMsgSceneEntityOutEyeshotNotify>(), SizeIs(1));
+    EXPECT_THAT(eve.Told<PBMsgSceneEntityPosUpdateNotify>(), IsEmpty());
+    EXPECT_EQ(bob.Told<PBMsgSceneSwitchSceneNotify>().back().scene_id(), 2);
+}
+
+TEST(GameWorld, NeedsAScene) {
+    EXPECT_THROW(GameWorld(DevServer::World()), std::invalid_argument);
+}
