@@ -167,6 +167,6 @@ def export(path, *things, **options):
     path = os.path.join(PACKAGES, path)
     os.makedirs(os.path.dirname(path), exist_ok=True)
     bpy.ops.export_scene.gltf(filepath=path, use_selection=True, export_format="GLB", export_materials="EXPORT",
-                              export_texcoords=False, **options)
+                              **{"export_texcoords": False, **options})
 
 

@@ -1,7 +1,10 @@
 -- What happens, for whoever wants to know. The numbers are the client's own, the names those of the scripts.
 
 local Events = {
+    StageReady = 2007,
+    SoulTouched = 2009,
     NoticesLoaded = 2010,
+    FigureTouched = 2016,
     SdkLogin = 2018,
     RoleNameRefused = 2022,
 

@@ -15,6 +15,7 @@ require "Net/Network"
 for _, name in ipairs {
     "LoginPanel", "ServerListPanel", "NoticePanel", "CreatePlayerPanel", "SelectPlayerPanel", "MainInterfacePanel",
     "HeadPanel", "BagPanel", "MailPanel", "ChatPanel", "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel",
+    "RolePanel", "WardrobePanel", "CompanionsPanel", "WeddingPanel", "SoulPanel",
 } do
     require("Panels/" .. name)
 end

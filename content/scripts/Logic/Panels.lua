@@ -11,7 +11,9 @@
 --     end
 --
 -- Started comes once for each time that the panel is loaded, Shown and Closed whenever it comes and goes, and Removed at
--- the end.
+-- the end. Staged follows Shown when the 3D scene behind the panel is there, too.
+
+local Events = require "Logic/Events"
 
 local manager = Voltis.PanelManager
 
@@ -21,7 +23,7 @@ local Panels = {}
 local kinds = {
     image = 1, text = 2, button = 3, rawImage = 4, toggle = 5, slider = 6, scrollBar = 7, dropdown = 8, field = 9,
     scrollView = 10, list = 12, object = 13, part = 14, rect = 15, tabs = 16, icon = 17, sprite = 18, richText = 19,
-    longList = 21, picture = 22, effect = 23, progressBar = 24,
+    avatar = 20, longList = 21, picture = 22, effect = 23, progressBar = 24,
 }
 
 -- Every function of the panel manager is a method here: text:SetTextValue "a" is
@@ -93,13 +95,31 @@ function Panels.New(name)
             panel[event](panel)
         end
     end
+    local isShown, isStaged = false, false
+    Events.On(Events.StageReady, function(stage)
+        if stage == name then
+            isStaged = true
+            if isShown then
+                tell "Staged"
+            end
+        end
+    end)
     _G[name] = {
         OnStart = function(id)
             panel.panel = id
             tell "Started"
         end,
-        OnShow = function() tell "Shown" end,
-        OnClose = function() tell "Closed" end,
+        OnShow = function()
+            isShown = true
+            tell "Shown"
+            if isStaged then
+                tell "Staged"
+            end
+        end,
+        OnClose = function()
+            isShown, isStaged = false, false
+            tell "Closed"
+        end,
         OnRemove = function() tell "Removed" end,
     }
     return panel
@@ -111,6 +131,22 @@ end
 
 function Panels.Close(name)
     manager.ShowPanel(name, 0)
+end
+
+-- Leads from one panel to the next, and back again when that one is left.
+local ways = {}
+
+function Panels.Lead(from, to)
+    ways[to] = from
+    Panels.Open(to)
+end
+
+function Panels.Leave(name)
+    Panels.Close(name)
+    if ways[name] then
+        Panels.Open(ways[name])
+        ways[name] = nil
+    end
 end
 
 return Panels

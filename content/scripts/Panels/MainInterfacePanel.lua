@@ -11,6 +11,7 @@ local function Show()
 end
 
 function panel:Started()
+    self:Find("button", "Player"):OnClick(function() Panels.Open "RolePanel" end)
     for _, name in ipairs {"Bag", "Mail", "Chat", "Settings"} do
         self:Find("button", "Menu/" .. name):OnClick(function() Panels.Open(name .. "Panel") end)
     end

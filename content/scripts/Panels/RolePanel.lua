@@ -1,0 +1,29 @@
+local Looks = require "Logic/Looks"
+local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
+
+local panel = Panels.New "RolePanel"
+
+local doors = {Wardrobe = "silk", Companions = "deer", Soul = "soul", Wedding = "rings"}
+
+function panel:Started()
+    self:Find("button", "Window/Close"):OnClick(function() Panels.Close "RolePanel" end)
+    for name, icon in pairs(doors) do
+        self:Find("icon", "Window/Doors/" .. name .. "/Icon"):SetImageIcon(icon)
+        self:Find("button", "Window/Doors/" .. name):OnClick(function()
+            Panels.Close "RolePanel"
+            Panels.Lead("RolePanel", name .. "Panel")
+        end)
+    end
+end
+
+function panel:Shown()
+    local role = Player.role
+    local function tell(place, value) self:Find("text", "Window/" .. place):SetTextValue(tostring(value)) end
+    tell("Title", role.role_name or "")
+    tell("Facts/Level/Value", role.role_lv or 1)
+    tell("Facts/Calling/Value", Looks.callings[role.occup_type] or "")
+    tell("Facts/Weapon/Value", Looks.Of(Looks.weapons, role.shenbing_id).name)
+    tell("Facts/Power/Value", tonumber(Player.numbers.battle_score) or 0)
+    self:Find("avatar", "Window/Figure"):ShowUserAvatar(nil)
+end

@@ -1,0 +1,66 @@
+local Looks = require "Logic/Looks"
+local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
+
+local panel = Panels.New "WardrobePanel"
+local stage = Voltis.CallCorvaneFromLua
+
+-- In the order of the tabs: the things, and how one of them is put on.
+local kinds = {
+    [0] = {name = "clothes", wear = stage.OnWardrobeFashionChange, camera = 1},
+    {name = "weapons", wear = stage.OnWardrobeShenbingChange, camera = 1},
+    {name = "wings", wear = stage.OnWardrobeWingChange, camera = 2},
+}
+
+local function LookAtIt()
+    stage.SetWardrobeCameraParam(kinds[panel.kinds:SelectIndex()].camera, Player.role.occup_type or 1)
+end
+
+-- On the stage, or outside, where the camera goes around the player.
+local function Enter(isOutside)
+    panel.isOutside = isOutside
+    panel:Find("button", "Place"):SetButtonValue(isOutside and "Back inside" or "Out to the world")
+    stage.InitDardrobeScene(isOutside)
+    stage.CreateWardrobePlayerEntity(panel.worn.weapons.id, panel.worn.clothes.id, panel.worn.wings.id, 0, 0, 0)
+    stage.OnWardrobeSetPlayerRotate(0, 1.2, 0, 1.4, 2.4)
+    if isOutside then
+        stage.InitWardrobeLight "Sun"
+        stage.AddCameraInfo(4.6, 8, 0)
+        stage.AddCameraInfo(2.6, 4, 0)
+        stage.StartSimpleCamera(0, false, false)
+    else
+        LookAtIt()
+    end
+end
+
+local function ShowThings()
+    local kind = kinds[panel.kinds:SelectIndex()]
+    Looks.Show(panel, "Things", Looks[kind.name], panel.worn[kind.name], function(thing)
+        panel.worn[kind.name] = thing
+        kind.wear(thing.id)
+    end)
+    if not panel.isOutside then
+        LookAtIt()
+    end
+end
+
+function panel:Started()
+    self.kinds = self:Find("tabs", "Kinds")
+    self.kinds:SetUITabClick(ShowThings)
+    self:Find("button", "Close"):OnClick(function() Panels.Leave "WardrobePanel" end)
+    self:Find("button", "Place"):OnClick(function() Enter(not self.isOutside) end)
+end
+
+function panel:Shown()
+    local clothes = Player.clothes[1]
+    self.worn = {
+        clothes = Looks.Of(Looks.clothes, clothes and clothes.id),
+        weapons = Looks.Of(Looks.weapons, Player.role.shenbing_id),
+        wings = Looks.Of(Looks.wings, Player.role.wing_id or 0),
+    }
+    ShowThings()
+end
+
+function panel:Staged()
+    Enter(false)
+end
