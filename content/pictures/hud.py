@@ -66,23 +66,18 @@ WING = "M -34 12 C -30 -14 -6 -30 30 -32 C 22 -24 16 -20 8 -17 C 16 -17 20 -17 2
 SKILLS = {
     "strike": ("ember", path("M -30 22 A 40 40 0 0 1 24 -30 A 46 46 0 0 0 -30 22 Z", "#fff6da", width=1.4, opacity=0.9)
                + at(0, 0, BLADE, turn=38, size=0.92)),
-    "petals": ("leaf", around(5, PETAL) + circle(7, "url(#sun)", width=2.4)),
-    "wave": ("dusk", path("M -40 22 C -34 -16 -8 -34 18 -28 C 34 -24 38 -8 30 0 C 30 -10 20 -15 12 -9 C 2 -2 8 14 40 20 "
-                          "C 24 36 -22 38 -40 22 Z", "url(#water)")
-             + path("M -28 20 C -22 -2 -8 -18 12 -18 M -14 24 C -12 8 -6 -2 4 -6", line="#fff", width=2.2, opacity=0.8)),
-    "reed": ("water", "".join(at(x, y, path("M -30 0 L 16 -2.5 L 34 0 L 16 2.5 Z", "url(#leaf-down)", width=2.2)
-                                 + path("M -30 0 L -38 -7 L -24 -3 M -30 0 L -38 7 L -24 3", line="#fbe6b4", width=2.4), turn=-32)
-                              for x, y in ((-8, -16), (2, 2), (10, 20)))),
+    "spark": ("night", around(8, path("M 0 0 L 4.5 -17 L 0 -40 L -4.5 -17 Z", "url(#sun)", width=2), first=0)
+              + around(4, path("M 0 0 L 6 -8 L 0 -25 L -6 -8 Z", "#fff", width=0), first=45) + circle(8, "#fff", width=0)),
+    "whirl": ("water", at(0, 0, size=0.86, body=around(3, path("M 2 -6 C 22 -12 30 -30 14 -42 C 18 -26 6 -18 -8 -16 C -20 -14 -26 -4 -24 8 C -18 -4 -8 -4 2 -6 Z",
+                                      "url(#steel)")) + circle(6, "url(#gold)", width=2.2))),
+    "bloom": ("leaf", around(5, PETAL) + circle(7, "url(#sun)", width=2.4)),
     "leap": ("sun", path(WING, "url(#steel)") + path("M -18 6 C -10 -6 4 -14 18 -18", line="#6d84b4", width=1.8)
              + path("M -34 12 C -26 20 -12 24 2 18 C -10 14 -22 14 -34 12 Z", "url(#ember)", width=2.2)
              + path("M -30 28 L -6 30 M -18 36 L 8 36", line="#fff", width=2.4, opacity=0.8)),
-    "moon": ("night", path("M 10 -36 A 36 36 0 1 0 30 22 A 30 30 0 0 1 10 -36 Z", "url(#sun)")
-             + "".join(at(x, y, path("M 0 -7 L 1.8 -1.8 L 7 0 L 1.8 1.8 L 0 7 L -1.8 1.8 L -7 0 L -1.8 -1.8 Z", "#fff", width=1.2), size=s)
-                       for x, y, s in ((20, -12, 1.2), (30, 4, 0.8), (12, 8, 0.7)))),
     "storm": ("dusk", path("M -30 0 C -40 -16 -24 -28 -14 -22 C -8 -38 18 -36 20 -20 C 36 -22 40 -2 28 0 Z", "url(#steel)")
               + path("M 4 -4 L -12 18 L -1 18 L -8 40 L 16 10 L 4 10 L 12 -4 Z", "url(#sun)")),
-    "roll": ("steel", path("M 24 -17 A 29 29 0 1 0 10 27", line=LINE, width=13) + path("M 24 -17 A 29 29 0 1 0 10 27", line="#2f7a5c", width=7.5)
-             + path("M 40 -25 L 35 4 L 11 -10 Z", "#79c58a") + at(0, 2, path("M 0 14 C -16 4 -12 -12 0 -16 C 12 -12 16 4 0 14 Z", "url(#leaf)", width=2.2))),
+    "roll": ("steel", at(-2, 1, size=0.9, body=path("M 24 -17 A 29 29 0 1 0 10 27", line=LINE, width=13) + path("M 24 -17 A 29 29 0 1 0 10 27", line="#2f7a5c", width=7.5)
+             + path("M 40 -25 L 35 4 L 11 -10 Z", "#79c58a") + at(0, 2, path("M 0 14 C -16 4 -12 -12 0 -16 C 12 -12 16 4 0 14 Z", "url(#leaf)", width=2.2)))),
 }
 
 

@@ -1,0 +1,156 @@
+#include "HudFixture.h"
+#include "client/entities/combat/SkillSlotMgr.h"
+#include "client/entities/modules/SkillCDModule.h"
+#include "client/entities/modules/UseSkillModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
+#include "client/ui/game/hud/SkillSlots.h"
+#include "client/ui/game/hud/UIMainWindowPanel.h"
+#include "client/ui/game/hud/UISkillBarPanel.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "engine/ui/Text.h"
+#include "schema/config/wing.pb.h"
+
+namespace Ombrin {
+
+using namespace Common::ClientEvent;
+using namespace Common::Config;
+using engine::TouchPhase;
+
+// A bar with the attack (skill 10), the skills 11 and 12 in the first two places, and the roll. Skill 11 has to wait
+// for two seconds when it was used.
+class SkillBarTest : public HudTest {
+protected:
+    static constexpr const char *First = "root/skill_root/ak_root/item_skill_0/Button",
+                                *Second = "root/skill_root/ak_root/item_skill_1/Button",
+                                *Third = "root/skill_root/ak_root/item_skill_2/Button";
+
+    SkillBarTest() {
+        for (const int id : {10, 11, 12, 13}) {
+            world.AddSheet<CfgSkillSheet>(engine::Format("id: {0} skill_stage: {0} ui_info {{ icon: 'a' }}", id));
+            world.AddSheet<CfgSkillLogicSheet>(engine::Format(
+                "id: {0} skill_id: {0} immediate_show: true cd_info {{ need_cdinfo {{ self_cd_id: {0} }} "
+                "trigger_cdinfo {{ self_cd_id: {0} self_cd_ms: 2000 }} }}",
+                id));
+        }
+        MakeButton("root/skill_root/item_skill_atk/Button", {1100, 0, 100, 100});
+        MakeButton(First, {100, 0, 90, 90});
+        MakeButton(Second, {200, 0, 90, 90});
+        MakeButton(Third, {300, 0, 90, 90});
+        Make(std::string(First) + "/cd_image")->AddComponent<engine::Image>()->SetTakesHits(false);
+        Make(std::string(First) + "/cd_time")->AddComponent<engine::Text>()->SetTakesHits(false);
+        MakeButton("root/skill_root/item_skill_roll/Button", {800, 0, 90, 90});
+        Make("root/skill_root/item_skill_roll/joycon", {0, 0, 90, 90});
+
+        user = world.AnnounceUser();
+        PBProto::PBSkillInfoList skills;
+        for (const auto& [id, slot] : {std::pair(10, 0), {11, 1}, {12, 2}, {13, HudSkills::Roll}}) {
+            PBProto::PBUserSkillInfo& skill = *skills.add_skillinfo_list();
+            skill.set_skill_id(id);
+            skill.set_skill_slot(slot);
+        }
+        SkillSlotMgr::GetInstance().InitConfig(skills);
+        CallLuaMethodManager::Register(ECLM_UseSkillBySlot, true);
+        panel->AddComponent<UISkillBarPanel>();
+        world.Pass(0.1);
+        world.lua().TakeCalls();
+    }
+
+    bool IsShown(const std::string& path) const { return Make(path)->IsActiveInScene(); }
+    // The skill that the player has just begun; 0 for none.
+    std::int32_t Used() {
+        world.Pass(0.3);
+        return std::exchange(user->useSkillModule()->m_PreShowSkillLogicID, 0);
+    }
+
+    engine::Ref<UserEntity> user;
+};
+
+TEST_F(SkillBarTest, KeysAndFingersPressTheSameButtons) {
+    EXPECT_TRUE(IsShown(First));
+    EXPECT_FALSE(IsShown(Third));
+    Tap({150, 40});
+    EXPECT_EQ(Used(), 11);
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.UseSkillBySlot()"));
+    Raise(CE_OnSkillAttack2);
+    EXPECT_EQ(Used(), 12);
+    Raise(CE_OnSkillAttack0);
+    EXPECT_EQ(Used(), 10);
+    // Nothing is in its place.
+    Raise(CE_OnSkillAttack3);
+    EXPECT_EQ(Used(), 0);
+    user->m_EnableManualOperation = false;
+    Raise(CE_OnSkillAttack0);
+    EXPECT_EQ(Used(), 0);
+}
+
+TEST_F(SkillBarTest, ASkillShowsHowLongThePlayerHasToWait) {
+    const auto shade = Make(std::string(First) + "/cd_image")->GetComponent<engine::Image>();
+    const auto seconds = Make(std::string(First) + "/cd_time")->GetComponent<engine::Text>();
+    user->skillCDModule().SetSkillCD(11, 2000);
+    world.Pass(0.5, 0.01);
+    EXPECT_NEAR(shade->FillAmount(), 0.75f, 0.02f);
+    EXPECT_EQ(seconds->GetText(), "2");
+    Tap({150, 40});
+    EXPECT_EQ(Used(), 0);
+    world.Pass(0.5, 0.01);
+    EXPECT_THAT(seconds->GetText(), testing::StartsWith("0."));
+    world.Pass(0.8, 0.01);
+    EXPECT_FALSE(shade->GetObject().IsActive());
+    EXPECT_EQ(seconds->GetText(), "");
+    Tap({150, 40});
+    EXPECT_EQ(Used(), 11);
+}
+
+TEST_F(SkillBarTest, ARollThatIsHiddenMeanwhileIsNotUsed) {
+    const std::string stick = "root/skill_root/item_skill_roll/joycon";
+    EXPECT_FALSE(IsShown(stick));
+    Finger(1, TouchPhase::Began, {840, 40});
+    EXPECT_TRUE(IsShown(stick));
+    Finger(1, TouchPhase::Moved, {1000, 300});
+    Raise(CE_SceneLoadFinished);
+    EXPECT_FALSE(IsShown(stick));
+    Finger(1, TouchPhase::Ended, {1000, 300});
+    // Somebody else's finger can take it again.
+    Finger(2, TouchPhase::Began, {840, 40});
+    EXPECT_TRUE(IsShown(stick));
+}
+
+TEST_F(SkillBarTest, WingsThatAreStillToComeShowTheirSkill) {
+    world.SetConfig<CfgWingConfig>("wing_config",
+                                   "skill_slot_id: 3 skill_open_lv: 5 lock_skill_id: 10 lock_msg_code: 777");
+    const auto refresh = [this](int level) {
+        world.lua().Run(engine::Format("CallMethodFromCS.GetUserLevel = function() return {0} end", level));
+        Raise(GE_User_Level_Changed);
+    };
+    refresh(4);
+    EXPECT_FALSE(IsShown(Third));
+    refresh(5);
+    EXPECT_TRUE(IsShown(Third));
+    Tap({350, 40});
+    EXPECT_EQ(Used(), 0);
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.ParseMsgCode(777, {})"));
+    GameSceneManager::s_forbid_use_wing_skill = true;
+    refresh(6);
+    EXPECT_FALSE(IsShown(Third));
+}
+
+class MainWindowTest : public HudTest {};
+
+TEST_F(MainWindowTest, ScriptsShowAndHideItsParts) {
+    const auto stick = Make("PRo_Rocker"), skills = Make("skillbar_panel"), battery = Make("battery_panel");
+    panel->AddComponent<UIMainWindowPanel>();
+    world.Pass(0.1);
+    skills->SetActive(false);
+    Raise(CE_HUDActiveChange, {"PRo_Rocker,false;;battery_panel;a,b,c;nobody,true;skillbar_panel, TRUE "});
+    EXPECT_FALSE(stick->IsActive());
+    EXPECT_TRUE(skills->IsActive());
+    EXPECT_TRUE(battery->IsActive());
+    // Also while it is closed.
+    panel->SetActive(false);
+    Raise(CE_HUDActiveChange, {"PRo_Rocker,true;battery_panel,yes"});
+    EXPECT_TRUE(stick->IsActive());
+    EXPECT_FALSE(battery->IsActive());
+}
+
+}
