@@ -146,6 +146,8 @@ CELLS = {
     "xp-full": (84, circle(35, "url(#sun)", width=1.5) + at(0, 2, path("M 4 -26 L -15 4 L -2 4 L -8 26 L 16 -6 L 3 -6 L 10 -26 Z", "#fffdf0"), size=0.9)),
     "knob": (70, circle(31, "url(#gold)", width=2.5) + shine(25)),
     "rail": (84, circle(40, "#10162a", opacity=0.45) + circle(39, "none", GOLD, 1.6, 0.7)),
+    "medal": (90, circle(41, "url(#dusk)", width=2) + ring(44, 5)),
+    "badge": (38, path("M 0 -17 L 15 -8 L 15 8 L 0 17 L -15 8 L -15 -8 Z", "url(#ember)", line=GOLD, width=2.6)),
     "lock": (40, path("M -8 -2 L -8 -8 A 8 8 0 0 1 8 -8 L 8 -2", line=PALE, width=3.4) + path("M -12 -2 L 12 -2 L 12 14 L -12 14 Z", "url(#gold-down)", width=2)),
 }
 

@@ -36,6 +36,10 @@ std::size_t LineIn(std::string_view message) {
                : static_cast<std::size_t>(ParseInteger(message.substr(mark + 5, end - mark - 5)).value_or(1));
 }
 
+bool BeginsWithOthers(std::string_view text) {
+    return text.find("\"from\"") != std::string_view::npos;
+}
+
 // Addresses inside the own package as others have to write them.
 Json SeenFromOutside(const Json& content, const std::string& package) {
     if (content.IsText())
@@ -199,23 +203,40 @@ void Packer::ReadDescription(File& file) {
 }
 
 void Packer::Extend(const std::string& package, File& file) {
-    if (!file.description || !file.description->Has("from"))
+    if (!file.description || !BeginsWithOthers(file.bytes))
         return;
-    const std::string from = (*file.description)["from"].Text();
-    const std::size_t line = LineOf(file.bytes, "\"from\"");
+    file.isBeingExtended = true;
+    file.description = Extend(package, file, *file.description);
+    file.isBeingExtended = false;
+}
+
+// The object with all that it, and those below it, begin with.
+Json Packer::Extend(const std::string& package, const File& file, Json object) {
+    if (object.Has("children")) {
+        Json::List children = object["children"].Items();
+        for (Json& child : children)
+            child = Extend(package, file, std::move(child));
+        object.Set("children", std::move(children));
+    }
+    if (!object.Has("from"))
+        return object;
+    const std::string from = object["from"].Text();
+    const std::size_t line = LineOf(file.bytes, Format("\"{0}\"", from));
     const auto address = AssetAddress::Parse(from);
     const std::string other(address && !address->package.empty() ? address->package : package);
     const auto found = m_packages.find(other);
     File* const base = address && found != m_packages.end() ? Find(found->second, address->file) : nullptr;
-    if (!base || !base->description || !base->name.ends_with(".object"))
-        return Complain(file.source, line, Format("there is no object \"{0}\" to begin with", from));
-    if (file.isBeingExtended)
-        return Complain(file.source, line, "begins with itself");
-    file.isBeingExtended = true;
+    if (!base || !base->description || !base->name.ends_with(".object")) {
+        Complain(file.source, line, Format("there is no object \"{0}\" to begin with", from));
+        return object;
+    }
+    if (base->isBeingExtended) {
+        Complain(file.source, line, "begins with itself");
+        return object;
+    }
     Extend(other, *base);
-    file.isBeingExtended = false;
     const Json start = other == package ? *base->description : SeenFromOutside(*base->description, other);
-    file.description = Extended(start, *file.description, [&](std::string_view path) {
+    return Extended(start, object, [&](std::string_view path) {
         Complain(file.source, LineOf(file.bytes, Format("\"{0}\"", path)),
                  Format("\"{0}\" has no object \"{1}\"", from, path));
     });
@@ -240,7 +261,7 @@ void Packer::Finish(const std::string& name, File& file) {
 
 void Packer::Check(const std::string& package, const File& file) {
     const Json original = Json::Parse(file.bytes).value_or(Json());
-    const bool isExtended = original.Has("from");
+    const bool isExtended = BeginsWithOthers(file.bytes);
     std::optional<JsonLines> lines;
     m_checked = package;
     m_checker.Check({file.name, file.bytes, &*file.description}, [&](const Json& at, std::string_view reason) {

@@ -42,8 +42,9 @@ private:
     // "hero-clips.glb" beside the packages becomes "hero/run.bundle" and so on.
     void ReadMovements(const std::string& path, const std::string& root);
     void ReadDescription(File& file);
-    // Puts what the description begins with, "from", into it.
+    // Puts what the description and the objects in it begin with, "from", into them.
     void Extend(const std::string& package, File& file);
+    engine::Json Extend(const std::string& package, const File& file, engine::Json object);
     void Finish(const std::string& package, File& file);
 
     // What the client would complain about.

@@ -9,6 +9,7 @@ local Fights = require "Logic/Fights"
 local Messages = require "Logic/Messages"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
+local Skills = require "Logic/Skills"
 
 CallMethodFromCS = {}
 
@@ -85,6 +86,7 @@ end
 
 function CallMethodFromCS.OnUpdateUserNumerical(bytes)
     Player.Count(bytes)
+    Events.Push(Events.NumbersChanged)
 end
 
 -- The last call on the way into the game.
@@ -116,6 +118,19 @@ CallMethodFromCS.ItemFlyBag = Bag.Find
 
 function CallMethodFromCS.IsMountOpen()
     return true
+end
+
+-- The bar of skills. Everybody has one weapon.
+CallMethodFromCS.OnLongPressSkill = Skills.ShowHint
+CallMethodFromCS.OnEnterSkill = Skills.ShowHint
+CallMethodFromCS.OnExitSkill = Skills.HideHint
+
+function CallMethodFromCS.GetUserActiveOccu()
+    return 1
+end
+
+function CallMethodFromCS.UpdateEntityTargetID(id)
+    Events.Push(Events.TargetChosen, id)
 end
 
 function CallMethodFromCS.LostConnectionPrompt(checksUpdate)

@@ -1,6 +1,9 @@
 -- What happens, for whoever wants to know. The numbers are the client's own, the names those of the scripts.
 
 local Events = {
+    SceneEntered = 37,
+    BlowsInARow = 70,
+    LevelChanged = 1001,
     StageReady = 2007,
     SoulTouched = 2009,
     NoticesLoaded = 2010,
@@ -15,6 +18,8 @@ local Events = {
     EntityCame = "entity came",
     EntityLeft = "entity left",
     EntityChanged = "entity changed",
+    NumbersChanged = "numbers changed",
+    TargetChosen = "target chosen",
     ServerChosen = "server chosen",
     RolesChanged = "roles changed",
     Message = "message",

@@ -23,7 +23,7 @@ local Panels = {}
 local kinds = {
     image = 1, text = 2, button = 3, rawImage = 4, toggle = 5, slider = 6, scrollBar = 7, dropdown = 8, field = 9,
     scrollView = 10, list = 12, object = 13, part = 14, rect = 15, tabs = 16, icon = 17, sprite = 18, richText = 19,
-    avatar = 20, longList = 21, picture = 22, effect = 23, progressBar = 24,
+    avatar = 20, longList = 21, picture = 22, effect = 23, progressBar = 24, movingBar = 25,
 }
 
 -- Every function of the panel manager is a method here: text:SetTextValue "a" is
@@ -75,6 +75,11 @@ end
 -- A part of the panel by its id: a copy of something, with widgets of its own.
 function Part:Part(id)
     return setmetatable({panel = self.panel, part = id}, Part)
+end
+
+-- A motion that the panel's author has set up and named.
+function Part:FindMotion(name, place)
+    return setmetatable({panel = self.panel, part = false, id = manager.GetSarvelAnimationByID(self.panel, name, place)}, Widget)
 end
 
 -- Shows as many copies of a hidden row as there are things, and lets `fill` see to each.

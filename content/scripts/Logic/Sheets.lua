@@ -4,7 +4,9 @@ local Sheets = {}
 
 -- Numbers of config/manifest.xml, and the names of the records.
 local kinds = {
+    Scene = {1, "CfgSceneSheet"},
     Creature = {2, "CfgCreatureSheet"},
+    Skill = {6, "CfgSkillSheet"},
     Item = {34, "CfgItemSheet"},
     Pet = {35, "CfgPetSheet"},
 }

@@ -1,3 +1,5 @@
+local Chat = require "Logic/Chat"
+local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Login = require "Logic/Login"
 local Panels = require "Logic/Panels"
@@ -5,9 +7,49 @@ local Player = require "Logic/Player"
 
 local panel = Panels.New "MainInterfacePanel"
 
-local function Show()
-    panel:Find("text", "Player/Name"):SetTextValue(Player.role.role_name or "")
-    panel:Find("text", "Player/Level"):SetTextValue(("Level %d"):format(Player.role.role_lv or 1))
+local LinesOfChat = 2
+local target
+
+local function Share(value, full)
+    return full and full > 0 and value / full or 0
+end
+
+-- Both frames have a name, a level and a bar.
+local function ShowLife(place, entity)
+    local full = entity.fullLife or 0
+    local life = entity.life or full
+    panel:Find("movingBar", place .. "/Life"):SetSliderValue(Share(life, full))
+    panel:Find("text", place .. "/Life/Value"):SetTextValue(full > 0 and ("%d / %d"):format(life, full) or "")
+end
+
+local function ShowPlayer(entity)
+    panel:Find("text", "Player/Name"):SetTextValue(entity.name or "")
+    panel:Find("text", "Player/Level/Value"):SetTextValue(tostring(entity.level or 1))
+    ShowLife("Player", entity)
+end
+
+local function ShowTarget()
+    local entity = Entities.all[target]
+    panel:Find("object", "Target"):Show(entity ~= nil)
+    if entity then
+        local level = entity.level and ("Level %d   "):format(entity.level) or ""
+        panel:Find("text", "Target/Name"):SetTextValue(level .. (entity.name or ""))
+        panel:Find("object", "Target/Life"):Show((entity.fullLife or 0) > 0)
+        ShowLife("Target", entity)
+    end
+end
+
+local function ShowGrowth()
+    local numbers = Player.numbers
+    panel:Find("movingBar", "Growth"):SetSliderValue(Share(tonumber(numbers.cur_exp) or 0, tonumber(numbers.max_exp)))
+end
+
+local function ShowChat()
+    for row = 1, LinesOfChat do
+        local line = Chat.lines[#Chat.lines - LinesOfChat + row]
+        panel:Find("richText", "Chat/View/Line" .. row):SetRichTextValue(
+            line and ("<color=#f2d08a>%s</color>  %s"):format(line.who, line.text) or "")
+    end
 end
 
 function panel:Started()
@@ -18,15 +60,41 @@ function panel:Started()
     self:Find("button", "Menu/Leave"):OnClick(function()
         Panels.Ask("Leave the world?", "Leave", "Stay", Login.Back)
     end)
+    self:Find("button", "Chat"):OnClick(function() Panels.Open "ChatPanel" end)
 end
 
 function panel:Shown()
-    Show()
+    ShowPlayer(Entities.all[Player.entityId] or {})
+    ShowTarget()
+    ShowGrowth()
+    ShowChat()
 end
 
--- It stands behind the panels of the login, which hide it.
-Events.On(Events.EnteredGame, function()
-    if panel.panel then
-        Show()
+-- It stands behind the panels of the login, which hide it, and hears of everything from the start on.
+local function WhenThere(show)
+    return function(...)
+        if panel.panel then
+            show(...)
+        end
     end
-end)
+end
+
+Events.On(Events.EnteredGame, WhenThere(function() panel:Shown() end))
+Events.On(Events.NumbersChanged, WhenThere(ShowGrowth))
+Events.On(Events.Said, WhenThere(ShowChat))
+Events.On(Events.TargetChosen, WhenThere(function(id)
+    target = id
+    ShowTarget()
+end))
+Events.On(Events.EntityLeft, WhenThere(function(entity)
+    if entity.id == target then
+        ShowTarget()
+    end
+end))
+Events.On(Events.EntityChanged, WhenThere(function(entity)
+    if entity.id == Player.entityId then
+        ShowPlayer(entity)
+    elseif entity.id == target then
+        ShowTarget()
+    end
+end))

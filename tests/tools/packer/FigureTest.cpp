@@ -14,6 +14,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/graphics/GraphicsTypes.h"
 #include "engine/graphics/Picture.h"
+#include "engine/skin/Follower.h"
 #include "engine/skin/SkinTypes.h"
 #include "engine/skin/SkinnedRenderer.h"
 #include "tests/support/ScratchFolder.h"
@@ -155,6 +156,23 @@ TEST_F(FigureTest, AModelBecomesAFigureThatItsClipsMove) {
     const Ref<SkinnedRenderer> worn = coat->GetComponentInChildren<SkinnedRenderer>();
     worn->FindBones(hero->GetTransform());
     ExpectNear(worn->WorldBounds()->Min(), body->WorldBounds()->Min());
+}
+
+TEST_F(FigureTest, AnyObjectInATreeCanBeginWithAnother) {
+    Write("bar.bundle/button.object", R"({"name": "button", "components": [{"type": "engine.Follower", "fields": {
+        "turns": false, "offset": [0, 2, 0]}}], "children": [{"name": "icon"}]})");
+    Write("bar.bundle/bar.object", R"({"name": "bar", "children": [{"name": "row", "children": [
+        {"from": ":button", "name": "first"},
+        {"from": ":button", "name": "second", "components": [{"type": "engine.Follower", "fields": {"turns": true}}],
+         "children": [{"name": "lock"}]}]}]})");
+    ASSERT_TRUE(Pack());
+    const Ref<Object> bar = Open("bar.bundle")->Load<ObjectTemplate>("bar")->Copy();
+    EXPECT_TRUE(bar->GetTransform().Find("row/first/icon"));
+    const Ref<Transform> second = bar->GetTransform().Find("row/second");
+    ASSERT_TRUE(second && second->Find("icon") && second->Find("lock"));
+    const auto follower = second->GetComponent<Follower>();
+    EXPECT_TRUE(follower->turns);
+    EXPECT_EQ(follower->offset.y, 2);
 }
 
 TEST_F(FigureTest, FaultsOfDescriptionsAreNamedByFileAndLine) {

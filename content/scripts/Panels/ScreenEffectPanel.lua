@@ -1,0 +1,74 @@
+-- What the player is told in the middle of the screen: where he is, a new level, how many blows he has landed in a row,
+-- and a red light when he is badly hurt.
+
+local Entities = require "Logic/Entities"
+local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
+local Sheets = require "Logic/Sheets"
+
+local panel = Panels.New "ScreenEffectPanel"
+
+local SmallestRow = 2
+local BadlyHurt = 0.25
+local SecondsOfBanner = 2.4
+
+-- The later one takes the place of one that is still there.
+local banners = 0
+local function ShowBanner(title, text)
+    panel:Find("text", "Banner/Title"):SetTextValue(title)
+    panel:Find("text", "Banner/Text"):SetTextValue(text)
+    local banner = panel:Find("rect", "Banner")
+    banner:DOPlayAlphaGroup(1, 0.4, 0)
+    banners = banners + 1
+    local this = banners
+    coroutine.start(function()
+        coroutine.wait(SecondsOfBanner)
+        if this == banners then
+            banner:DOPlayAlphaGroup(0, 0.8, 0)
+        end
+    end)
+end
+
+local function WhenThere(show)
+    return function(...)
+        if panel.panel then
+            show(...)
+        end
+    end
+end
+
+Events.On(Events.SceneEntered, WhenThere(function(scene)
+    local name = (Sheets.Scene(scene).client or {}).scene_name or ""
+    if name ~= "" then
+        ShowBanner(name, "")
+    end
+end))
+
+local row = 0
+Events.On(Events.BlowsInARow, WhenThere(function(count)
+    local combo = panel:Find("rect", "Combo")
+    if count >= SmallestRow then
+        panel:Find("text", "Combo/Count"):SetTextValue(tostring(count))
+        panel:FindMotion("pop", "Combo/Count"):SarvelAnimationRestart()
+    end
+    if (count >= SmallestRow) ~= (row >= SmallestRow) then
+        combo:DOPlayAlphaGroup(count >= SmallestRow and 1 or 0, 0.15, 0)
+    end
+    row = count
+end))
+
+local level
+Events.On(Events.EntityChanged, WhenThere(function(entity)
+    if entity.id ~= Player.entityId then
+        return
+    end
+    local life, full = entity.life or 0, entity.fullLife or 0
+    panel:Find("object", "Hurt"):Show(full > 0 and life > 0 and life < full * BadlyHurt)
+    if level and entity.level and entity.level > level then
+        ShowBanner(("Level %d"):format(entity.level), "You feel stronger.")
+    end
+    level = entity.level
+end))
+
+Events.On(Events.EnteredGame, function() level = Player.role.role_lv end)
