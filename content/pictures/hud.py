@@ -74,6 +74,9 @@ SKILLS = {
     "leap": ("sun", path(WING, "url(#steel)") + path("M -18 6 C -10 -6 4 -14 18 -18", line="#6d84b4", width=1.8)
              + path("M -34 12 C -26 20 -12 24 2 18 C -10 14 -22 14 -34 12 Z", "url(#ember)", width=2.2)
              + path("M -30 28 L -6 30 M -18 36 L 8 36", line="#fff", width=2.4, opacity=0.8)),
+    "moon": ("night", path("M 10 -36 A 36 36 0 1 0 30 22 A 30 30 0 0 1 10 -36 Z", "url(#sun)")
+             + "".join(at(x, y, path("M 0 -7 L 1.8 -1.8 L 7 0 L 1.8 1.8 L 0 7 L -1.8 1.8 L -7 0 L -1.8 -1.8 Z", "#fff", width=1.2), size=s)
+                       for x, y, s in ((20, -12, 1.2), (30, 4, 0.8), (12, 8, 0.7)))),
     "storm": ("dusk", path("M -30 0 C -40 -16 -24 -28 -14 -22 C -8 -38 18 -36 20 -20 C 36 -22 40 -2 28 0 Z", "url(#steel)")
               + path("M 4 -4 L -12 18 L -1 18 L -8 40 L 16 10 L 4 10 L 12 -4 Z", "url(#sun)")),
     "roll": ("steel", at(-2, 1, size=0.9, body=path("M 24 -17 A 29 29 0 1 0 10 27", line=LINE, width=13) + path("M 24 -17 A 29 29 0 1 0 10 27", line="#2f7a5c", width=7.5)
