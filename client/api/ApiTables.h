@@ -40,6 +40,7 @@ void AddWorldToScripts(LuaModule& globals);
 void AddErrandsToScripts(LuaModule& globals);
 // The wardrobe, and other stages behind panels.
 void AddStagesToScripts(LuaModule& globals);
+void AddCutscenesToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.
 void AddMissingToScripts(LuaModule& globals);
 

@@ -15,16 +15,10 @@ struct MissingNames {
 constexpr MissingNames Missing[] = {
     // The screen.
     {"Voltis.CallCorvaneFromLua", "GetScreenOrientation"},
-    // Cutscenes.
-    {"Voltis.CallCorvaneFromLua",
-     "PlayCutscene PlayCutsceneEx EnableSkipCurCutscene PlayCurCutscene PauseCurCutscene SkipCurCutscene "
-     "StopCurCutscene ContinueCurCutscene IsCutScenePlaying"},
     // The arena.
     {"Voltis.CallCorvaneFromLua",
      "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
      "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
-    // Effects, animations and films.
-    {"Voltis.PanelManager", "SetNpcDialogCamera SetUserDialogCamera SetDialogCameraActive"},
 };
 
 LuaRows RowsOf(std::string_view names) {

@@ -11,9 +11,6 @@ enum class TimelineState { Inactive, Playing, Paused };
 // while it plays counts from the next start on.
 class Timeline final : public Component {
 public:
-    // Whether items may be heard. For all timelines.
-    static inline bool playsSound = true;
-
     bool loops = false;
     // At the end and with each Stop, whatever the state was; not when it begins again.
     Event<Timeline&> finished;

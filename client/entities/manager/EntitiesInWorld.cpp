@@ -33,6 +33,15 @@ std::optional<Quarry> QuarryOf(const BaseEntity* entity) {
     return Quarry{place, entity->entityID(), entity->IsDead()};
 }
 
+PlayerCopy CopyOf(const PlayerEntity* player, bool showsWeapon) {
+    constexpr int AnyLayer = -1;
+    constexpr bool IsInPanel = true;
+    if (!player)
+        return {};
+    return {player->GetCloneEntityInstance(AnyLayer, showsWeapon, IsInPanel), player->Occupation(),
+            player->weapon_occu()};
+}
+
 }
 
 Ref<Walker> EntitiesInWorld::User() {
@@ -175,6 +184,24 @@ engine::Transform* EntitiesInWorld::BodyOf(Body body) {
                                                  ? Ref<Common::ActorInstance>(owner->mountModule().mountInstance())
                                                  : owner->entityDisplay().ActorInstance();
     return shown ? &shown->GetTransform() : nullptr;
+}
+
+void EntitiesInWorld::SetWatchesCutscene(bool watches) {
+    using State = UserEntity::UserGameState;
+    if (TheUser())
+        TheUser()->SetUserGameState(watches ? State::PlayCutscene : State::Normal);
+}
+
+void EntitiesInWorld::ShowShadows(bool show) {
+    EntityManager::GetInstance().ChangeAllShadowShowState(show);
+}
+
+PlayerCopy EntitiesInWorld::CopyOfUser(bool showsWeapon) {
+    return CopyOf(TheUser(), showsWeapon);
+}
+
+PlayerCopy EntitiesInWorld::CopyOfPlayer(std::int32_t roleId, bool showsWeapon) {
+    return CopyOf(EntityManager::GetInstance().GetPlayerEntityByRoleID(roleId), showsWeapon);
 }
 
 }

@@ -38,6 +38,10 @@ public:
     void ResolveTouch(const std::vector<std::int32_t>& entityIds) override;
     std::optional<std::int32_t> CreatureSheet(std::int32_t entityId) override;
     engine::Transform* BodyOf(Body body) override;
+    void SetWatchesCutscene(bool watches) override;
+    void ShowShadows(bool show) override;
+    PlayerCopy CopyOfUser(bool showsWeapon) override;
+    PlayerCopy CopyOfPlayer(std::int32_t roleId, bool showsWeapon) override;
 };
 
 }

@@ -19,6 +19,7 @@
 #include "client/resources/preload/PreloadResManager.h"
 #include "client/resources/typed/SceneResManager.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/cutscenes/CinemaManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/SwitchLineManager.h"
 #include "client/world/ways/FlyManager.h"
@@ -249,6 +250,8 @@ float TimeScaleOf(const std::string& text) {
 
 void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id, const std::string& param) {
     switch (cinema_type) {
+    case 0:
+        return Common::CinemaManager::GetInstance().PlayCinemaNotice(cinema_id, param);
     case 1:
         return CallLuaMethodManager::CreateBubbleTalk(cinema_id);
     case 2:
@@ -275,12 +278,6 @@ void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id,
     default:
         return;
     }
-}
-
-void EntityMsgHandler::SendCinemaPlayFinishRequest(std::int32_t cinemaID) {
-    PBMsgSceneCinemaPlayFinishNotify message;
-    message.set_cinema_id(cinemaID);
-    SendToServer(MSGID_SCENE_CINEMA_PLAY_FINISH_NOTIFY, message);
 }
 
 void EntityMsgHandler::SendSwitchSceneReqReport(std::int32_t scene_id, std::int32_t line_id, Vector3 pos, float angle) {

@@ -22,7 +22,7 @@ engine::Transform& CinemaResManager::rootTransform() {
 
 void CinemaResManager::LoadCutsceneRes(const std::string& cutsceneName, const CinemaResComplete& callback) {
     if (cutsceneName.empty()) {
-        CallGuarded(callback, cutsceneName, Ref<CutsceneInfo>());
+        CallGuarded(callback, cutsceneName, Ref<CutsceneRoot>());
         return;
     }
     Cutscene& cutscene = m_Cutscenes[cutsceneName];
@@ -39,19 +39,19 @@ void CinemaResManager::LoadCutsceneRes(const std::string& cutsceneName, const Ci
 
 void CinemaResManager::OnCutsceneResLoaded(const std::string& key, AssetResource& resource) {
     Cutscene& cutscene = m_Cutscenes[key];
-    const Ref<CutsceneInfo> info = cutscene.info = Make(key, resource);
+    const Ref<CutsceneRoot> info = cutscene.info = Make(key, resource);
     for (const CinemaResComplete& callback : cutscene.TakeWaiting())
         CallGuarded(callback, key, info);
 }
 
-Ref<CutsceneInfo> CinemaResManager::Make(const std::string& key, const AssetResource& resource) {
+Ref<CutsceneRoot> CinemaResManager::Make(const std::string& key, const AssetResource& resource) {
     const Ref<engine::Object> made = resource.Instantiate<engine::Object>();
     if (!made)
         return {};
     made->SetName(key);
     made->GetTransform().SetParent(&rootTransform());
     made->SetActive(false);
-    const Ref<CutsceneInfo> info = made->GetComponent<CutsceneInfo>();
+    const Ref<CutsceneRoot> info = made->GetComponent<CutsceneRoot>();
     if (!info) {
         engine::LogError("剧情资源错误，没有挂接CutsceneInfo：{0}", key);
         made->DestroyNow();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/core/base/BaseManager.h"
-#include "client/resources/typed/CutsceneInfo.h"
+#include "client/resources/typed/CutsceneRoot.h"
 #include "client/resources/typed/SharedLoad.h"
 
 namespace Ombrin::Common::Resource {
@@ -11,7 +11,7 @@ namespace Ombrin::Common::Resource {
 class CinemaResManager : public Singleton<CinemaResManager> {
 public:
     // Absent when there is no such cutscene.
-    using CinemaResComplete = engine::Delegate<void(const std::string& cutsceneName, const engine::Ref<CutsceneInfo>&)>;
+    using CinemaResComplete = engine::Delegate<void(const std::string& cutsceneName, const engine::Ref<CutsceneRoot>&)>;
 
     void LoadCutsceneRes(const std::string& cutsceneName, const CinemaResComplete& callback);
     void DestoryCutscene(const std::string& key);
@@ -24,13 +24,13 @@ protected:
 
 private:
     struct Cutscene : SharedLoad<CinemaResComplete> {
-        engine::Ref<CutsceneInfo> info;
+        engine::Ref<CutsceneRoot> info;
 
         void Destroy();
     };
 
     void OnCutsceneResLoaded(const std::string& key, AssetResource& resource);
-    engine::Ref<CutsceneInfo> Make(const std::string& key, const AssetResource& resource);
+    engine::Ref<CutsceneRoot> Make(const std::string& key, const AssetResource& resource);
 
     engine::Ref<engine::Transform> m_RootTransform;
     std::map<std::string, Cutscene> m_Cutscenes;

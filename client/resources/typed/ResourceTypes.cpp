@@ -1,6 +1,5 @@
 #include "client/resources/typed/ResourceTypes.h"
 
-#include "client/resources/typed/CutsceneInfo.h"
 #include "client/resources/typed/FxSetting.h"
 #include "client/resources/typed/NodeLevelInfo.h"
 #include "client/resources/typed/SpriteAtlas.h"
@@ -8,8 +7,7 @@
 namespace Ombrin {
 
 void AddResourceTypes() {
-    engine::Types::Add<Common::FxSetting, Common::FxVisable, Common::Resource::SpriteAtlas, CutsceneInfo,
-                       NodeLevelInfo>();
+    engine::Types::Add<Common::FxSetting, Common::FxVisable, Common::Resource::SpriteAtlas, NodeLevelInfo>();
 }
 
 }

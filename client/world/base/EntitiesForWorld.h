@@ -1,8 +1,8 @@
 #pragma once
 
+#include "client/characters/actors/CharacterInstance.h"
 #include "client/core/neighbours/Neighbour.h"
 #include "client/world/base/Walker.h"
-#include "engine/object/Object.h"
 
 namespace Ombrin {
 
@@ -12,6 +12,12 @@ struct Quarry {
     engine::Vector3 place{0};
     std::int32_t entityId = 0;
     bool isDead = false;
+};
+
+// How a player looks, with the classes of himself and of his weapon. There may be nobody.
+struct PlayerCopy {
+    engine::Ref<Common::CharacterInstance> figure;
+    int occupation = 0, weaponOccupation = 0;
 };
 
 // All that the world asks of the entities in it. Those of the player's character do nothing while there is none.
@@ -66,6 +72,13 @@ public:
     // Where special cameras and effects hang: the body of the player, of his pet, or of his mount.
     enum class Body { Player, Pet, Mount };
     virtual engine::Transform* BodyOf(Body) { return nullptr; }
+
+    // The player watches a cutscene, so his pet rests.
+    virtual void SetWatchesCutscene(bool /*watches*/) {}
+    virtual void ShowShadows(bool /*show*/) {}
+    // The player, and another one in sight by his role.
+    virtual PlayerCopy CopyOfUser(bool /*showsWeapon*/) { return {}; }
+    virtual PlayerCopy CopyOfPlayer(std::int32_t /*roleId*/, bool /*showsWeapon*/) { return {}; }
 };
 
 }

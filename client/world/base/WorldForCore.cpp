@@ -2,6 +2,7 @@
 
 #include "client/characters/shadows/ShadowRender.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/cutscenes/CinemaManager.h"
 #include "client/world/input/CustomManager.h"
 #include "client/world/navigation/PortalManager.h"
 #include "client/world/scene/GameSceneManager.h"
@@ -67,6 +68,9 @@ void WorldForCore::PlayCurSceneBgMusic() {
 }
 void WorldForCore::InitPortals() {
     Portal::PortalManager::GetInstance().OnInit();
+}
+void WorldForCore::InitCinemas() {
+    Common::CinemaManager::GetInstance();
 }
 void WorldForCore::RegisterFlyMessages() {
     engine::Service<FlyMsgHandler>::Get().RegisterMsgHandler();

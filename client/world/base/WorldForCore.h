@@ -25,6 +25,7 @@ public:
     bool IsDynamicLoading() override;
 
     void InitPortals() override;
+    void InitCinemas() override;
     void RegisterFlyMessages() override;
     void AddTouchDown(engine::Delegate<void(float x, float y)> touched) override;
 };

@@ -5,6 +5,8 @@
 #include "client/world/camera/CameraEffects.h"
 #include "client/world/camera/CameraShake.h"
 #include "client/world/camera/SimpleCamera.h"
+#include "client/world/cutscenes/CutsceneInfo.h"
+#include "client/world/cutscenes/CutsceneItems.h"
 #include "client/world/nature/Animals.h"
 #include "client/world/nature/AnimationTools.h"
 #include "client/world/nature/Flock.h"
@@ -19,6 +21,10 @@ void AddWorldTypes() {
     engine::Types::Add<SceneTrigger, AnimationTrigger, GrassAnimation, SceneTalkAI, FlyDungeonMoveHandler>();
     engine::Types::Add<Flock, FlockFollower, BirdScript, FishScript, CockroachScript, CockroachLeaderScript,
                        FishLeaderScript, CausticsProjector>();
+    engine::Types::Add<CutsceneInfo, Common::CutsceneNpc, Common::CutscenePlayer, Common::CutsceneActorGroup,
+                       Common::CutsceneFx, Common::CutsceneFxGroup>();
+    engine::Types::Add<PlaySceneBgMusic, StopSceneBgMusic, PlayAsideEvent, PlayDialogeEvent, PlayCaptionAction,
+                       ShowPanelAction, PlayVideoAction, ModifyFogAction, PlayActorAnimatorAction, PlayVoiceAction>();
     engine::Types::Add<AnimationPlayTools, AnimatorPlayTools, FxDelayTools, AnimationControlDemo, SetTransform,
                        CustomCurve>();
 }

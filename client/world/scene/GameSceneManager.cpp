@@ -18,6 +18,7 @@
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/base/GameForWorld.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/cutscenes/CinemaManager.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/scene/SceneTalk.h"
 #include "engine/frame/Clock.h"
@@ -82,6 +83,7 @@ bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
         return false;
     }
     GameForWorld::Get().ClearInterfaceScenes();
+    Common::CinemaManager::GetInstance().Clear();
     entities.SetTaskAutoTrack(false);
     if (!ShowMiniDownloadUI(id, true, true))
         return LoadSceneDirect(id);
@@ -248,7 +250,27 @@ void GameSceneManager::InitCameraState(bool isForce) {
 
 void GameSceneManager::PushLoadEndEvent() {
     s_CinemaPlaying = false;
-    ActionPushLoadEndEvent();
+    if (!std::exchange(s_firstEnter.Get(), false) || !PlayNewcomerCinema())
+        ActionPushLoadEndEvent();
+}
+
+bool GameSceneManager::PlayNewcomerCinema() {
+    const int id = CallLuaMethodManager::GetXinShouCinema();
+    if (id <= 0)
+        return false;
+    // First, since it may begin, or fail, inside the request.
+    s_CinemaPlaying = true;
+    m_switch.stage = Stage::AwaitsCutscene;
+    m_switch.since = engine::Clock::RealTime();
+    const auto ended = [this, number = m_switch.number] {
+        if (number == m_switch.number)
+            ActionPushLoadEndEvent();
+    };
+    if (Common::CinemaManager::GetInstance().PlayCutscene(
+            id, {}, engine::Bind<&GameSceneManager::StartCinemaBegin>(this), engine::Bind(this, ended)))
+        return true;
+    s_CinemaPlaying = false;
+    return false;
 }
 
 void GameSceneManager::ActionPushLoadEndEvent() {
@@ -261,6 +283,7 @@ void GameSceneManager::ActionPushLoadEndEvent() {
 }
 
 void GameSceneManager::StartCinemaBegin() {
+    m_switch.stage = Stage::Idle;
     if (std::exchange(s_CinemaPlaying.Get(), false))
         LoadingServices::Get().CloseLoadingPanel(true);
 }
@@ -326,8 +349,10 @@ void GameSceneManager::OnUpdate(float) {
         break;
     }
     case Stage::AwaitsCutscene:
-        if (waited > LOADING_SCENE_LIMIT_TIME)
+        if (waited > LOADING_SCENE_LIMIT_TIME) {
+            Common::CinemaManager::GetInstance().Clear();
             ActionPushLoadEndEvent();
+        }
         break;
     case Stage::Idle:
     case Stage::AwaitsDownload:

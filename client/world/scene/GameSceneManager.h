@@ -148,6 +148,7 @@ private:
     void ChangeSetting();
     void InitCameraState(bool isForce);
     void PushLoadEndEvent();
+    bool PlayNewcomerCinema();
     void ActionPushLoadEndEvent();
     void StartCinemaBegin();
     void EndBlur();

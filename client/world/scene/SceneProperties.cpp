@@ -3,6 +3,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/camera/CameraControl.h"
@@ -96,6 +97,11 @@ void GameSceneManager::ChangeSceneBgMusic(std::int32_t audio_id) {
     m_CurBgMusicID = audio_id;
     if (CheckSceneMusicRes(audio_id))
         PlatformServices::Get().PlaySound(audio_id, true);
+}
+
+void GameSceneManager::StopSceneBgMusic() {
+    m_CurBgMusicID = 0;
+    SoundManager::GetInstance().StopSceneMusic();
 }
 
 bool GameSceneManager::CheckSceneMusicRes(std::int32_t soundID) {

@@ -80,4 +80,10 @@ void SceneRequests::BeginTaskDungeon(std::int32_t taskId) {
     Send(PBProto::MSGID_TASK_EXCEPTION_REPORT, report);
 }
 
+void SceneRequests::FinishCinema(std::int32_t cinemaId) {
+    PBProto::PBMsgSceneCinemaPlayFinishNotify message;
+    message.set_cinema_id(cinemaId);
+    Send(PBProto::MSGID_SCENE_CINEMA_PLAY_FINISH_NOTIFY, message);
+}
+
 }

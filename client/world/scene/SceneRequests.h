@@ -23,6 +23,8 @@ public:
     static void HelpFindPath(Vector3 destination);
     // The player stands where a task's dungeon begins.
     static void BeginTaskDungeon(std::int32_t taskId);
+    // The player has seen a cutscene, or can't.
+    static void FinishCinema(std::int32_t cinemaId);
 };
 
 }

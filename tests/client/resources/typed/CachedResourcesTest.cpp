@@ -12,6 +12,12 @@
 #include "tests/support/resources/PackageWorld.h"
 #include "tests/support/sound/SoundFiles.h"
 
+namespace Ombrin {
+
+struct TestCutscene : CutsceneRoot {};
+
+}
+
 namespace Ombrin::Common::Resource {
 
 using engine::Object;
@@ -20,7 +26,10 @@ using testing::ElementsAre;
 
 class CachedResourcesTest : public testing::Test {
 protected:
-    CachedResourcesTest() { AddResourceTypes(); }
+    CachedResourcesTest() {
+        AddResourceTypes();
+        engine::Types::Add<TestCutscene>();
+    }
 
     PackageWorld m_world;
 };
@@ -161,14 +170,14 @@ TEST_F(SoundTest, KeptNamesStayAndMissingPackagesAreToldAtOnce) {
 }
 
 TEST_F(CachedResourcesTest, ACutsceneIsMadeOnceForAllAndGoesWithClear) {
-    m_world.WriteObject("prefab/cinema/intro.bundle", R"({"type":"Ombrin.CutsceneInfo"})");
+    m_world.WriteObject("prefab/cinema/intro.bundle", R"({"type":"Ombrin.TestCutscene"})");
     m_world.WriteObject("prefab/cinema/broken.bundle");
     m_world.Start();
-    std::vector<Ref<CutsceneInfo>> found;
+    std::vector<Ref<CutsceneRoot>> found;
     const auto load = [&](const char* name) {
         CinemaResManager::GetInstance().LoadCutsceneRes(
             name, CinemaResManager::CinemaResComplete(
-                      [&found](const std::string&, const Ref<CutsceneInfo>& info) { found.push_back(info); }));
+                      [&found](const std::string&, const Ref<CutsceneRoot>& info) { found.push_back(info); }));
     };
     const engine::LogCapture log;
     load("intro");
@@ -177,7 +186,7 @@ TEST_F(CachedResourcesTest, ACutsceneIsMadeOnceForAllAndGoesWithClear) {
     m_world.Step(20);
     ASSERT_EQ(found.size(), 3u);
     EXPECT_TRUE(log.Contains("剧情资源错误，没有挂接CutsceneInfo：broken"));
-    const Ref<CutsceneInfo> intro = std::max(found[0], found[1]);
+    const Ref<CutsceneRoot> intro = std::max(found[0], found[1]);
     EXPECT_EQ(std::count(found.begin(), found.end(), intro), 2);
     EXPECT_EQ(intro->GetObject().Path(), "Cinema_Root/intro");
     EXPECT_FALSE(intro->GetObject().IsActive());
@@ -190,12 +199,12 @@ TEST_F(CachedResourcesTest, ACutsceneIsMadeOnceForAllAndGoesWithClear) {
 }
 
 TEST_F(CachedResourcesTest, NoFrameIsTooEarlyToAskForACutscene) {
-    m_world.WriteObject("prefab/cinema/intro.bundle", R"({"type":"Ombrin.CutsceneInfo"})");
+    m_world.WriteObject("prefab/cinema/intro.bundle", R"({"type":"Ombrin.TestCutscene"})");
     m_world.Start();
     std::vector<bool> answers;
     for (int frame = 0; frame < 20; ++frame) {
         CinemaResManager::GetInstance().LoadCutsceneRes(
-            "intro", CinemaResManager::CinemaResComplete([&answers](const std::string&, const Ref<CutsceneInfo>& info) {
+            "intro", CinemaResManager::CinemaResComplete([&answers](const std::string&, const Ref<CutsceneRoot>& info) {
                 answers.push_back(static_cast<bool>(info));
             }));
         m_world.Step();

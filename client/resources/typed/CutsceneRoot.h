@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/object/Object.h"
+
+namespace Ombrin {
+
+// On the root of every cutscene.
+class CutsceneRoot : public engine::Component {};
+
+}

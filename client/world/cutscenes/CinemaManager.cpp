@@ -1,0 +1,284 @@
+#include "client/world/cutscenes/CinemaManager.h"
+
+#include "client/config/SettingMgr.h"
+#include "client/config/XmlCfgManager.h"
+#include "client/core/base/ClientDataManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/core/neighbours/PanelServices.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/resources/partial/MiniClientResManager.h"
+#include "client/resources/typed/CinemaResManager.h"
+#include "client/world/base/EntitiesForWorld.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/scene/SceneRequests.h"
+#include "client/world/ways/AIController.h"
+#include "engine/frame/Clock.h"
+#include "schema/codec/Records.h"
+
+namespace Ombrin::Common {
+
+using engine::Bind;
+using engine::Ref;
+using Resource::CinemaResManager;
+
+namespace {
+
+constexpr const char *LoadingPanel = "CinemaLoadingPanel", *CaptionPanel = "CinemaCaptionPanel";
+
+void ShowPanel(const char* name, bool isShown) {
+    PanelServices::Get().ShowUIPanel(name, isShown);
+}
+
+}
+
+void CinemaManager::OnInit() {
+    ClientEvent::ClientEventManager::GetInstance().RegisterEvent(
+        ClientEvent::CE_SceneLoadFinished, Bind(this, [this](const ClientEvent::ClientEvent&) { OnLoadSceneFinished(); }));
+}
+
+const Config::CfgCutsceneInfo* CinemaManager::GetCfgCutsceneInfo(std::int32_t id) {
+    const auto* const cinemas = XmlCfgManager::GetInstance().GetXmlConfigByName<Config::CfgCinemaConfig>("cinema_config");
+    return cinemas ? FindFirst(cinemas->cutscene(), &Config::CfgCutsceneInfo::id, id) : nullptr;
+}
+
+bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cutsceneStart,
+                                 OnCutsceneEventHandler cutsceneStaPlay, OnCutsceneEventHandler cutsceneFinished) {
+    if (m_CurCutsceneID != 0) {
+        engine::LogWarning("当前已经在播放剧情：{0}", m_CurCutsceneID);
+        return false;
+    }
+    const Config::CfgCutsceneInfo* const cinema = GetCfgCutsceneInfo(id);
+    if (!cinema)
+        return false;
+    if (!MiniClientResManager::GetInstance().CheckCutsceneRes(cinema->res(), false)) {
+        SceneRequests::FinishCinema(id);
+        return false;
+    }
+    m_CurCutsceneID = id;
+    m_CurCfgCutsceneInfo = cinema;
+    onCutsceneStart = std::move(cutsceneStart);
+    onCutsceneStaPlay = std::move(cutsceneStaPlay);
+    onCutsceneFinished = std::move(cutsceneFinished);
+    EntitiesForWorld::Get().SetWatchesCutscene(true);
+    EntitiesForWorld::Get().SetTaskAutoTrack(false);
+    AIControllerManager::StopUserAndUserPetAI(0);
+    ShowPanel(LoadingPanel, true);
+    m_WaitCloseCinemaLoadingFrame = 0;
+    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Loading;
+    const auto loaded = [this, request = ++m_request](const std::string&, const Ref<CutsceneRoot>& cutscene) {
+        OnCutsceneLoaded(request, cutscene);
+    };
+    CinemaResManager::GetInstance().LoadCutsceneRes(cinema->res(), Bind(this, loaded));
+    return true;
+}
+
+void CinemaManager::PreloadCutscene(std::int32_t id) {
+    const Config::CfgCutsceneInfo* const cinema = GetCfgCutsceneInfo(id);
+    if (cinema && MiniClientResManager::GetInstance().CheckCutsceneRes(cinema->res(), true))
+        CinemaResManager::GetInstance().LoadCutsceneRes(cinema->res(), {});
+}
+
+void CinemaManager::OnCutsceneLoaded(std::uint32_t request, const Ref<CutsceneRoot>& loaded) {
+    if (request != m_request)
+        return;
+    m_CurCutsceneInfo = loaded ? loaded->GetComponent<CutsceneInfo>() : nullptr;
+    if (!m_CurCutsceneInfo) {
+        PlayCutsceneFail();
+        return;
+    }
+    if (const Ref<engine::Timeline>& timeline = m_CurCutsceneInfo->cutscene())
+        m_finished = timeline->finished.Subscribe(Bind(this, [this](engine::Timeline&) { OnCutsceneFinished(); }));
+    std::exchange(onCutsceneStart, {})(*m_CurCutsceneInfo);
+    if (request != m_request)
+        return;
+    m_CurCutsceneInfo->LoadDependRes();
+    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Wait;
+}
+
+void CinemaManager::CloseLoading() {
+    m_WaitCloseCinemaLoadingFrame = 0;
+    ShowPanel(LoadingPanel, false);
+}
+
+void CinemaManager::OnUpdate(float /*frameTime*/) {
+    if (m_WaitCloseCinemaLoadingFrame > 0 && --m_WaitCloseCinemaLoadingFrame == 0)
+        CloseLoading();
+    if (m_CutsceneStateType == ECutsceneStateType::ECutsceneState_Wait && m_CurCutsceneInfo &&
+        m_CurCutsceneInfo->isLoaded())
+        ReallyPlayCutscene();
+}
+
+void CinemaManager::ReallyPlayCutscene() {
+    if (m_CurCutsceneID == 0 || m_CutsceneStateType == ECutsceneStateType::ECutsceneState_Playing)
+        return;
+    if (!m_CurCutsceneInfo) {
+        PlayCutsceneFail();
+        return;
+    }
+    m_WaitCloseCinemaLoadingFrame = SettingMgr::GetInstance().close_cinemaloading_frame();
+    if (m_WaitCloseCinemaLoadingFrame <= 0)
+        CloseLoading();
+    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Playing;
+    ShowPanel("CinemaPanel", true);
+    ShowWorld(false);
+    const std::uint32_t request = m_request;
+    engine::Guarded(onCutsceneStaPlay.Name(), std::exchange(onCutsceneStaPlay, {}));
+    // Whoever heard of it may have ended it.
+    if (request != m_request)
+        return;
+    m_CurCutsceneInfo->GetObject().SetActive(true);
+    if (const Ref<engine::Timeline>& timeline = m_CurCutsceneInfo->cutscene())
+        timeline->Play();
+    else
+        OnCutsceneFinished();
+}
+
+bool CinemaManager::isPlaying() const {
+    return m_CurCutsceneInfo && m_CurCutsceneInfo->cutscene() &&
+           m_CurCutsceneInfo->cutscene()->State() == engine::TimelineState::Playing;
+}
+
+void CinemaManager::PauseCurCutscene() {
+    if (!m_CurCutsceneInfo || !m_CurCutsceneInfo->cutscene())
+        return;
+    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Paused;
+    m_CurCutsceneInfo->cutscene()->Pause();
+}
+
+void CinemaManager::ContinueCurCutscene() {
+    if (!m_CurCutsceneInfo || !m_CurCutsceneInfo->cutscene())
+        return;
+    // It was paused before it had begun.
+    if (!m_CurCutsceneInfo->GetObject().IsActive()) {
+        ReallyPlayCutscene();
+        return;
+    }
+    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Playing;
+    m_CurCutsceneInfo->cutscene()->Play();
+}
+
+void CinemaManager::SkipCutScene() {
+    if (!m_CurCutsceneInfo || !m_CurCutsceneInfo->cutscene())
+        return;
+    engine::Timeline& timeline = *m_CurCutsceneInfo->cutscene();
+    const float next = m_CurCfgCutsceneInfo->skip_time();
+    if (next > timeline.RunningTime() && next < timeline.Duration())
+        timeline.SetRunningTime(next);
+    else
+        timeline.Stop();
+}
+
+void CinemaManager::StopCurCutscene() {
+    if (m_CurCutsceneInfo && m_CurCutsceneInfo->cutscene())
+        m_CurCutsceneInfo->cutscene()->Stop();
+}
+
+void CinemaManager::OnCutsceneFinished() {
+    SceneRequests::FinishCinema(m_CurCutsceneID);
+    const OnCutsceneEventHandler finished = std::exchange(onCutsceneFinished, {});
+    const bool hasOtherMusic = m_CurCutsceneInfo->changeSceneBgMusic;
+    ClearCutsceneData();
+    ShowWorld(true);
+    if (hasOtherMusic)
+        GameSceneManager::GetInstance().PlayCurSceneBgMusic();
+    ClearCutsceneRes();
+    // Last, since another cutscene may begin with it.
+    engine::Guarded(finished.Name(), finished);
+}
+
+void CinemaManager::PlayCutsceneFail() {
+    const OnCutsceneEventHandler finished = std::exchange(onCutsceneFinished, {});
+    ClearCutsceneData();
+    CloseLoading();
+    engine::Guarded(finished.Name(), finished);
+}
+
+void CinemaManager::Clear() {
+    if (m_CurCutsceneID == 0)
+        return;
+    const bool hasBegun = m_CutsceneStateType >= ECutsceneStateType::ECutsceneState_Playing;
+    onCutsceneFinished = {};
+    ClearCutsceneData();
+    if (hasBegun)
+        ShowWorld(true);
+    ClearCutsceneRes();
+    CloseLoading();
+}
+
+void CinemaManager::ClearCutsceneData() {
+    ++m_request;
+    onCutsceneStart = {};
+    onCutsceneStaPlay = {};
+    m_CurCfgCutsceneInfo = nullptr;
+    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_None;
+    m_CurCutsceneID = 0;
+    EntitiesForWorld::Get().SetWatchesCutscene(false);
+    EntitiesForWorld::Get().SetTaskAutoTrack(true);
+}
+
+void CinemaManager::ClearCutsceneRes() {
+    m_finished = {};
+    m_CurPlayVoiceInfoList.clear();
+    if (const Ref<CutsceneInfo> cutscene = std::exchange(m_CurCutsceneInfo, {})) {
+        cutscene->Clear();
+        CinemaResManager::GetInstance().DestoryCutscene(std::string(cutscene->GetObject().Name()));
+    }
+    engine::Clock::SetTimeScale(1);
+    for (const char* const panel : {"CinemaPanel", "CinemaDialogPanel", CaptionPanel, "AsidePanel"})
+        ShowPanel(panel, false);
+}
+
+void CinemaManager::ShowWorld(bool isShown) {
+    WorldServices::Get().HideWorld(EWorldHider::Cutscene, !isShown);
+    EntitiesForWorld::Get().ShowShadows(isShown);
+}
+
+void CinemaManager::OnLoadSceneFinished() {
+    const std::int32_t id = GameSceneManager::GetInstance().cinema_id();
+    ClientDataManager& played = ClientDataManager::GetInstance();
+    if (id != 0 && !played.IsCinemaPlayed(id) && PlayCutscene(id))
+        played.SetCinemaData(id);
+}
+
+// What a cutscene asks for.
+
+void CinemaManager::OnPlayBgMusicEvent(int id) {
+    if (!m_CurCutsceneInfo)
+        return;
+    m_CurCutsceneInfo->changeSceneBgMusic = true;
+    GameSceneManager::GetInstance().ChangeSceneBgMusic(id);
+}
+
+void CinemaManager::OnStopBgMusicEvent() {
+    if (m_CurCutsceneInfo)
+        GameSceneManager::GetInstance().StopSceneBgMusic();
+}
+
+void CinemaManager::OnPlayAsideEvent(int aside_id) {
+    if (!m_CurCutsceneInfo)
+        return;
+    PauseCurCutscene();
+    CallLuaMethodManager::PlayCutsceneAside(aside_id);
+}
+
+void CinemaManager::OnPlayDialogeEvent(int dialoge_id) {
+    if (!m_CurCutsceneInfo)
+        return;
+    PauseCurCutscene();
+    CallLuaMethodManager::PlayCutsceneDialoge(dialoge_id);
+}
+
+void CinemaManager::OnPlayCaptionEvent(int caption_id, bool active) {
+    if (m_CurCutsceneInfo && active)
+        CallLuaMethodManager::PlayCutsceneCaption(caption_id);
+    else if (m_CurCutsceneInfo)
+        ShowPanel(CaptionPanel, false);
+}
+
+void CinemaManager::OnShowPanel(const std::string& panel_name, bool active, int param) {
+    if (m_CurCutsceneInfo)
+        CallLuaMethodManager::ShowPanel(panel_name, active ? 1 : 0, param);
+}
+
+}

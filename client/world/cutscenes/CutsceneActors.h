@@ -1,0 +1,96 @@
+#pragma once
+
+#include "client/characters/actors/CharacterInstance.h"
+#include "client/characters/shadows/SimpleShadow.h"
+#include "engine/audio/AudioSource.h"
+
+namespace Ombrin::Common {
+
+// A place in a cutscene for somebody. The model comes when the cutscene is loaded, and leaves with it. One that can't be
+// had counts as loaded: the cutscene goes on without it.
+class CutsceneActor : public engine::Component {
+protected:
+    using Model = engine::Ref<CharacterInstance>;
+
+public:
+    bool isLoaded() const;
+    // The way over takes so many milliseconds. A place without a model may have an animator of its own.
+    virtual void PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart);
+    void StopAnimation();
+    // False when there is nothing to show.
+    virtual bool CreateActorObj() = 0;
+    // Somebody else takes this place; `style` and `occu` are the classes of player and weapon. False when it is refused.
+    virtual bool ReplaceActorObj(const Model& /*character*/, int /*style*/, int /*occu*/) { return true; }
+    void OnUpdate() const;
+    void Clear();
+
+    void Destroyed() override;
+    static void Fields(engine::FieldList& fields);
+
+protected:
+    // What its clips are found by.
+    const std::string& AnimatorName() const { return m_ActorAnimatorName.empty() ? m_ActorResName : m_ActorAnimatorName; }
+    bool Take(const Model& character);
+    bool TakeWithShadow(const Model& character);
+
+    std::string m_ActorResName;
+    Model m_CharacterInstance;
+
+private:
+    std::string m_ActorAnimatorName;
+    bool m_ShowShadow = true;
+    engine::Ref<engine::Animator> m_Animator;
+    std::optional<SimpleShadow> m_ProjectorShadow;
+    bool m_LoadResFail = false;
+};
+
+// A figure that comes as a whole.
+class CutsceneNpc : public CutsceneActor {
+public:
+    bool CreateActorObj() override;
+};
+
+// A player: the one who watches, somebody whom the server names, or a figure that the author has dressed. A real player
+// has his own clips and his own voice.
+class CutscenePlayer : public CutsceneActor {
+public:
+    bool IsShowWeapon() const { return m_IsShowWeapon; }
+
+    void PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart) override;
+    bool CreateActorObj() override;
+    bool ReplaceActorObj(const Model& character, int style, int occu) override;
+    void PlayVoice(const std::string& voiceTypeName, const engine::Ref<engine::AudioSource>& audioSource) const;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    Model Build();
+
+    bool m_IsReplaceUser = false;
+    bool m_IsShowWeapon = false;
+    std::string m_ActorMeshName, m_WeaponMeshName;
+    // 0 for an author's figure.
+    int m_Style = 0, m_WeaponOccu = 0;
+};
+
+// All of them, and those whose places others may take, by their numbers.
+class CutsceneActorGroup : public engine::Component {
+public:
+    bool isLoaded() const;
+    void CreateAllActors() const;
+    void ClearAllActors() const;
+    void OnUpdate() const;
+
+    int GetReplaceCount() const { return static_cast<int>(m_ReplacePlayers.size()); }
+    bool IsShowWeapon(int index) const;
+    bool ReplaceActor(int index, const engine::Ref<CharacterInstance>& character, int style, int occu) const;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    std::vector<engine::Ref<CutsceneActor>> Actors() const;
+    engine::Ref<CutscenePlayer> Replaceable(int index) const;
+
+    std::vector<engine::Ref<CutsceneActor>> m_CutscenePlayers, m_CutsceneNpcs;
+    std::vector<engine::Ref<CutscenePlayer>> m_ReplacePlayers;
+};
+
+}

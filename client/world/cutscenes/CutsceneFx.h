@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/characters/effects/FxInstance.h"
+
+namespace Ombrin::Common {
+
+// A place in a cutscene for an effect, which begins each time when the object is switched on. One that can't be had counts
+// as loaded.
+class CutsceneFx : public engine::Component {
+public:
+    bool isLoaded() const { return !m_FxInstance || m_FxInstance->isLoaded(); }
+    // False when there is no such effect.
+    bool CreateFx();
+    void ClearFx();
+
+    void Enabled() override;
+    void Destroyed() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("fx", &CutsceneFx::m_FxResName); }
+
+private:
+    std::string m_FxResName;
+    engine::Ref<FxInstance> m_FxInstance;
+};
+
+class CutsceneFxGroup : public engine::Component {
+public:
+    bool isLoaded() const;
+    void CreateAllFxs() const;
+    void ClearAllFxs() const;
+    static void Fields(engine::FieldList& fields) { fields.Add("effects", &CutsceneFxGroup::m_CutsceneFxs); }
+
+private:
+    std::vector<engine::Ref<CutsceneFx>> m_CutsceneFxs;
+};
+
+}

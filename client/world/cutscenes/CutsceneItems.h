@@ -1,0 +1,131 @@
+#pragma once
+
+#include "client/world/cutscenes/CutsceneActors.h"
+#include "engine/render/Environment.h"
+#include "engine/timeline/TimelineItem.h"
+
+// What only this game's cutscenes do at their time.
+namespace Ombrin {
+
+class PlaySceneBgMusic final : public engine::TimelineEvent {
+public:
+    void Fire() override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    int music_id = 0;
+};
+
+class StopSceneBgMusic final : public engine::TimelineEvent {
+public:
+    void Fire() override;
+};
+
+// The cutscene waits while the scripts show a text of this id. Whoever skips it is spared that.
+class TalkEvent : public engine::TimelineEvent {
+public:
+    TalkEvent() { firesWhenPassed = false; }
+    static void Fields(engine::FieldList& fields);
+
+protected:
+    int m_id = 0;
+};
+class PlayAsideEvent final : public TalkEvent {
+public:
+    void Fire() override;
+};
+class PlayDialogeEvent final : public TalkEvent {
+public:
+    void Fire() override;
+};
+
+// Shows a caption meanwhile.
+class PlayCaptionAction final : public engine::TimelineAction {
+public:
+    void Begin() override { Show(true); }
+    void End() override { Show(false); }
+    void BeginReversed() override { Show(false); }
+    static void Fields(engine::FieldList& fields);
+
+private:
+    void Show(bool isShown) const;
+
+    int m_CaptionID = 0;
+};
+
+// Has the scripts open or close a panel.
+class ShowPanelAction final : public engine::TimelineAction {
+public:
+    void Begin() override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    std::string m_PanelName;
+    bool m_Active = true;
+    int m_Param = 0;
+};
+
+class PlayVideoAction final : public engine::TimelineAction {
+public:
+    void Begin() override;
+    void End() override;
+    void BeginReversed() override { End(); }
+    void EndReversed() override { Begin(); }
+    void Stopped() override { End(); }
+    static void Fields(engine::FieldList& fields);
+
+private:
+    // The player can skip it.
+    bool m_UseUI = false;
+    std::string m_Url;
+};
+
+// Other fog than the scene's meanwhile.
+class ModifyFogAction final : public engine::TimelineAction {
+public:
+    void Begin() override;
+    void End() override;
+    void BeginReversed() override { End(); }
+    void EndReversed() override { Begin(); }
+    void Stopped() override { End(); }
+    static void Fields(engine::FieldList& fields);
+
+private:
+    engine::Fog m_fog;
+    std::optional<engine::Fog> m_before;
+};
+
+class PlayActorAnimatorAction final : public engine::TimelineAction {
+public:
+    void Begin() override;
+    void End() override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    engine::Ref<Common::CutsceneActor> m_CutsceneActor;
+    std::string m_AnimName = "stand";
+    // In milliseconds.
+    float m_CrossFadeTime = 0;
+    float m_Speed = 1;
+    bool m_Restart = true;
+};
+
+// A player speaks with the voice of his class, again and again until this ends.
+class PlayVoiceAction final : public engine::TimelineAction {
+public:
+    void Begin() override;
+    void At(float seconds) override;
+    void Paused() override;
+    void Resumed() override;
+    void End() override;
+    void Stopped() override { End(); }
+    static void Fields(engine::FieldList& fields);
+
+private:
+    engine::Ref<engine::AudioSource> m_AudioSource;
+    engine::Ref<Common::CutscenePlayer> m_CutsceneActor;
+    std::string m_VoiceName;
+    bool wasPlaying = false;
+};
+
+}
