@@ -49,7 +49,6 @@ constexpr Step Services[] = {
     {"LocalNotificationManager", [] { PlatformServices::Get().InitNotifications(); }},
     {"NativeTime", [] { NativeTime::GetInstance(); }},
     {"UIAudioManager", [] { PanelServices::Get().InitSounds(); }},
-    {"DialogManager", [] { WorldServices::Get().InitDialogs(); }},
     {"CinemaManager", [] { WorldServices::Get().InitCinemas(); }},
     {"VoiceManager", [] { PlatformServices::Get().InitVoice(); }},
 };

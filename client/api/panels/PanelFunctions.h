@@ -29,11 +29,13 @@ PanelRows MotionFunctions();
 PanelRows AvatarFunctions();
 PanelRows SceneModelFunctions();
 PanelRows HeadFunctions();
+PanelRows DialogueFunctions();
 
 inline constexpr PanelRows (*AllPanelFunctions[])() = {
-    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions, &PointerFunctions,    &FormFunctions, &TextFunctions,
-    &PictureFunctions,    &ValueFunctions,     &PlaceFunctions,  &CloneFunctions,      &ListFunctions, &DragFunctions,
-    &TweenFunctions,      &MotionFunctions,    &AvatarFunctions, &SceneModelFunctions, &HeadFunctions,
+    &WholePanelFunctions, &AnyWidgetFunctions, &ButtonFunctions,   &PointerFunctions, &FormFunctions,
+    &TextFunctions,       &PictureFunctions,   &ValueFunctions,    &PlaceFunctions,   &CloneFunctions,
+    &ListFunctions,       &DragFunctions,      &TweenFunctions,    &MotionFunctions,  &AvatarFunctions,
+    &SceneModelFunctions, &HeadFunctions,      &DialogueFunctions,
 };
 
 // In shades of gray, or as it is.

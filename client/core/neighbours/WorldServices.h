@@ -42,7 +42,6 @@ public:
     virtual bool IsDynamicLoading() { return false; }
 
     virtual void InitPortals() {}
-    virtual void InitDialogs() {}
     virtual void InitCinemas() {}
     virtual void RegisterFlyMessages() {}
     // The joystick tells where it was touched.

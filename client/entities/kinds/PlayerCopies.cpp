@@ -6,6 +6,7 @@
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/ShadowModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/world/cutscenes/DialogLight.h"
 
 namespace Ombrin {
 
@@ -19,7 +20,15 @@ bool DialogPlayerEntity::BuildEntityEnd() {
         const float state = Common::SettingMgr::GetInstance().player_dialog_state_id();
         stateManager().animator().SetState(static_cast<EAniStateType>(state));
     }
+    if (const auto body = entityDisplay().ActorInstance())
+        DialogLight::GetInstance().SetLightParent(&body->GetTransform());
     return isBuilt;
+}
+
+void DialogPlayerEntity::Clear() {
+    if (DialogLight::Exists())
+        DialogLight::GetInstance().SetLightParent(nullptr);
+    PlayerEntity::Clear();
 }
 
 int ShownPlayerEntity::layerMask() const {

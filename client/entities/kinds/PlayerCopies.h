@@ -9,8 +9,10 @@ class DialogPlayerEntity : public PlayerEntity {
 public:
     EEntityType entityType() const override { return EEntityType::Dialog_Player; }
     int layerMask() const override;
+    void Clear() override;
 
 protected:
+    // The light of conversations falls on him.
     bool BuildEntityEnd() override;
 };
 

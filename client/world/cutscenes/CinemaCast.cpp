@@ -54,8 +54,8 @@ void CinemaManager::ReplacePlayers(const CutsceneInfo& cutscene, const std::stri
     }
     const std::vector<std::int32_t> roles = CallLuaMethodManager::GetCinemaReplayRoleIDList(param, count);
     for (; place < count && place < static_cast<int>(roles.size()); ++place) {
-        const PlayerCopy copy = EntitiesForWorld::Get().CopyOfPlayer(roles[static_cast<std::size_t>(place)],
-                                                                     cutscene.IsShowWeapon(place));
+        const PlayerCopy copy =
+            EntitiesForWorld::Get().CopyOfPlayer(roles[static_cast<std::size_t>(place)], cutscene.IsShowWeapon(place));
         if (copy.figure)
             cutscene.ReplaceActor(place, copy.figure, copy.occupation, copy.weaponOccupation);
     }

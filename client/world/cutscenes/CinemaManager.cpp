@@ -34,11 +34,13 @@ void ShowPanel(const char* name, bool isShown) {
 
 void CinemaManager::OnInit() {
     ClientEvent::ClientEventManager::GetInstance().RegisterEvent(
-        ClientEvent::CE_SceneLoadFinished, Bind(this, [this](const ClientEvent::ClientEvent&) { OnLoadSceneFinished(); }));
+        ClientEvent::CE_SceneLoadFinished,
+        Bind(this, [this](const ClientEvent::ClientEvent&) { OnLoadSceneFinished(); }));
 }
 
 const Config::CfgCutsceneInfo* CinemaManager::GetCfgCutsceneInfo(std::int32_t id) {
-    const auto* const cinemas = XmlCfgManager::GetInstance().GetXmlConfigByName<Config::CfgCinemaConfig>("cinema_config");
+    const auto* const cinemas =
+        XmlCfgManager::GetInstance().GetXmlConfigByName<Config::CfgCinemaConfig>("cinema_config");
     return cinemas ? FindFirst(cinemas->cutscene(), &Config::CfgCutsceneInfo::id, id) : nullptr;
 }
 
@@ -230,7 +232,7 @@ void CinemaManager::ClearCutsceneRes() {
 }
 
 void CinemaManager::ShowWorld(bool isShown) {
-    WorldServices::Get().HideWorld(EWorldHider::Cutscene, !isShown);
+    CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::Cutscene, !isShown);
     EntitiesForWorld::Get().ShowShadows(isShown);
 }
 

@@ -11,8 +11,8 @@ namespace Ombrin::Common {
 // the player his world back and tells the server.
 class CinemaManager : public Singleton<CinemaManager> {
 public:
-    // The loaded cutscene, before anybody appears in it; and the moments when it begins and has ended. The last one also
-    // comes when it can't be loaded.
+    // The loaded cutscene, before anybody appears in it; and the moments when it begins and has ended. The last one
+    // also comes when it can't be loaded.
     using OnCutsceneStaEventHandler = engine::Delegate<void(const CutsceneInfo&)>;
     using OnCutsceneEventHandler = engine::Delegate<void()>;
 

@@ -6,8 +6,8 @@
 
 namespace Ombrin::Common {
 
-// A place in a cutscene for somebody. The model comes when the cutscene is loaded, and leaves with it. One that can't be
-// had counts as loaded: the cutscene goes on without it.
+// A place in a cutscene for somebody. The model comes when the cutscene is loaded, and leaves with it. One that can't
+// be had counts as loaded: the cutscene goes on without it.
 class CutsceneActor : public engine::Component {
 protected:
     using Model = engine::Ref<CharacterInstance>;
@@ -19,7 +19,8 @@ public:
     void StopAnimation();
     // False when there is nothing to show.
     virtual bool CreateActorObj() = 0;
-    // Somebody else takes this place; `style` and `occu` are the classes of player and weapon. False when it is refused.
+    // Somebody else takes this place; `style` and `occu` are the classes of player and weapon. False when it is
+    // refused.
     virtual bool ReplaceActorObj(const Model& /*character*/, int /*style*/, int /*occu*/) { return true; }
     void OnUpdate() const;
     void Clear();
@@ -29,7 +30,9 @@ public:
 
 protected:
     // What its clips are found by.
-    const std::string& AnimatorName() const { return m_ActorAnimatorName.empty() ? m_ActorResName : m_ActorAnimatorName; }
+    const std::string& AnimatorName() const {
+        return m_ActorAnimatorName.empty() ? m_ActorResName : m_ActorAnimatorName;
+    }
     bool Take(const Model& character);
     bool TakeWithShadow(const Model& character);
 

@@ -4,8 +4,8 @@
 
 namespace Ombrin::Common {
 
-// A place in a cutscene for an effect, which begins each time when the object is switched on. One that can't be had counts
-// as loaded.
+// A place in a cutscene for an effect, which begins each time when the object is switched on. One that can't be had
+// counts as loaded.
 class CutsceneFx : public engine::Component {
 public:
     bool isLoaded() const { return !m_FxInstance || m_FxInstance->isLoaded(); }

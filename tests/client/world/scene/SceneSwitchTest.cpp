@@ -4,9 +4,11 @@
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "client/world/base/WorldForCore.h"
+#include "client/world/cutscenes/CinemaManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/SwitchLineManager.h"
 #include "engine/base/Log.h"
+#include "engine/timeline/TimelineTypes.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -26,6 +28,7 @@ protected:
     };
     struct Hooks : SceneSwitchHooks {
         void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
+        bool IsCutscenePlaying() override { return GameSceneManager::s_CinemaPlaying; }
     };
 
     SceneSwitchTest() {
@@ -33,6 +36,10 @@ protected:
         for (const std::string name : {"town", "sea"})
             world.Write("scenes/" + name + ".bundle",
                         {{name + ".scene", R"({"children":[{"name":")" + name + R"("}]})"}});
+        engine::AddTimelineTypes();
+        world.WriteObject("prefab/cinema/welcome.bundle",
+                          R"({"type":"Ombrin.CutsceneInfo","fields":{"timeline":""}},
+                             {"type":"engine.Timeline","fields":{"duration":4}})");
         world.Start();
         Configure({{"CfgSceneSheet", "scene", R"(
             record { id: 1 scene_type: 1 can_auto_fight: false client { scene_res: "town" scene_name: "Town" } }
@@ -42,7 +49,8 @@ protected:
             record { id: 5 scene_type: 3 client { scene_res: "town" } }
             record { id: 6 scene_type: 1 client { scene_res: "nowhere" } }
             record { id: 7 scene_type: 1 }
-            record { id: 999 client { scene_res: "town" } })"}});
+            record { id: 999 client { scene_res: "town" } })"}},
+                  {{"CfgCinemaConfig", "cinema_config", R"(cutscene { id: 1 res: "welcome" })"}});
         for (const auto type : {EGameStateType::Login, EGameStateType::Game})
             ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
         ClientStateMgr::GetInstance().EnterState(EGameStateType::Game);
@@ -155,6 +163,36 @@ TEST_F(SceneSwitchTest, DungeonsRememberWhoFoughtByHimself) {
         EXPECT_EQ(entities.isAutoFight, fights);
         Pass(2.5);
     }
+}
+
+TEST_F(SceneSwitchTest, ANewcomersCutsceneComesBeforeTheGame) {
+    lua.Run("CallMethodFromCS = {GetXinShouCinema = function() return 1 end}");
+    Common::CinemaManager& cinema = Common::CinemaManager::GetInstance();
+    GameSceneManager::s_firstEnter = true;
+    SceneSwitchHooks::Install(std::make_unique<Hooks>());
+    scenes.LoadScene(1, {}, {});
+    Pass(3);
+    EXPECT_TRUE(cinema.isPlaying());
+    EXPECT_EQ(screen.shown, 0);
+    EXPECT_THAT(Take(), ElementsAre("35 0", "36 0"));
+    Pass(3);
+    EXPECT_THAT(Take(), ElementsAre("37 1"));
+    scenes.LoadScene(2, {}, {});
+    Pass(2);
+    EXPECT_THAT(Take(), ElementsAre("35 1", "36 0", "37 2")) << "only once";
+
+    // One that never begins.
+    GameSceneManager::s_firstEnter = true;
+    scenes.LoadScene(1, {}, {});
+    for (int frame = 0; frame < 50; ++frame) {
+        Pass(0.05);
+        cinema.PauseCurCutscene();
+    }
+    Take();
+    EXPECT_NE(screen.shown, 0);
+    Pass(62, 0.5);
+    EXPECT_THAT(Take(), ElementsAre("37 1"));
+    EXPECT_EQ(screen.shown, 0);
 }
 
 TEST_F(SceneSwitchTest, SwimmingIsToldWhenItChanges) {
