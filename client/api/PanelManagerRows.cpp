@@ -2,12 +2,12 @@
 #include "client/api/Facades.h"
 #include "client/api/panels/PanelFunctions.h"
 #include "client/core/storage/FileRWHelp.h"
-#include "client/entities/manager/EntityMsgHandler.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/ui/game/guide/GuideManager.h"
 #include "client/ui/game/heads/HeadRoot.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/scene/SceneRequests.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {
@@ -23,7 +23,7 @@ LuaRows PanelServiceRows() {
         {"Print64Numb", [](std::int64_t number) { engine::LogInfo("number{0}", number); }},
         {"SendCinemaPlayFinishRequest",
          [](std::int32_t cinemaID) {
-             EntityMsgHandler::SendCinemaPlayFinishRequest(cinemaID);
+             SceneRequests::FinishCinema(cinemaID);
              // Cutscenes slow the game down.
              engine::Clock::SetTimeScale(1);
          }},

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/net/manager/MsgHandlerBase.h"
-#include "client/world/scene/SceneRequests.h"
 #include "engine/base/Math.h"
 #include "schema/protocol/dungeon.pb.h"
 #include "schema/protocol/entity.pb.h"
@@ -14,7 +13,6 @@ class EntityMsgHandler : public MsgHandle::MsgHandlerBase {
 public:
     void RegisterMsgHandler() override;
 
-    static void SendCinemaPlayFinishRequest(std::int32_t cinemaID) { SceneRequests::FinishCinema(cinemaID); }
     // These three show the waiting panel.
     static void SendSwitchSceneReqReport(std::int32_t scene_id, std::int32_t line_id, engine::Vector3 pos, float angle);
     static void SendSceneSwitchLineRequest(std::int32_t line);
