@@ -14,8 +14,9 @@ require "Net/Network"
 -- A panel's script is there before the panel: the client calls it by the panel's name.
 for _, name in ipairs {
     "LoginPanel", "ServerListPanel", "NoticePanel", "CreatePlayerPanel", "SelectPlayerPanel", "MainInterfacePanel",
-    "ScreenEffectPanel", "HeadPanel", "BagPanel", "MailPanel", "ChatPanel", "SettingsPanel", "HintPanel",
-    "MsgCodePanel", "QuestionPanel", "RolePanel", "WardrobePanel", "CompanionsPanel", "WeddingPanel", "SoulPanel",
+    "ScreenEffectPanel", "HeadPanel", "BubblePanel", "GuidePanel", "BagPanel", "MailPanel", "ChatPanel",
+    "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel", "WardrobePanel", "CompanionsPanel",
+    "WeddingPanel", "SoulPanel",
 } do
     require("Panels/" .. name)
 end

@@ -1,0 +1,124 @@
+-- Leads a newcomer through his first fight: it shows one control after another, and waits until he has used it.
+
+local Entities = require "Logic/Entities"
+local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
+
+local manager = Voltis.PanelManager
+local panel = Panels.New "GuidePanel"
+
+local MainLayer = 0
+local Click, Nothing = 1, 0
+local SeenKey = "GuideSeen"
+
+-- To the nearest of the monsters in sight; none without one.
+local function MonsterDistance()
+    local function placeOf(id)
+        return Voltis.CallCorvaneFromLua.GetEntityPos(id)
+    end
+    local own, nearest = placeOf(Player.entityId), nil
+    for id, entity in pairs(Entities.all) do
+        local place = own and entity.isMonster and placeOf(id)
+        if place then
+            local distance = math.sqrt((place[0] - own[0]) ^ 2 + (place[2] - own[2]) ^ 2)
+            nearest = math.min(nearest or distance, distance)
+        end
+    end
+    return nearest
+end
+
+local skills = "MainWindowPanel/skillbar_panel/root/skill_root/"
+local steps = {
+    {
+        text = "There is a wolf on the terrace. Drag the stick, or hold W, A, S or D, and walk up to it.",
+        control = "MainWindowPanel/PRo_Rocker/move/bg",
+        isDone = function() return (MonsterDistance() or 0) < 3.5 end,
+    },
+    {text = "Strike it!", control = skills .. "item_skill_atk/Button"},
+    {text = "A storm hurts more, but takes a while to gather again.", control = skills .. "ak_root/item_skill_0/Button"},
+}
+local current
+
+-- The words are beside a control on the right, and above one on the left: neither hides the player.
+local function Place()
+    local place, size = manager.GetGuideTargetPosition(), manager.GetGuideTargetSize()
+    if not place or not size then
+        return
+    end
+    local x, y, width, height = place[0], place[1], size[0], size[1]
+    local ring, tip = panel:Find("rect", "root/Ring"), panel:Find("rect", "root/Tip")
+    ring:SetLocalPosition(x, y, 0)
+    ring:SetDeltaSize(width + 40, height + 40)
+    if x < 0 then
+        tip:SetLocalPosition(x + 100, y + height / 2 + 90, 0)
+    else
+        tip:SetLocalPosition(x - width / 2 - 240, y + 10, 0)
+    end
+end
+
+local function ShowWords(isShown)
+    panel:Find("rect", "root/Ring"):Show(isShown)
+    panel:Find("rect", "root/Tip"):Show(isShown)
+end
+
+local function Finish()
+    current = nil
+    manager.CloseGuide()
+    Panels.Close "GuidePanel"
+    PlayerPrefsManager.SaveLocalDatabase(SeenKey, true, true)
+end
+
+local function ShowStep(number)
+    current = steps[number]
+    if not current then
+        return Finish()
+    end
+    local isForced = current.isDone == nil
+    panel:Find("rect", "root/Mask"):Show(isForced)
+    panel:Find("text", "root/Tip/Text"):SetTextValue(current.text)
+    manager.ShowGuide(current.control, MainLayer, true, isForced, isForced and Click or Nothing)
+    manager.PlayBgCyc()
+    Place()
+    ShowWords(true)
+end
+
+local function Next()
+    for number, step in ipairs(steps) do
+        if step == current then
+            return ShowStep(number + 1)
+        end
+    end
+end
+
+-- Windows hide the controls, and with them what points at them.
+local function Watch()
+    while current do
+        ShowWords(manager.IsShowMainRoot())
+        if current.isDone and current.isDone() then
+            Next()
+        end
+        coroutine.wait(0.2)
+    end
+end
+
+function panel:Shown()
+    ShowStep(1)
+    coroutine.start(Watch)
+end
+
+CallMethodFromCS.OnClickGuide = Next
+CallMethodFromCS.ResetEffectPosition = Place
+
+-- Once for each role, when the loading screen has gone and there is somebody to fight.
+Events.On(Events.EnteredGame, function()
+    if PlayerPrefsManager.ReadLocalDatabase(SeenKey, false, true) then
+        return
+    end
+    coroutine.start(function()
+        repeat
+            coroutine.wait(1)
+        until not manager.GetLoadingState() and MonsterDistance()
+        Panels.Open "GuidePanel"
+    end)
+end)
