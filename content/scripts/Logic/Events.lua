@@ -24,6 +24,7 @@ local Events = {
     RolesChanged = "roles changed",
     Message = "message",
     Said = "said",
+    SpokenTo = "spoken to",
     Ordered = "ordered",
     PictureTaken = "picture taken",
     VoiceMessage = "voice message",

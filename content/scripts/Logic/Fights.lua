@@ -73,6 +73,8 @@ end
 function Fights.Touch(id)
     if Entities.Relation(id) == Entities.Enemy then
         Voltis.EntityManager.UserUseSkillBySlot(0)
+    else
+        Events.Push(Events.SpokenTo, id)
     end
 end
 

@@ -65,14 +65,14 @@ function CallMethodFromCS.ShowTalkAlone(entityId, line)
     end
 end
 
-function CallMethodFromCS.HandleTouchEntity(entityId)
+Events.On(Events.SpokenTo, function(entityId)
     local entity = Entities.all[entityId]
     local own = entity and answers[entity.name]
     if own then
         lastAnswer[entity.name] = (lastAnswer[entity.name] or 0) % #own + 1
         Panels.Say(entityId, lines[own[lastAnswer[entity.name]]])
     end
-end
+end)
 
 -- What the player says to those nearby.
 Events.On(Events.Said, function(channel)
