@@ -69,15 +69,21 @@ void Attack(Line& line, Being& being, const Being& foe, std::int32_t skillId, fl
     Fights::Cast(line, being, *skill, foe.Id());
 }
 
-const Being* Nearest(Line& line, const Being& being, float distance) {
-    const Being* nearest = nullptr;
+std::vector<const Being*> FoesAround(Line& line, const Being& being, float distance) {
+    std::vector<const Being*> foes;
     for (const Being* const other : line.Around(being.Place(), distance)) {
-        const bool isNearer =
-            !nearest || Distance(being.Place(), other->Place()) < Distance(being.Place(), nearest->Place());
-        if (other->CanBeFought() && Fights::IsEnemy(being, *other) && isNearer)
-            nearest = other;
+        if (other->CanBeFought() && Fights::IsEnemy(being, *other))
+            foes.push_back(other);
     }
-    return nearest;
+    return foes;
+}
+
+const Being* Nearest(Line& line, const Being& being, float distance) {
+    const std::vector<const Being*> foes = FoesAround(line, being, distance);
+    const auto nearest = std::min_element(foes.begin(), foes.end(), [&being](const Being* a, const Being* b) {
+        return Distance(being.Place(), a->Place()) < Distance(being.Place(), b->Place());
+    });
+    return nearest == foes.end() ? nullptr : *nearest;
 }
 
 void Stroll(Line& line, Being& being, float radius, float pace, double seconds) {
@@ -149,8 +155,9 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
     }
     errand.rest = line.Now() + line.Between(ShortestRest, LongestRest);
     errand.goal = AnyWay(line);
-    if (const Being* const foe = line.Happens(OftenFights) ? Nearest(line, visitor, LooksAround) : nullptr)
-        visitor.foe = foe->Id();
+    // A lonely creature is left to the player.
+    if (line.Happens(OftenFights) && FoesAround(line, visitor, LooksAround).size() > 1)
+        visitor.foe = Nearest(line, visitor, LooksAround)->Id();
 }
 
 bool IsVisitor(const Being& being) {

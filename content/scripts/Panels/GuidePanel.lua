@@ -12,14 +12,14 @@ local MainLayer = 0
 local Click, Nothing = 1, 0
 local SeenKey = "GuideSeen"
 
--- To the nearest of the monsters in sight; none without one.
+-- To the nearest living monster in sight; none without one.
 local function MonsterDistance()
     local function placeOf(id)
         return Voltis.CallCorvaneFromLua.GetEntityPos(id)
     end
     local own, nearest = placeOf(Player.entityId), nil
     for id, entity in pairs(Entities.all) do
-        local place = own and entity.isMonster and placeOf(id)
+        local place = own and entity.isMonster and entity.life ~= 0 and placeOf(id)
         if place then
             local distance = math.sqrt((place[0] - own[0]) ^ 2 + (place[2] - own[2]) ^ 2)
             nearest = math.min(nearest or distance, distance)
@@ -33,10 +33,10 @@ local steps = {
     {
         text = "There is a wolf on the terrace. Drag the stick, or hold W, A, S or D, and walk up to it.",
         control = "MainWindowPanel/PRo_Rocker/move/bg",
-        isDone = function() return (MonsterDistance() or 0) < 3.5 end,
+        isDone = function() return (MonsterDistance() or math.huge) < 3.5 end,
     },
     {text = "Strike it!", control = skills .. "item_skill_atk/Button"},
-    {text = "A storm hurts more, but takes a while to gather again.", control = skills .. "ak_root/item_skill_0/Button"},
+    {text = "Your other skills can do more, but each needs a moment to come back.", control = skills .. "ak_root/item_skill_0/Button"},
 }
 local current
 

@@ -19,10 +19,11 @@ local function LookOf(entity)
 end
 
 local function ShowLife(bar, entity)
-    local isShown = (entity.fullLife or 0) > 0
-    bar:Find("image", "Life"):Show(isShown)
-    if isShown then
-        bar:Find("image", "Life/Left"):SetImageFillAmount((entity.life or entity.fullLife) / entity.fullLife)
+    local full = entity.fullLife or 0
+    local life = entity.life or full
+    bar:Find("image", "Life"):Show(life > 0)
+    if life > 0 then
+        bar:Find("image", "Life/Left"):SetImageFillAmount(life / full)
     end
 end
 
