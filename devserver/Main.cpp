@@ -6,6 +6,7 @@
 #include "devserver/operator/OperatorServices.h"
 #include "devserver/operator/PlayerServices.h"
 #include "devserver/updates/UpdateServices.h"
+#include "devserver/voice/VoiceRelay.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
@@ -45,13 +46,15 @@ private:
         return answer;
     }
 
-    static constexpr int Port = 8090;
+    static constexpr int Port = 8090, VoicePort = 8091;
     std::atomic<bool> m_showsRequests = false;
     OperatorServices m_operator{{"sample-token"}};
     PlayerServices m_players;
     UpdateServices m_updates;
     HttpServer::Handler m_answer;
     std::optional<HttpServer> m_server;
+    // The names that the channel record gives the client.
+    VoiceRelay m_voices{"lake-garden", "sample-voices", VoicePort};
 };
 
 template <class Record>

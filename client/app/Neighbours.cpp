@@ -10,6 +10,7 @@
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/platform/voice/DesktopVoice.h"
 #include "client/quality/QualityForCore.h"
 #include "client/quality/SystemSettingManager.h"
 #include "client/resources/startup/ServersForCore.h"
@@ -62,6 +63,7 @@ void InstallNeighbours() {
     // This installs itself.
     ZkSDKInterface::Instance();
     PlatformServices::Install(std::make_unique<PlatformForCore>());
+    VoiceService::Install(std::make_unique<DesktopVoice>());
     InstallWebForCore();
     InstallServersForCore();
     InstallResourcesForCore();

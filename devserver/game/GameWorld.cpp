@@ -124,6 +124,8 @@ PBMsgLoginDataResponse GameWorld::OnLogin(Guest& guest, const PBMsgLoginDataRequ
     reply.set_user_name(account.name());
     reply.set_acc_id(1);
     reply.set_game_id(1);
+    // Whom the voice service hears: nobody else has it.
+    reply.set_gme_open_id(static_cast<std::int32_t>(engine::Crc32Of(account.name()) >> 1));
     *reply.mutable_acc_role_list()->mutable_acc_role() = account.role();
     return reply;
 }

@@ -16,6 +16,7 @@ std::vector<EndPoint> PlayerServices::EndPoints() {
                                        R"( "userLevel": "1", "statisMoney": 0, "lastOrderTime": "",)"
                                        R"( "lastOrderMoney": 0}})"};
          }},
+        {"/speech_to_text", [this](const HttpRequest& request) { return Understand(request); }},
         {"/files/", [this](const HttpRequest& request) { return ServeFile(request); }},
     };
 }
@@ -42,6 +43,16 @@ HttpAnswer PlayerServices::TakePayment() {
     const std::lock_guard guard(m_lock);
     engine::LogInfo("Payment {0} has arrived", ++m_payments);
     return {.body = "SUCCESS"};
+}
+
+HttpAnswer PlayerServices::Understand(const HttpRequest& request) {
+    // Nobody here listens: each message is one of these, and each fourth can't be understood.
+    constexpr const char* Texts[] = {"See you at the pavilion.", "Wait for me!", "What a view.", nullptr};
+    const std::lock_guard guard(m_lock);
+    if (!m_files.contains("/files/" + ReadQuery(request.query)["file"]))
+        return {.status = 404};
+    const char* const text = Texts[m_understood++ % std::size(Texts)];
+    return {.body = Json(Json::Members{{"code", text ? 0 : 1}, {"text", text ? text : ""}}).Dump()};
 }
 
 HttpAnswer PlayerServices::ServeFile(const HttpRequest& request) {

@@ -10,6 +10,7 @@
 //     /charge_new_bill      an order gets a bill; a price above the limit is refused with the code 3
 //     /zk_charge_push       a payment is noted
 //     /zksdk/user/get_user_info
+//     /speech_to_text?file= what a voice message says
 //     /files/NAME           PUT or POST keeps a file, GET gives it back, DELETE forgets it
 class PlayerServices {
 public:
@@ -22,9 +23,11 @@ public:
 private:
     HttpAnswer TakeOrder(const HttpRequest& request);
     HttpAnswer TakePayment();
+    HttpAnswer Understand(const HttpRequest& request);
     HttpAnswer ServeFile(const HttpRequest& request);
 
     mutable std::mutex m_lock;
     int m_bills = 0, m_payments = 0;
+    std::size_t m_understood = 0;
     std::map<std::string, std::string> m_files;
 };

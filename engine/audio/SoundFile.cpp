@@ -78,6 +78,32 @@ private:
 
 }
 
+std::string MakeOgg(const Samples& samples, int frequency, int channels, OggKind kind) {
+    struct Target {
+        std::string bytes;
+        sf_count_t at = 0;
+        static Target& Of(void* self) { return *static_cast<Target*>(self); }
+    } target;
+    SF_VIRTUAL_IO access{};
+    access.get_filelen = [](void* to) { return static_cast<sf_count_t>(Target::Of(to).bytes.size()); };
+    access.tell = [](void* to) { return Target::Of(to).at; };
+    access.seek = [](sf_count_t offset, int, void* to) { return Target::Of(to).at = offset; };
+    access.write = [](const void* from, sf_count_t count, void* to) {
+        Target::Of(to).bytes.append(static_cast<const char*>(from), static_cast<std::size_t>(count));
+        return Target::Of(to).at += count, count;
+    };
+    SF_INFO info{};
+    info.samplerate = frequency;
+    info.channels = channels;
+    info.format = SF_FORMAT_OGG | (kind == OggKind::Opus ? SF_FORMAT_OPUS : SF_FORMAT_VORBIS);
+    SNDFILE* const file = sf_open_virtual(&access, SFM_WRITE, &info, &target);
+    if (!file)
+        return {};
+    sf_write_short(file, samples.data(), static_cast<sf_count_t>(samples.size()));
+    sf_close(file);
+    return std::move(target.bytes);
+}
+
 std::unique_ptr<SoundStream> OpenSoundFile(std::shared_ptr<const std::string> bytes) {
     return std::make_unique<SoundFile>(std::move(bytes));
 }

@@ -2,22 +2,7 @@
 
 #include <cmath>
 
-#include <sndfile.h>
-
 namespace engine {
-
-namespace {
-
-struct Target {
-    std::string bytes;
-    sf_count_t at = 0;
-};
-
-Target& Of(void* target) {
-    return *static_cast<Target*>(target);
-}
-
-}
 
 Samples Tone(double seconds, int frequency, int channels, double pitch) {
     Samples samples;
@@ -36,26 +21,6 @@ std::string MakeWav(const Samples& samples, int frequency, int channels) {
     return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(width / 2, 2) +
            number(rate, 4) + number(rate * width, 4) + number(width, 2) + number(16, 2) + "data" + number(size, 4) +
            std::string(reinterpret_cast<const char*>(samples.data()), size);
-}
-
-std::string MakeOgg(const Samples& samples, int frequency, int channels) {
-    Target target;
-    SF_VIRTUAL_IO access{};
-    access.get_filelen = [](void* to) { return static_cast<sf_count_t>(Of(to).bytes.size()); };
-    access.tell = [](void* to) { return Of(to).at; };
-    access.seek = [](sf_count_t offset, int, void* to) { return Of(to).at = offset; };
-    access.write = [](const void* from, sf_count_t count, void* to) {
-        Of(to).bytes.append(static_cast<const char*>(from), static_cast<std::size_t>(count));
-        return Of(to).at += count, count;
-    };
-    SF_INFO info{};
-    info.samplerate = frequency;
-    info.channels = channels;
-    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
-    SNDFILE* const file = sf_open_virtual(&access, SFM_WRITE, &info, &target);
-    sf_write_short(file, samples.data(), static_cast<sf_count_t>(samples.size()));
-    sf_close(file);
-    return target.bytes;
 }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/audio/SoundStream.h"
+#include "engine/audio/SoundFile.h"
 
 // Sounds to play, made on the spot.
 namespace engine {
@@ -8,6 +8,5 @@ namespace engine {
 // All channels alike.
 Samples Tone(double seconds, int frequency, int channels = 1, double pitch = 440);
 std::string MakeWav(const Samples& samples, int frequency, int channels = 1);
-std::string MakeOgg(const Samples& samples, int frequency, int channels = 1);
 
 }
