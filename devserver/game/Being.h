@@ -41,6 +41,8 @@ struct Being {
     std::int64_t experience = 0;
     // Who has no full life can't be fought.
     std::int64_t life = 0, fullLife = 0;
+    // Grows with blows; great skills need it.
+    std::int64_t power = 0;
     // Whom it fights, and when it last dealt or took a blow.
     std::int32_t foe = 0;
     double lastBlow = -1000;

@@ -96,6 +96,15 @@ void SetLife(Being& being, std::int64_t life) {
     Write(being);
 }
 
+void ChangePower(Being& being, std::int64_t change) {
+    const std::int64_t power = std::clamp<std::int64_t>(being.power + change, 0, Fights::FullPower);
+    if (std::exchange(being.power, power) == power)
+        return;
+    PBMsgAPChangedNotify notice;
+    notice.set_cur_ap(power);
+    Line::TellOne(being, MSGID_FIGHT_APCHANGED_NOTIFY, notice);
+}
+
 // It comes again where it belongs.
 void ComeAgain(Line& line, Being being) {
     being.record.set_state(EEntityState_Normal);
@@ -156,6 +165,8 @@ public:
             Push(target, deed.first, deed.second);
         else if (deed.name == "leap")
             Leap(target, deed.second != 0 ? deed.second : deed.first);
+        else if (deed.name == "roll")
+            Charge(MovedBy(m_caster.Place(), m_caster.record.angle(), deed.first), deed.second);
     }
 
     void End() {
@@ -175,6 +186,7 @@ public:
 private:
     void Hurt(Being& target, float share) {
         constexpr float Misses = 4, Lucky = 12;
+        constexpr std::int64_t PowerOfBlow = 6, PowerOfWound = 4;
         const auto report = [&](EFightDamageType type, std::int64_t hurt) {
             Add(m_report, EFightAction_Damage, m_caster.Id(), {target.Id(), type, hurt, target.life});
         };
@@ -187,6 +199,8 @@ private:
             report(EFightDamage_Miss, 0);
             return;
         }
+        ChangePower(m_caster, PowerOfBlow);
+        ChangePower(target, PowerOfWound);
         const bool isLucky = m_line.Happens(Lucky);
         const float blow =
             Growth::StrengthOf(m_caster.level) * share * m_line.Between(0.85f, 1.15f) * (isLucky ? 2 : 1);
@@ -217,8 +231,11 @@ private:
     void Leap(const Being& target, float milliseconds) {
         constexpr float ArmsLength = 1.6f;
         const float angle = AngleTo(target.Place(), m_caster.Place());
-        m_caster.Place() = MovedBy(target.Place(), angle, ArmsLength);
-        const PBPosition& place = m_caster.Place();
+        Charge(MovedBy(target.Place(), angle, ArmsLength), milliseconds);
+    }
+
+    void Charge(const PBPosition& place, float milliseconds) {
+        m_caster.Place() = place;
         Add(m_report, EFightAction_Charge, m_caster.Id(),
             {Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()), std::lround(milliseconds)});
     }
@@ -316,6 +333,9 @@ Fights::Refusal Fights::Cast(Line& line, Being& caster, const Rulebook::Skill& s
     const auto wait = caster.waits.find(skill.cd_info().need_cdinfo().self_cd_id());
     if (wait != caster.waits.end() && wait->second > line.Now() + SoonEnough)
         return NotYet;
+    if (caster.power < skill.costap())
+        return TooWeak;
+    ChangePower(caster, -skill.costap());
 
     const std::int32_t id = caster.Id();
     if (target && target != &caster)

@@ -11,18 +11,20 @@
 //     "around#5"  all within 5 of the caster         "state#1:3000"  for 3 seconds: a record of buff.txt
 //     "self"      the caster                         "push#3:250"    3 units away, within 250 ms
 //                                                    "leap#300"      the caster goes to the target, within 300 ms
+//                                                    "roll#4:350"    or so far where it looks
 //
 // Blows only meet enemies, and help only meets friends.
 class Fights {
 public:
     // What clients hear when a skill is refused.
-    enum Refusal { Accepted = 0, NoSuchSkill = -5001, TooFar = -5002, NotYet = -5003, Fallen = -5004 };
+    enum Refusal { Accepted = 0, NoSuchSkill = -5001, TooFar = -5002, NotYet = -5003, Fallen = -5004, TooWeak = -5005 };
 
     static Refusal Cast(Line& line, Being& caster, const Rulebook::Skill& skill, std::int32_t target);
     static bool IsEnemy(const Being& a, const Being& b);
     // A state keeps it where it is.
     static bool IsHeld(const Line& line, const Being& being);
 
+    static constexpr std::int64_t FullPower = 100;
     // Not by anybody's hand.
     static void Lose(Line& line, Being& being, std::int64_t life);
     // Who has died comes back whole.

@@ -254,12 +254,18 @@ PBMsgSceneEnterReadyResponse GameWorld::OnReady(Guest&, const PBMsgSceneEnterRea
 }
 
 PBSkillInfoList GameWorld::KnownSkills() const {
+    // The bar's own place for it.
+    constexpr int Roll = 255;
     PBSkillInfoList known;
-    for (const std::int32_t skill : m_world.skill()) {
+    const auto add = [&known](std::int32_t skill, int slot) {
         PBUserSkillInfo& info = *known.add_skillinfo_list();
         info.set_skill_id(skill);
-        info.set_skill_slot(known.skillinfo_list_size() - 1);
-    }
+        info.set_skill_slot(slot);
+    };
+    for (int slot = 0; slot < m_world.skill_size(); ++slot)
+        add(m_world.skill(slot), slot);
+    if (m_world.has_roll())
+        add(m_world.roll(), Roll);
     return known;
 }
 

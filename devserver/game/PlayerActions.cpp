@@ -44,10 +44,12 @@ PBMsgUseSkillResponse GameWorld::OnUseSkill(Guest& guest, const PBMsgUseSkillReq
     reply.set_skill_stage(request.skill_stage());
     const Rulebook::Skill* const skill = m_book.FindSkill(request.skill_id(), request.skill_stage());
     Being* const player = guest.being();
-    if (!skill || !player)
+    if (!skill || !player) {
         reply.set_return_code(Fights::NoSuchSkill);
-    else
-        reply.set_return_code(Fights::Cast(*guest.line, *player, *skill, request.target_id()));
+        return reply;
+    }
+    player->record.set_angle(request.angle());
+    reply.set_return_code(Fights::Cast(*guest.line, *player, *skill, request.target_id()));
     return reply;
 }
 

@@ -265,4 +265,9 @@ bool EventSystem::IsOverInterface(int pointer) const {
     return found != m_pointers.end() && found->second.event.hit.isInterface && found->second.event.hit.object;
 }
 
+bool EventSystem::BeganOnInterface(int pointer) const {
+    const auto found = m_pointers.find(pointer);
+    return found != m_pointers.end() && found->second.event.pressHit.isInterface;
+}
+
 }

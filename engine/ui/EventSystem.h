@@ -32,6 +32,8 @@ public:
     // Whether this finger, or the mouse, is over something of the interface. A finger that was lifted counts for the
     // rest of its frame.
     bool IsOverInterface(int pointer = Input::MouseFinger) const;
+    // Whether its press was on something of the interface, wherever it is now.
+    bool BeganOnInterface(int pointer) const;
 
     void Enabled() override;
     void Disabled() override;

@@ -41,7 +41,8 @@ void JoystickInput::UpdateWheel() const {
 }
 
 void JoystickInput::On_SwipeStart(const Gesture& gesture) {
-    if (active && !IsOverInterface(gesture.finger))
+    const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
+    if (active && !(events && events->BeganOnInterface(gesture.finger)))
         m_SwipeList.insert(gesture.finger);
 }
 

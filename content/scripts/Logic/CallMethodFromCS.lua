@@ -124,6 +124,8 @@ end
 CallMethodFromCS.OnLongPressSkill = Skills.ShowHint
 CallMethodFromCS.OnEnterSkill = Skills.ShowHint
 CallMethodFromCS.OnExitSkill = Skills.HideHint
+CallMethodFromCS.GetEntityCurAp = Skills.Power
+CallMethodFromCS.GetEntityMaxAp = Skills.FullPower
 
 function CallMethodFromCS.GetUserActiveOccu()
     return 1

@@ -28,6 +28,7 @@ local Messages = {
     [-5002] = "Too far away.",
     [-5003] = "Not yet.",
     [-5004] = "First you have to get up.",
+    [-5005] = "You need more power.",
     [-5010] = "Somebody was faster.",
     [-5011] = "This belongs to somebody else.",
     [-5012] = "Too far away.",

@@ -6,6 +6,7 @@ Network = {}
 
 -- By the name of the record without "PBMsg". A request's answer has the next number.
 local ids = {
+    APChangedNotify = 131216,
     RoleRandomNameRequest = 65905,
     RoleRandomNameResponse = 65906,
     RoleRandomNameNotify = 65920,

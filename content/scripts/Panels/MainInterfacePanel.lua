@@ -4,6 +4,7 @@ local Events = require "Logic/Events"
 local Login = require "Logic/Login"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
+local Skills = require "Logic/Skills"
 
 local panel = Panels.New "MainInterfacePanel"
 
@@ -39,6 +40,11 @@ local function ShowTarget()
     end
 end
 
+local function ShowPower()
+    local id = Player.entityId
+    panel:Find("movingBar", "Player/Power"):SetSliderValue(Share(Skills.Power(id), Skills.FullPower(id)))
+end
+
 local function ShowGrowth()
     local numbers = Player.numbers
     panel:Find("movingBar", "Growth"):SetSliderValue(Share(tonumber(numbers.cur_exp) or 0, tonumber(numbers.max_exp)))
@@ -65,6 +71,7 @@ end
 
 function panel:Shown()
     ShowPlayer(Entities.all[Player.entityId] or {})
+    ShowPower()
     ShowTarget()
     ShowGrowth()
     ShowChat()
@@ -81,6 +88,7 @@ end
 
 Events.On(Events.EnteredGame, WhenThere(function() panel:Shown() end))
 Events.On(Events.NumbersChanged, WhenThere(ShowGrowth))
+Events.On(Events.PowerChanged, WhenThere(ShowPower))
 Events.On(Events.Said, WhenThere(ShowChat))
 Events.On(Events.TargetChosen, WhenThere(function(id)
     target = id

@@ -22,7 +22,7 @@ Record Read(const char* text) {
     return record;
 }
 
-constexpr std::int32_t Wolf = 9, Strike = 100, Push = 101, Bite = 201;
+constexpr std::int32_t Wolf = 9, Strike = 100, Push = 101, Storm = 102, Roll = 103, Bite = 201;
 
 // A wolf that minds its own business until it is struck.
 class Meadow : public testing::Test {
@@ -40,6 +40,9 @@ protected:
                                target_action_info { delay_ms: 100 action_info { action_type: "hurt#150" } })"),
                            Read<Rulebook::Skill>(R"(id: 101 skill_id: 101 max_range: 3
                                target_action_info { area_type: "around#5" action_info { action_type: "push#2:250" } })"),
+                           Read<Rulebook::Skill>("id: 102 skill_id: 102 costap: 12"),
+                           Read<Rulebook::Skill>(R"(id: 103 skill_id: 103
+                               target_action_info { area_type: "self" action_info { action_type: "roll#4:350" } })"),
                            Read<Rulebook::Skill>(R"(id: 201 skill_id: 201 max_range: 2
                                cd_info { need_cdinfo { self_cd_id: 1 } trigger_cdinfo { self_cd_id: 1 self_cd_ms: 500 } }
                                target_action_info { action_info { action_type: "hurt#100" } })")},
@@ -111,6 +114,29 @@ TEST_F(Meadow, APushMovesAllWhoStandAround) {
     const PBFightAction push = ann.Told<PBFightReport>().at(1).fight_action(1);
     EXPECT_EQ(push.action_type(), EFightAction_ChangePosition);
     EXPECT_THAT(push.action_param(), ElementsAre(Wolf, 500, 0, 0, 250, 6, 0));
+}
+
+TEST_F(Meadow, BlowsGiveThePowerForAGreatSkill) {
+    EXPECT_EQ(ann.UseSkill(Storm, 0), Fights::TooWeak);
+    while (ann.Self().power < 12) {
+        ann.UseSkill(Strike, Wolf);
+        Pass(0.6);
+    }
+    EXPECT_EQ(ann.Told<PBMsgAPChangedNotify>().back().cur_ap(), ann.Self().power);
+    const std::int64_t before = ann.Self().power;
+    EXPECT_EQ(ann.UseSkill(Storm, 0), Fights::Accepted);
+    EXPECT_EQ(ann.Self().power, before - 12);
+}
+
+TEST_F(Meadow, ARollLeadsWhereThePlayerPoints) {
+    PBMsgUseSkillRequest request;
+    request.set_skill_id(Roll);
+    request.set_angle(3.14159f / 2);
+    const PBPosition before = ann.Self().Place();
+    EXPECT_EQ(world.OnUseSkill(ann.guest, request).return_code(), Fights::Accepted);
+    Pass(0.1);
+    EXPECT_NEAR(ann.Self().Place().x(), before.x(), 0.01);
+    EXPECT_NEAR(ann.Self().Place().z(), before.z() + 4, 0.01);
 }
 
 TEST_F(Meadow, WhoHasFallenGetsUpWhereHeLiesOrAtTheGate) {
