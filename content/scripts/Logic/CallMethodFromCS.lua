@@ -110,6 +110,14 @@ function CallMethodFromCS.RemoveEntityHeadInfo(id)
     Entities.SetHead(id, false)
 end
 
+-- The same for those who live on this client only.
+CallMethodFromCS.AddClientHeadInfo = Entities.AddOwn
+CallMethodFromCS.InitClientHeadInfo = Entities.AddOwn
+CallMethodFromCS.DestoryClientHeadInfo = Entities.Remove
+function CallMethodFromCS.ShieldClientEntityHeadInfo(id, isHere)
+    Entities.SetHead(id, isHere == 1)
+end
+
 -- Fights, ways and what was found.
 CallMethodFromCS.UpdateEntityState = Fights.SetDead
 CallMethodFromCS.HandleTouchEntity = Fights.Touch

@@ -7,14 +7,14 @@ local Sheets = require "Logic/Sheets"
 require "Net/Network"
 
 -- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. Who
--- `hasHead` wears that over his head.
+-- `hasHead` wears that over his head. No server knows who has an `ownSheet`: he lives on this client only.
 local Entities = {all = {}, Friend = 0, Enemy = 2}
 
 local Monster, DropItem = 2, 7
 local Numbers = {"life", "fullLife", [4] = "level"}
 
 local function Describe(record)
-    local entity = {id = record.entity_id, hasHead = record.entity_type ~= DropItem}
+    local entity = {id = record.entity_id, hasHead = record.entity_type ~= DropItem, ownSheet = record.ownSheet}
     local role = record.role_main_data
     if not entity.hasHead then
         return entity
@@ -49,6 +49,11 @@ function Entities.Add(record)
     Events.Push(Events.EntityCame, entity)
 end
 
+function Entities.AddOwn(sheetId, id, isHere)
+    Entities.Add {entity_id = id, sheet_id = sheetId, ownSheet = sheetId}
+    Entities.SetHead(id, isHere ~= false)
+end
+
 function Entities.Remove(id)
     local entity = Entities.all[id]
     Entities.all[id] = nil
@@ -57,10 +62,10 @@ function Entities.Remove(id)
     end
 end
 
--- All but one, when there is one to stay.
+-- All whom the server knows, but for one who stays.
 function Entities.RemoveOthers(staying)
-    for id in pairs(Entities.all) do
-        if id ~= staying then
+    for id, entity in pairs(Entities.all) do
+        if id ~= staying and not entity.ownSheet then
             Entities.Remove(id)
         end
     end

@@ -31,7 +31,7 @@ end
 local skills = "MainWindowPanel/skillbar_panel/root/skill_root/"
 local steps = {
     {
-        text = "There is a wolf on the terrace. Drag the stick, or hold W, A, S or D, and walk up to it.",
+        text = "A wolf is about! Drag the stick, or hold W, A, S or D, and walk up to it.",
         control = "MainWindowPanel/PRo_Rocker/move/bg",
         isDone = function() return (MonsterDistance() or math.huge) < 3.5 end,
     },

@@ -38,11 +38,12 @@ end
 
 local function Take(entity)
     local bar = table.remove(free)
+    local kind, id = entity.ownSheet and "ClientHeadInfo" or "HeadInfo", entity.ownSheet or entity.id
     if bar then
-        manager.FreshHeadInfo(panel.panel, bar.part, entity.id)
+        manager["Fresh" .. kind](panel.panel, bar.part, id)
         return bar
     end
-    return panel:Part(manager.AddHeadInfo(panel.panel, panel:Find("object", "Head").id, entity.id))
+    return panel:Part(manager["Add" .. kind](panel.panel, panel:Find("object", "Head").id, id))
 end
 
 -- Without anybody to follow a bar is not seen.

@@ -15,6 +15,9 @@ struct SceneCameras {
     std::optional<engine::Vector3> Project(engine::Vector3 point) const;
 };
 
+// For pieces of the interface that shall not be seen, but stay switched on.
+inline constexpr engine::Vector3 OutOfSight{1000, 1000, 1000};
+
 // A point and where it is seen from. Whoever follows it compares: near ones look the same.
 struct SeenPoint {
     engine::Vector3 point, eye;

@@ -1,7 +1,6 @@
 #include "client/ui/game/heads/UIEntityFollow.h"
 
 #include "client/entities/manager/EntityManager.h"
-#include "client/ui/game/heads/UIHeadDynamicInfo.h"
 
 using engine::Vector3;
 
@@ -28,7 +27,7 @@ void UIEntityFollow::LateInFrame() {
     if (const std::optional<Vector3> place = cameras.Project(now.point))
         GetTransform().SetPosition(*place);
     else
-        GetTransform().SetLocalPosition(UIHeadDynamicInfo::s_InvalidPos);
+        GetTransform().SetLocalPosition(OutOfSight);
 }
 
 }

@@ -29,8 +29,8 @@ struct FlyingText {
 // The widget of a flying text: its letters are on the child "Mid", which moves. A picture may be anywhere in it.
 class UIHeadDynamicInfo : public engine::Component {
 public:
-    // Out of sight, for those that wait for their next text and those behind the camera.
-    static constexpr engine::Vector3 s_InvalidPos{1000, 1000, 1000};
+    // For those that wait for their next text, and those behind the camera.
+    static constexpr engine::Vector3 s_InvalidPos = OutOfSight;
 
     void Show(const HeadBarInfo& style, const engine::Ref<engine::Font>& font, FlyingText text,
               const SceneCameras& cameras);
