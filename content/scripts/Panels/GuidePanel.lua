@@ -63,10 +63,8 @@ local function ShowWords(isShown)
 end
 
 local function Finish()
-    current = nil
-    manager.CloseGuide()
-    Panels.Close "GuidePanel"
     PlayerPrefsManager.SaveLocalDatabase(SeenKey, true, true)
+    Panels.Close "GuidePanel"
 end
 
 local function ShowStep(number)
@@ -110,15 +108,32 @@ end
 CallMethodFromCS.OnClickGuide = Next
 CallMethodFromCS.ResetEffectPosition = Place
 
+local function IsSeen()
+    return PlayerPrefsManager.ReadLocalDatabase(SeenKey, false, true)
+end
+
 -- Once for each role, when the loading screen has gone and there is somebody to fight.
-Events.On(Events.EnteredGame, function()
-    if PlayerPrefsManager.ReadLocalDatabase(SeenKey, false, true) then
+local isWaiting = false
+local function Begin()
+    if isWaiting or IsSeen() then
         return
     end
+    isWaiting = true
     coroutine.start(function()
         repeat
             coroutine.wait(1)
         until not manager.GetLoadingState() and MonsterDistance()
-        Panels.Open "GuidePanel"
+        isWaiting = false
+        if not IsSeen() then
+            Panels.Open "GuidePanel"
+        end
     end)
-end)
+end
+Events.On(Events.EnteredGame, Begin)
+
+-- A journey to another place interrupts it.
+function panel:Closed()
+    current = nil
+    manager.CloseGuide()
+    Begin()
+end
