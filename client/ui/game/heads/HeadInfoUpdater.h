@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/entities/base/BaseEntity.h"
+#include "client/ui/framework/widgets/SceneCameras.h"
 #include "client/ui/framework/widgets/effects/UIFxController.h"
-#include "client/ui/game/heads/SceneCameras.h"
 #include "engine/base/Setting.h"
 #include "engine/object/LateOrder.h"
 

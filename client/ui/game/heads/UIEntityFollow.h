@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/entities/base/BaseEntity.h"
-#include "client/ui/game/heads/SceneCameras.h"
+#include "client/ui/framework/widgets/SceneCameras.h"
 #include "engine/object/LateOrder.h"
 
 namespace Ombrin {

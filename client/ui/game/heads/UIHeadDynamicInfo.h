@@ -1,11 +1,11 @@
 #pragma once
 
 #include "client/entities/kinds/CharacterEntity.h"
+#include "client/ui/framework/widgets/SceneCameras.h"
 #include "client/ui/framework/widgets/icons/RivexSprite.h"
 #include "client/ui/framework/widgets/shapes/RivexGradient.h"
 #include "client/ui/framework/widgets/text/Outline.h"
 #include "client/ui/game/heads/HeadInfoManager.h"
-#include "client/ui/game/heads/SceneCameras.h"
 #include "client/ui/game/heads/ShowTextAnimController.h"
 #include "engine/ui/Text.h"
 

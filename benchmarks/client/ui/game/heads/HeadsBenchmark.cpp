@@ -2,6 +2,7 @@
 
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/framework/widgets/RivexCamera.h"
 #include "client/ui/game/heads/HeadInfoUpdater.h"
 #include "client/ui/game/heads/HeadRoot.h"
 #include "client/ui/game/heads/HeadTypes.h"
@@ -40,7 +41,8 @@ public:
         m_eye->GetObject().SetTag("MainCamera");
         const Ref<Canvas> canvas = Object::CreateWith<RectTransform>("Canvas")->AddComponent<Canvas>();
         canvas->SetMode(CanvasMode::Camera);
-        canvas->SetCamera(AddCamera("uiCamera"));
+        RivexCamera::uiCamera = AddCamera("uiCamera");
+        canvas->SetCamera(RivexCamera::uiCamera);
         PanelCoreManager::GetInstance().OnInit();
         m_world.SetConfig<Common::Config::ConfEntityHeadInfoList>(
             "entity_headinfo", "common_info { hide_distance: 100 head_icon_factor: 0.058 }");

@@ -1,19 +1,19 @@
 #include "client/ui/framework/widgets/media/UIEntityPos.h"
 
-#include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/ui/framework/widgets/SceneCameras.h"
 
-using engine::Camera;
 using engine::Vector3;
 
 namespace Ombrin {
 
 void UIEntityPos::LateInFrame() {
-    const engine::Ref<Camera> world = Camera::Main();
-    if (!s_GetEntityHeadPosHandler || !world || !RivexCamera::uiCamera)
+    const SceneCameras cameras = SceneCameras::OfWorld();
+    if (!s_GetEntityHeadPosHandler || !cameras)
         return;
-    const Vector3 onScreen = world->WorldToScreen(s_GetEntityHeadPosHandler(m_EntityId));
-    const Vector3 place = RivexCamera::uiCamera->ScreenToWorld(onScreen);
-    GetTransform().SetPosition({place.x, place.y, 0});
+    if (const std::optional<Vector3> place = cameras.Project(s_GetEntityHeadPosHandler(m_EntityId)))
+        GetTransform().SetPosition({place->x, place->y, 0});
+    else
+        GetTransform().SetLocalPosition(OutOfSight);
     GetTransform().SetLocalScale(Vector3(1));
 }
 

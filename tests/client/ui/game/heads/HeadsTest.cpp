@@ -2,6 +2,7 @@
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/framework/widgets/RivexCamera.h"
 #include "client/ui/game/heads/HeadInfoUpdater.h"
 #include "client/ui/game/heads/HeadRoot.h"
 #include "client/ui/game/heads/HeadTypes.h"
@@ -43,6 +44,7 @@ protected:
         const Ref<Canvas> canvas = Object::CreateWith<RectTransform>("Canvas")->AddComponent<Canvas>();
         canvas->SetMode(CanvasMode::Camera);
         canvas->SetCamera(interface);
+        RivexCamera::uiCamera = interface;
         PanelCoreManager::GetInstance().OnInit();
         world.SetConfig<Common::Config::ConfEntityHeadInfoList>(
             "entity_headinfo", "common_info { hide_distance: 20 head_icon_factor: 0.1 }");

@@ -1,9 +1,8 @@
-#include "client/ui/game/heads/SceneCameras.h"
+#include "client/ui/framework/widgets/SceneCameras.h"
 
-#include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/framework/widgets/RivexCamera.h"
 
 using engine::Camera;
-using engine::Ref;
 using engine::Vector3;
 
 namespace Ombrin {
@@ -19,8 +18,7 @@ bool AreNear(Vector3 a, Vector3 b) {
 }
 
 SceneCameras SceneCameras::OfWorld() {
-    const Ref<engine::Canvas> canvas = PanelCoreManager::GetInstance().UICanvas();
-    return {Camera::Main(), canvas ? canvas->GetCamera() : Ref<Camera>()};
+    return {Camera::Main(), RivexCamera::uiCamera};
 }
 
 std::optional<Vector3> SceneCameras::Project(Vector3 point) const {
