@@ -3,6 +3,7 @@
 
 local Bag = require "Logic/Bag"
 local Client = require "Logic/Client"
+local Cutscenes = require "Logic/Cutscenes"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Fights = require "Logic/Fights"
@@ -126,6 +127,23 @@ CallMethodFromCS.ItemFlyBag = Bag.Find
 
 function CallMethodFromCS.IsMountOpen()
     return true
+end
+
+-- Cutscenes.
+CallMethodFromCS.GetXinShouCinema = Cutscenes.ForNewcomer
+CallMethodFromCS.PlayCutsceneCaption = Cutscenes.ShowCaption
+CallMethodFromCS.PlayCutsceneDialoge = Cutscenes.Talk
+CallMethodFromCS.PlayCutsceneAside = Cutscenes.Think
+CallMethodFromCS.ShowAside = Cutscenes.ShowAside
+CallMethodFromCS.GetCinemraReplaceInfo = Cutscenes.Looks
+CallMethodFromCS.GetCinemaReplayRoleIDList = Cutscenes.Roles
+
+function CallMethodFromCS.ShowPanel(panel, isShown, parameter)
+    if isShown == 1 then
+        Panels.OpenWith(panel, parameter)
+    else
+        Panels.Close(panel)
+    end
 end
 
 -- The bar of skills. Everybody has one weapon.

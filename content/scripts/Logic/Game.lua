@@ -17,6 +17,7 @@ for _, name in ipairs {
     "ScreenEffectPanel", "HeadPanel", "BubblePanel", "GuidePanel", "BagPanel", "MailPanel", "ChatPanel",
     "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel", "WardrobePanel", "CompanionsPanel",
     "WeddingPanel", "SoulPanel",
+    "CinemaPanel", "CinemaCaptionPanel", "TalkPanels",
 } do
     require("Panels/" .. name)
 end

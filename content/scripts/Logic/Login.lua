@@ -71,6 +71,7 @@ end
 -- The kinds of roles are numbered as in the configuration.
 function Login.Create(name, kind)
     Debugger.Log(("Making the role %s"):format(name))
+    Login.created = name
     login:OnCreateRole(name, kind, kind)
 end
 

@@ -93,8 +93,10 @@ function Part:Fill(rowPlace, listPlace, things, fill)
 end
 
 -- Makes the module of a panel.
+local panels = {}
 function Panels.New(name)
     local panel = setmetatable({name = name}, Part)
+    panels[name] = panel
     local function tell(event)
         if panel[event] then
             panel[event](panel)
@@ -132,6 +134,16 @@ end
 
 function Panels.Open(name)
     manager.ShowPanel(name, 1)
+end
+
+-- The panel's script finds the rest in Panels.given[name] when it is shown; one that is open is shown anew.
+Panels.given = {}
+function Panels.OpenWith(name, ...)
+    Panels.given[name] = {...}
+    Panels.Open(name)
+    if panels[name].panel then
+        panels[name]:Shown()
+    end
 end
 
 function Panels.Close(name)
