@@ -11,6 +11,7 @@ local Messages = require "Logic/Messages"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Skills = require "Logic/Skills"
+local Talks = require "Logic/Talks"
 
 CallMethodFromCS = {}
 
@@ -128,6 +129,9 @@ CallMethodFromCS.ItemFlyBag = Bag.Find
 function CallMethodFromCS.IsMountOpen()
     return true
 end
+
+-- He has come to somebody.
+CallMethodFromCS.OpenNPCFunc = Talks.Begin
 
 -- Cutscenes.
 CallMethodFromCS.GetXinShouCinema = Cutscenes.ForNewcomer

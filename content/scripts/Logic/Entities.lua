@@ -28,6 +28,7 @@ local function Describe(record)
         local shown = sheet.client_info or {}
         local ownName = record.creature_name or ""
         entity.name = ownName ~= "" and ownName or shown.show_name
+        entity.sheet = record.sheet_id
         entity.title, entity.level, entity.isMonster = shown.show_title, sheet.level, sheet.creature_type == Monster
     end
     return entity

@@ -17,7 +17,7 @@ for _, name in ipairs {
     "ScreenEffectPanel", "HeadPanel", "BubblePanel", "GuidePanel", "BagPanel", "MailPanel", "ChatPanel",
     "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel", "WardrobePanel", "CompanionsPanel",
     "WeddingPanel", "SoulPanel",
-    "CinemaPanel", "CinemaCaptionPanel", "TalkPanels",
+    "CinemaPanel", "CinemaCaptionPanel", "TalkPanels", "ConversationPanel",
 } do
     require("Panels/" .. name)
 end

@@ -1,0 +1,62 @@
+-- What people say. A talk has steps by their names and begins with "hello". A step is a text with the answers to it, each
+-- with the step that it leads to; without one the talk is over. A step with `next` goes on by itself, and `own` ones are
+-- said by the player.
+
+local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
+
+local Talks = {}
+
+-- By the people's creature sheets.
+local talks = {
+    [2001] = {
+        hello = {
+            text = "Welcome to the garden. Sit down or walk about: nobody here is in a hurry.",
+            answers = {
+                {"Who are you?", "who"},
+                {"There is a wolf on your terrace.", "wolf"},
+                {"I will look around."},
+            },
+        },
+        who = {
+            text = "I keep the inn behind the pavilion. I pour the tea, and I remember who drank it.",
+            answers = {{"Do you remember me?", "remember"}, {"About that wolf ...", "wolf"}, {"Thank you."}},
+        },
+        remember = {own = true, text = "Have I been here before? It feels as if I had.", next = "before"},
+        before = {
+            text = "Everybody asks that. The lake knows, but it only tells at dawn.",
+            answers = {{"Then I will wait for the dawn."}},
+        },
+        wolf = {
+            text = "He comes for the fish and stays for the view. Should he bite, the orange button is your friend.",
+            answers = {{"Who are you, anyway?", "who"}, {"I will take care of him."}},
+        },
+    },
+    [2003] = {
+        hello = {
+            text = "Silk, fans, lanterns! All of it dry, which is no small thing on a lake.",
+            answers = {{"Another time."}},
+        },
+    },
+}
+
+local scene = 0
+Events.On(Events.SceneEntered, function(id) scene = id end)
+
+function Talks.Has(sheet)
+    return talks[sheet] ~= nil
+end
+
+-- Walks there first.
+function Talks.GoTo(sheet)
+    local anything, withCamera = 0, false
+    Voltis.EntityManagerToLua.ExecuteTaskTalkAction(scene, sheet, anything, withCamera)
+end
+
+function Talks.Begin(sheet)
+    if talks[sheet] then
+        Panels.OpenWith("ConversationPanel", sheet, talks[sheet])
+    end
+end
+
+return Talks

@@ -1,0 +1,47 @@
+local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
+local Sheets = require "Logic/Sheets"
+
+local panel = Panels.New "ConversationPanel"
+local partner, talk, step
+
+local function Show(name)
+    step = talk[name]
+    if not step then
+        Panels.Close "ConversationPanel"
+        return
+    end
+    local speaker
+    if step.own then
+        speaker = Player.role.role_name
+        panel.camera:SetUserDialogCamera()
+    else
+        speaker = Sheets.Creature(partner).client_info.show_name
+        panel.camera:SetNpcDialogCamera(partner)
+    end
+    panel:Find("text", "Words/Speaker"):SetTextValue(speaker)
+    panel:Find("text", "Words/Text"):SetTextValue(step.text)
+    panel:Find("image", "Words/More"):Show(step.next ~= nil)
+    panel:Fill("Answer", "Answers", step.answers or {}, function(row, answer)
+        row:Find("text", "Text"):SetTextValue(answer[1])
+        row:Find("button", ""):OnClick(function() Show(answer[2]) end)
+    end)
+end
+
+function panel:Started()
+    self.camera = self:Find("object", "Camera")
+    self:Find("button", "Anywhere"):OnClick(function()
+        if step.next then
+            Show(step.next)
+        end
+    end)
+end
+
+function panel:Shown()
+    partner, talk = unpack(Panels.given.ConversationPanel)
+    Show "hello"
+end
+
+function panel:Closed()
+    self.camera:SetDialogCameraActive(false)
+end
