@@ -5,7 +5,6 @@ local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
-local Talks = require "Logic/Talks"
 require "Net/Network"
 
 local Fights = {}
@@ -72,16 +71,10 @@ end
 
 -- Somebody or something was touched.
 function Fights.Touch(id)
-    local entity = Entities.all[id] or {}
     if Entities.Relation(id) == Entities.Enemy then
         Voltis.EntityManager.UserUseSkillBySlot(0)
-<<<<<<< HEAD
     else
         Events.Push(Events.SpokenTo, id)
-=======
-    elseif Talks.Has(entity.sheet) then
-        Talks.GoTo(entity.sheet)
->>>>>>> c0bbcdd (Talk with the innkeeper and the merchant, before a camera of their own)
     end
 end
 

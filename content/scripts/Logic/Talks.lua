@@ -2,6 +2,7 @@
 -- with the step that it leads to; without one the talk is over. A step with `next` goes on by itself, and `own` ones are
 -- said by the player.
 
+local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
 
@@ -43,15 +44,14 @@ local talks = {
 local scene = 0
 Events.On(Events.SceneEntered, function(id) scene = id end)
 
-function Talks.Has(sheet)
-    return talks[sheet] ~= nil
-end
-
--- Walks there first.
-function Talks.GoTo(sheet)
-    local anything, withCamera = 0, false
-    Voltis.EntityManagerToLua.ExecuteTaskTalkAction(scene, sheet, anything, withCamera)
-end
+-- The player walks there first.
+Events.On(Events.SpokenTo, function(id)
+    local sheet = (Entities.all[id] or {}).sheet
+    if talks[sheet] then
+        local anything, withCamera = 0, false
+        Voltis.EntityManagerToLua.ExecuteTaskTalkAction(scene, sheet, anything, withCamera)
+    end
+end)
 
 function Talks.Begin(sheet)
     if talks[sheet] then
