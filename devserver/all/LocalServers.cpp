@@ -1,0 +1,60 @@
+#include "devserver/all/LocalServers.h"
+
+#include <google/protobuf/text_format.h>
+
+#include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "tools/config/SourceText.h"
+
+namespace {
+
+template <class Record>
+std::vector<Record> ReadSheet(const std::string& contentFolder, const std::string& name) {
+    std::vector<Record> records;
+    for (const auto& [record, line] :
+         Ombrin::Tools::ReadRecords(contentFolder + "/config/sheet_config/" + name + ".txt", Record::descriptor()))
+        records.push_back(static_cast<const Record&>(*record));
+    return records;
+}
+
+}
+
+DevServer::World ReadWorld(const std::string& path) {
+    DevServer::World world;
+    const auto text = engine::ReadFile(path);
+    if (!text || !google::protobuf::TextFormat::ParseFromString(*text, &world))
+        throw std::runtime_error(path + " describes no world");
+    return world;
+}
+
+Rulebook ReadRulebook(const std::string& contentFolder) {
+    return {.skills = ReadSheet<Rulebook::Skill>(contentFolder, "skill_logic"),
+            .creatures = ReadSheet<Rulebook::CreatureKind>(contentFolder, "creature"),
+            .states = ReadSheet<Rulebook::State>(contentFolder, "buff")};
+}
+
+WebServers::WebServers(const std::string& startUpFiles, const std::string& packages, std::int32_t version, int port,
+                       int voicePort)
+    : m_updates(startUpFiles),
+      // The names that the channel record gives the client.
+      m_voices("lake-garden", "sample-voices", voicePort) {
+    // It takes a while, and clients ask at once.
+    m_updates.Publish(Release::FromFolder(packages), version);
+    std::vector<EndPoint> endPoints = m_updates.EndPoints();
+    for (std::vector<EndPoint> more : {m_operator.EndPoints(), m_players.EndPoints()})
+        std::move(more.begin(), more.end(), std::back_inserter(endPoints));
+    m_answer = ByEndPoint(std::move(endPoints));
+    m_server.emplace([this](const HttpRequest& request) { return Answer(request); }, port);
+    m_updates.SetAddress(m_server->Address());
+    engine::LogInfo("The web servers answer at {0}, with version {1} of the resources", m_server->Address(), version);
+}
+
+HttpAnswer WebServers::Answer(const HttpRequest& request) const {
+    HttpAnswer answer = m_answer(request);
+    if (answer.status >= 400)
+        engine::LogWarning("The web servers refuse {0}: {1}", request.path, answer.status);
+    else if (m_showsRequests)
+        // The rest of a query may be a secret.
+        engine::LogInfo("{0} {1}", request.path, ReadQuery(request.query)["action_id"]);
+    return answer;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "devserver/game/GameServer.h"
+#include "devserver/operator/OperatorServices.h"
+#include "devserver/operator/PlayerServices.h"
+#include "devserver/updates/UpdateServices.h"
+#include "devserver/voice/VoiceRelay.h"
+
+// The world of content/server/world.txt. Throws when the file describes none.
+DevServer::World ReadWorld(const std::string& path);
+// By which rules it is played: records of the configuration's source.
+Rulebook ReadRulebook(const std::string& contentFolder);
+
+// The web servers that a client asks on its way to the login, and the rooms for voices. They say what they refuse, and
+// on demand all that they are asked.
+class WebServers {
+public:
+    static constexpr int Port = 8090, VoicePort = 8091;
+
+    // With the newest packages. Port 0 takes any that is free.
+    WebServers(const std::string& startUpFiles, const std::string& packages, std::int32_t version, int port = Port,
+               int voicePort = VoicePort);
+
+    std::string Address() const { return m_server->Address(); }
+    UpdateServices& Updates() { return m_updates; }
+    PlayerServices& Players() { return m_players; }
+    void ShowRequests(bool show) { m_showsRequests = show; }
+
+private:
+    HttpAnswer Answer(const HttpRequest& request) const;
+
+    std::atomic<bool> m_showsRequests = false;
+    OperatorServices m_operator{{"sample-token"}};
+    PlayerServices m_players;
+    UpdateServices m_updates;
+    HttpServer::Handler m_answer;
+    std::optional<HttpServer> m_server;
+    VoiceRelay m_voices;
+};

@@ -1,0 +1,125 @@
+#include "Journey.h"
+
+#include <filesystem>
+#include <thread>
+
+#include "client/app/Neighbours.h"
+#include "client/app/ProjectSettings.h"
+#include "client/core/base/ClientStateMgr.h"
+#include "client/types/ClientTypes.h"
+#include "engine/base/Text.h"
+#include "engine/files/File.h"
+#include "engine/frame/Frame.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/opengl/OpenGl.h"
+#include "engine/scenes/Scenes.h"
+#include "tests/support/folders/Folders.h"
+#include "tools/release/Release.h"
+
+using namespace Ombrin;
+
+namespace {
+
+const std::string Packages = BuildFolder() + "/packaged/DataAndroid";
+constexpr std::int32_t Version = 10000001;
+
+// The sanitizers make everything ten times as slow.
+constexpr double Patience = 60;
+
+}
+
+Journey::Journey()
+    : m_game(ReadWorld(SourceFolder() + "/content/server/world.txt"), 0, ReadRulebook(SourceFolder() + "/content")),
+      m_web(m_folder / "startup", Packages, Version, 0, 0) {
+    const std::string content = SourceFolder() + "/content";
+    for (const std::string& path : engine::ListAllFiles(content + "/startup")) {
+        std::string text = engine::ReadFile(path).value_or("");
+        text = engine::ReplaceAll(std::move(text), ":30000", ":" + std::to_string(m_game.Port()));
+        text = engine::ReplaceAll(std::move(text), "127.0.0.1:8090", m_web.Address().substr(std::strlen("http://")));
+        engine::ReplaceFile(m_folder.Path() + path.substr(content.size()), text);
+    }
+    std::filesystem::create_directory_symlink(Packages, m_folder / "packaged/DataAndroid");
+    WriteStartUpFiles(m_folder / "startup", m_folder / "packaged", m_web.Address());
+    std::filesystem::remove(m_folder / "resources");
+    std::filesystem::create_directory_symlink(BuildFolder() + "/resources", m_folder / "resources");
+    Begin();
+}
+
+Journey::~Journey() {
+    End();
+}
+
+void Journey::Begin() {
+    m_runtime.emplace(AddClientTypes);
+    engine::Screen::SetSize(1280, 720);
+    ApplyProjectSettings();
+    InstallNeighbours();
+    engine::Scenes::Load("start");
+}
+
+void Journey::End() {
+    if (!m_runtime)
+        return;
+    EXPECT_TRUE(m_runtime->End());
+    m_runtime.reset();
+}
+
+bool Journey::StepUntil(const std::function<bool()>& isTrue, double seconds) {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
+    for (Clock::time_point last = start; !isTrue();) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        const Clock::time_point now = Clock::now();
+        if (std::chrono::duration<double>(now - start).count() > seconds)
+            return false;
+        engine::Frame::Step(std::min(std::chrono::duration<double>(now - std::exchange(last, now)).count(), 0.1));
+    }
+    return true;
+}
+
+void Journey::Play(const std::vector<Step>& steps) {
+    for (const Step& step : steps) {
+        engine::LogInfo("== {0}", step.name);
+        if (step.act)
+            step.act();
+        if (!HasFatalFailure() && step.isSeen && !StepUntil(step.isSeen, Patience))
+            ADD_FAILURE() << "not seen after: " << step.name;
+        if (!HasFailure())
+            continue;
+        SavePicture(step.name);
+        FAIL() << step.name;
+    }
+}
+
+void Journey::SavePicture(const std::string& name) {
+    const std::string path = BuildFolder() + "/journey/" + engine::ReplaceAll(name, " ", "-") + ".png";
+    std::filesystem::create_directories(BuildFolder() + "/journey");
+    engine::Graphics::Use(engine::MakeOffscreenOpenGl());
+    for (int frame = 0; frame < 3; ++frame)
+        engine::Frame::Step(0.02);
+    engine::Screen::SavePng(path);
+    std::cerr << "Its picture: " << path << '\n';
+}
+
+std::function<void()> Journey::Click(std::string path) {
+    return [path = std::move(path)] {
+        ASSERT_TRUE(StepUntil([&] { return Hand::CanReach(path); }, Patience)) << "out of reach: " << path;
+        Hand::Click(path);
+    };
+}
+
+std::function<void()> Journey::Hold(engine::Key key) {
+    return [key] { Hand::Press(key); };
+}
+
+std::function<void()> Journey::LetGo(engine::Key key) {
+    return [key] { Hand::Press(key, false); };
+}
+
+std::function<bool()> Journey::Sees(std::string path) {
+    return [path = std::move(path)] { return static_cast<bool>(Hand::Find(path)); };
+}
+
+bool Journey::IsInGame() {
+    return ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game;
+}

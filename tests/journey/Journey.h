@@ -1,0 +1,46 @@
+#pragma once
+
+#include "devserver/all/LocalServers.h"
+#include "engine/base/Log.h"
+#include "engine/runtime/Runtime.h"
+#include "tests/support/ScratchFolder.h"
+#include "tests/support/hand/Hand.h"
+
+#include <gtest/gtest.h>
+
+// The client as players get it, with all of its content, against all servers that it asks. Somebody plays it by its
+// widgets and keys, in real time.
+class Journey : public testing::Test {
+protected:
+    // What he does, and what must be seen then. It waits for this, and never for a time.
+    struct Step {
+        const char* name;
+        std::function<void()> act;
+        std::function<bool()> isSeen;
+    };
+
+    Journey();
+    ~Journey() override;
+
+    // Begins the client, also again after End.
+    void Begin();
+    void End();
+    // Ends with the first step that fails. Its picture lies in the build's folder "journey".
+    void Play(const std::vector<Step>& steps);
+
+    static std::function<void()> Click(std::string path);
+    static std::function<void()> Hold(engine::Key key);
+    static std::function<void()> LetGo(engine::Key key);
+    static std::function<bool()> Sees(std::string path);
+    static bool IsInGame();
+
+    ScratchFolder m_folder;
+    GameServer m_game;
+    WebServers m_web;
+    engine::LogCapture m_log;
+    std::optional<engine::Runtime> m_runtime;
+
+private:
+    static bool StepUntil(const std::function<bool()>& isTrue, double seconds);
+    static void SavePicture(const std::string& name);
+};

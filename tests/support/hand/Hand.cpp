@@ -1,0 +1,69 @@
+#include "tests/support/hand/Hand.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Raycaster.h"
+#include "engine/ui/RectTransform.h"
+
+using engine::Object;
+using engine::Ref;
+
+namespace {
+
+Ref<engine::Transform> FindPanel(const engine::Transform& below, std::string_view name) {
+    for (const Ref<engine::Transform>& child : below.Children()) {
+        if (!child->GetObject().IsActiveInScene())
+            continue;
+        if (child->GetObject().Name() == name)
+            return child;
+        // Panels stand on layers, not in one another.
+        if (child->GetObject().Name().ends_with("Panel"))
+            continue;
+        if (const Ref<engine::Transform> found = FindPanel(*child, name))
+            return found;
+    }
+    return {};
+}
+
+}
+
+Ref<Object> Hand::Find(const std::string& path) {
+    const std::size_t end = std::min(path.find('/'), path.size());
+    const Ref<Object> canvas = Object::Find("Canvas");
+    const Ref<engine::Transform> panel = canvas ? FindPanel(canvas->GetTransform(), path.substr(0, end)) : nullptr;
+    return Object::Find(panel ? panel->GetObject().Path() + path.substr(end) : path);
+}
+
+bool Hand::CanReach(const std::string& path) {
+    const Ref<Object> widget = Find(path);
+    if (!widget)
+        return false;
+    const auto hits = engine::Raycaster::CastAll(PlaceOf(*widget));
+    return !hits.empty() && (hits[0].object == widget || hits[0].object->GetTransform().IsBelow(widget->GetTransform()));
+}
+
+engine::Vector2 Hand::PlaceOf(const Object& widget) {
+    const auto& rect = *engine::RectTransform::Of(&widget.GetTransform());
+    const engine::Rect own = rect.GetRect();
+    const engine::Canvas* const canvas = rect.FindCanvas();
+    return engine::WorldToScreen(rect.ToWorld({own.x + own.width / 2, own.y + own.height / 2, 0}),
+                                 canvas ? canvas->EventCamera() : nullptr);
+}
+
+void Hand::Feed(std::initializer_list<engine::InputEvent> input) {
+    for (const engine::InputEvent& event : input) {
+        engine::Input::Feed(event);
+        engine::Frame::Step(0.02);
+    }
+}
+
+void Hand::Click(const std::string& path) {
+    Feed({engine::MouseMove{PlaceOf(*Find(path))}, engine::MouseButton{0, true}, engine::MouseButton{0, false}});
+}
+
+void Hand::Touch(const std::string& path) {
+    const engine::Vector2 place = PlaceOf(*Find(path));
+    Feed({engine::TouchChange{0, engine::TouchPhase::Began, place},
+          engine::TouchChange{0, engine::TouchPhase::Ended, place}});
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/input/InputEvent.h"
+#include "engine/object/Object.h"
+
+// Somebody before the screen: sees widgets, and points, touches and types as a player does.
+class Hand {
+public:
+    // By a path, or by one that begins with a panel's name: "BagPanel/Window/Close". None while it is switched off.
+    static engine::Ref<engine::Object> Find(const std::string& path);
+    // It can be seen there, and nothing lies on it.
+    static bool CanReach(const std::string& path);
+    static engine::Vector2 PlaceOf(const engine::Object& widget);
+
+    // Each is one frame.
+    static void Feed(std::initializer_list<engine::InputEvent> input);
+    // Of what can be reached.
+    static void Click(const std::string& path);
+    static void Touch(const std::string& path);
+    static void Type(const std::string& text) { Feed({engine::TypedText{text}}); }
+    static void Press(engine::Key key, bool isDown = true) { Feed({engine::KeyChange{key, isDown}}); }
+};
