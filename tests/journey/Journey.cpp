@@ -9,6 +9,7 @@
 #include "client/types/ClientTypes.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
+#include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
@@ -114,6 +115,18 @@ std::function<void()> Journey::Hold(engine::Key key) {
 
 std::function<void()> Journey::LetGo(engine::Key key) {
     return [key] { Hand::Press(key, false); };
+}
+
+std::function<bool()> Journey::Pressing(std::string path, std::function<bool()> isOver) {
+    constexpr double Apart = 0.4;
+    return [path = std::move(path), isOver = std::move(isOver), next = 0.0]() mutable {
+        // The guide lays a copy of its own over what it points at.
+        if (engine::Clock::Time() >= next && Hand::Find(path)) {
+            Hand::Click(path);
+            next = engine::Clock::Time() + Apart;
+        }
+        return isOver();
+    };
 }
 
 std::function<bool()> Journey::Sees(std::string path) {
