@@ -46,7 +46,6 @@ PBAccRole4Login* RoleOf(DevServer::Account* account, std::int32_t roleId) {
 }
 
 Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Progress& progress) {
-    constexpr float Pace = 4.5f;
     Being player;
     player.guest = &guest;
     player.level = std::max(role.role_lv(), progress.level());
@@ -54,7 +53,7 @@ Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Pro
     PBEntityData& record = player.record;
     record.set_entity_id(FirstPlayer + role.role_id());
     record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Player));
-    record.set_speed(Pace);
+    record.set_speed(Growth::PlayersPace);
     record.set_mount_id(progress.mount());
     *record.mutable_fashion_view() = role.fashion_view();
     PBRoleMainData& facts = *record.mutable_role_main_data();
@@ -217,7 +216,7 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
         return reply;
     }
     guest.account = session.account;
-    const DevServer::Progress& progress = m_progress[role->role_id()];
+    const DevServer::Progress& progress = m_progress.try_emplace(role->role_id(), m_world.newcomer()).first->second;
     const DevServer::Scene* const last = FindFirst(m_world.scene(), &DevServer::Scene::id, progress.scene_id());
     EnterScene(guest, MakePlayer(guest, *role, progress), last ? *last : m_world.scene(0),
                last ? &progress.place() : nullptr);
@@ -237,8 +236,7 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     *reply.mutable_user_entity() = player.record;
     *reply.mutable_entity_list() = guest.line->SeenBy(guest.entityId);
     guest.tell(MSGID_FIGHT_SKILLLIST_NOTIFY, KnownSkills());
-    TellScene(guest);
-    TellPace(guest);
+    Arrive(guest);
     guest.tell(MSGID_CORE_ENTERED_GAMESCENE_NOTIFY, PBMsgEnterGameSceneNotify());
     return reply;
 }
@@ -282,25 +280,17 @@ void GameWorld::OnSwitchScene(Guest& guest, const PBMsgSceneSwitchSceneReqReport
     const Being traveller = *player;
     Leave(guest);
     EnterScene(guest, traveller, *scene);
-    TellScene(guest);
+    Arrive(guest);
 }
 
-void GameWorld::TellScene(const Guest& guest) {
+void GameWorld::Arrive(const Guest& guest) {
     PBMsgSceneSwitchSceneNotify notice;
     notice.set_scene_id(guest.line->scene().id());
     *notice.mutable_pos() = guest.being()->Place();
     notice.set_angle(guest.being()->record.angle());
     *notice.mutable_entity_list() = guest.line->SeenBy(guest.entityId);
     guest.tell(MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY, notice);
-}
-
-void GameWorld::TellPace(const Guest& guest) {
-    PBMsgSceneEntityPropertyUpdateNotify notice;
-    notice.set_entity_id(guest.entityId);
-    PBEntityPropInfo& pace = *notice.add_prop_info();
-    pace.set_prop_type(EProperty_MoveSpeed);
-    pace.set_prop_value(std::lround(guest.being()->record.speed() * 1000));
-    guest.tell(MSGID_SCEEN_ENTITY_PROPERTY_UPDATE_NOTIFY, notice);
+    Outfits::TellAll(*guest.line, *guest.being());
 }
 
 std::shared_ptr<Line> GameWorld::FindLine(const DevServer::Scene& scene) {
@@ -322,8 +312,7 @@ void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& s
     guest.line = FindLine(scene);
     player.Place() = place ? *place : scene.start();
     player.states.clear();
-    const Being& added = guest.line->Add(std::move(player));
-    Outfits::Lead(*guest.line, *guest.being(), added.record.role_main_data().pet_id());
+    guest.line->Add(std::move(player));
 }
 
 void GameWorld::Pass(double seconds) {

@@ -61,9 +61,8 @@ private:
     void EnterScene(Guest& guest, Being player, const DevServer::Scene& scene,
                     const PBProto::PBPosition* place = nullptr);
     std::shared_ptr<Line> FindLine(const DevServer::Scene& scene);
-    static void TellScene(const Guest& guest);
-    // In clients nobody moves without a speed.
-    static void TellPace(const Guest& guest);
+    // Tells a player where he is now.
+    static void Arrive(const Guest& guest);
     // For the bar.
     PBProto::PBSkillInfoList KnownSkills() const;
     void Remember(const Being& player, const DevServer::Scene& scene);

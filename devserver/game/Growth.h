@@ -5,6 +5,8 @@
 // What levels mean.
 struct Growth {
     static constexpr int HighestLevel = 60;
+    // Units a second.
+    static constexpr float PlayersPace = 4.5f, PetsPace = 6.5f;
 
     static std::int64_t LifeOfPlayer(int level) { return 200 + 40 * level; }
     // Ordinary creatures, leaders of a pack, and lords.

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float WholeTurn = 6.2831853f;
 constexpr std::int32_t VisitorsSkill = 100, VisitorsMount = 1;
-constexpr float VisitorsPace = 4.5f, RidingPace = 9;
+constexpr float RidingPace = 9;
 
 // Clients go on by themselves between two notices.
 void TellMove(Line& line, Being& being, float pace) {
@@ -134,7 +134,7 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
     Being::Errand& errand = visitor.errand;
     if (const Being* const foe = visitor.foe != 0 ? line.Find(visitor.foe) : nullptr; foe && foe->CanBeFought()) {
         Outfits::Ride(line, visitor, 0);
-        Attack(line, visitor, *foe, VisitorsSkill, VisitorsPace, seconds);
+        Attack(line, visitor, *foe, VisitorsSkill, Growth::PlayersPace, seconds);
         return;
     }
     visitor.foe = 0;
@@ -144,7 +144,7 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
     if (distance > FarWay)
         Outfits::Ride(line, visitor, VisitorsMount);
     if (distance > Near) {
-        Walk(line, visitor, errand.goal, visitor.record.mount_id() != 0 ? RidingPace : VisitorsPace, seconds);
+        Walk(line, visitor, errand.goal, visitor.record.mount_id() != 0 ? RidingPace : Growth::PlayersPace, seconds);
         return;
     }
     Stand(line, visitor);

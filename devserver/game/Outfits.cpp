@@ -1,9 +1,33 @@
 #include "devserver/game/Outfits.h"
 
+#include "devserver/game/Growth.h"
 #include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
+#include "schema/protocol/property.pb.h"
+
+#include <cmath>
 
 using namespace PBProto;
+
+namespace {
+
+// In clients nobody moves without a speed.
+void TellPace(const Being& player, std::int32_t whose, float pace) {
+    PBMsgSceneEntityPropertyUpdateNotify notice;
+    notice.set_entity_id(whose);
+    PBEntityPropInfo& number = *notice.add_prop_info();
+    number.set_prop_type(EProperty_MoveSpeed);
+    number.set_prop_value(std::lround(pace * 1000));
+    Line::TellOne(player, MSGID_SCEEN_ENTITY_PROPERTY_UPDATE_NOTIFY, notice);
+}
+
+void TellFlight(const Being& player) {
+    PBMsgFlyInitNotify notice;
+    notice.mutable_fly_data()->set_is_open(player.record.role_main_data().wing_id() != 0);
+    Line::TellOne(player, MSGID_FLY_INIT_NOTIFY, notice);
+}
+
+}
 
 void Outfits::Ride(Line& line, Being& player, std::int32_t mount) {
     if (player.record.mount_id() == mount)
@@ -22,6 +46,7 @@ void Outfits::Wear(Line& line, Being& player, std::int32_t wings) {
     notice.set_entity_id(player.Id());
     notice.set_wing_id(wings);
     line.Tell(MSGID_SCENE_WING_CHANGE_NOTIFY, notice);
+    TellFlight(player);
 }
 
 void Outfits::Lead(Line& line, Being& player, std::int32_t pet) {
@@ -39,13 +64,21 @@ void Outfits::Lead(Line& line, Being& player, std::int32_t pet) {
     companion.record.mutable_pet_main_data()->set_pet_sheet_id(pet);
     companion.record.mutable_pet_main_data()->set_owner_role_id(player.record.role_main_data().role_id());
     companion.Place() = MovedBy(player.Place(), player.record.angle(), -1);
-    line.Add(std::move(companion));
+    TellPace(player, line.Add(std::move(companion)).Id(), Growth::PetsPace);
+}
+
+void Outfits::TellAll(Line& line, Being& player) {
+    TellPace(player, player.Id(), Growth::PlayersPace);
+    TellFlight(player);
+    Lead(line, player, player.record.role_main_data().pet_id());
 }
 
 void Outfits::Fly(Line& line, Being& player, int state) {
+    const bool takesOff = player.record.fly_state() == EFlyState_Normal && state == EFlyState_Fly;
     player.record.set_fly_state(state);
     PBMsgFlyChangeStateNotify notice;
     notice.set_entity_id(player.Id());
     notice.set_fly_state(state);
-    line.Tell(MSGID_FLY_CHANGE_STATE_NOTIFY, notice, player.Id());
+    // He waits to be told that he may fly. All else he has done already.
+    line.Tell(MSGID_FLY_CHANGE_STATE_NOTIFY, notice, takesOff ? 0 : player.Id());
 }

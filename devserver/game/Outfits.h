@@ -8,6 +8,8 @@ public:
     static void Ride(Line& line, Being& player, std::int32_t mount);
     static void Wear(Line& line, Being& player, std::int32_t wings);
     static void Lead(Line& line, Being& player, std::int32_t pet);
-    // An EFlyStateType. The player himself knows it.
+    // To who has just arrived, what he has and can. His pet comes after him.
+    static void TellAll(Line& line, Being& player);
+    // An EFlyStateType.
     static void Fly(Line& line, Being& player, int state);
 };

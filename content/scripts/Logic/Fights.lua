@@ -44,6 +44,16 @@ Network.On("SceneEntityPropertyUpdateNotify", function(notice)
     end
 end)
 
+Network.On("SceneWingChangeNotify", function(notice)
+    if notice.entity_id == Player.entityId then
+        Player.role.wing_id = notice.wing_id or 0
+    end
+end)
+-- Comes when one arrives somewhere, and after other wings.
+Network.On("FlyInitNotify", function(notice)
+    client.SetUserFlySpeedWing(Player.role.wing_id or 0)
+    client.OnFlyOpenStateChange(notice.fly_data.is_open or false)
+end)
 Network.On("FlyChangeStateNotify", function(notice)
     local marksServer, changes = false, true
     client.OnEntityFlyStateChange(notice.entity_id, notice.fly_state or 0, marksServer, changes)
@@ -55,6 +65,24 @@ Events.On(Events.EntityCame, function(entity)
     local kind = entity.isPlayer and Kinds.player or entity.isMonster and Kinds.monster or Kinds.npc
     if entity.id ~= Player.entityId and entity.hasHead then
         client.OnEntityLogicTypeChange(entity.id, kind)
+    end
+end)
+
+-- Experience, and now and then a new level.
+Network.On("PlayerNumericalDataNotify", function(notice)
+    for number, value in pairs(notice.num_data or {}) do
+        if value ~= -1 then
+            Player.numbers[number] = value
+        end
+    end
+    Events.Push(Events.NumbersChanged)
+end)
+
+local LevelEffects = 5
+Events.On(Events.EntityChanged, function(entity)
+    if entity.id == Player.entityId and entity.level ~= Player.role.role_lv then
+        Player.role.role_lv = entity.level
+        client.PlayAnimationFxSet(entity.id, LevelEffects)
     end
 end)
 
@@ -72,7 +100,7 @@ end
 -- Somebody or something was touched.
 function Fights.Touch(id)
     if Entities.Relation(id) == Entities.Enemy then
-        Voltis.EntityManager.UserUseSkillBySlot(0)
+        Voltis.EntityManagerToLua.UserUseSkillBySlot(0)
     else
         Events.Push(Events.SpokenTo, id)
     end

@@ -24,6 +24,7 @@ local ids = {
     SceneWingChangeNotify = 197472,
     PlayerNumericalDataNotify = 262240,
     FlyChangeStateNotify = 983056,
+    FlyInitNotify = 983072,
     GMCmdReport = 65779,
 }
 

@@ -162,7 +162,7 @@ TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
     EXPECT_EQ(again.Self().experience, 10);
     EXPECT_EQ(again.Self().record.mount_id(), 3);
     EXPECT_EQ(again.Self().Place().x(), 6);
-    EXPECT_THAT(again.entry.entity_list(), SizeIs(2)) << "the wolf and the pet";
+    EXPECT_THAT(again.Told<PBMsgSceneEntityInEyeshotNotify>(), SizeIs(1)) << "the pet";
 }
 
 TEST(GameWorld, SomebodyComesByWhileOneIsAlone) {
