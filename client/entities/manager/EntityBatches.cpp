@@ -11,15 +11,26 @@ std::map<std::int32_t, EntityCrowd> EntityCrowd::All() {
         const engine::Ref<Common::ActorInstance> body = entity.entityDisplay().ActorInstance();
         if (!entity.useBatch() || !body || !body->actorObj())
             return;
-        EntityCrowd& crowd = crowds[entity.GetSheetID()];
-        if (crowd.places.size() >= engine::Drawing::MostInstances)
-            return;
-        crowd.places.push_back(body->actorObj()->GetTransform().LocalToWorld());
-        crowd.begins.push_back(static_cast<float>(body->curFrame));
-        crowd.ends.push_back(static_cast<float>(body->nextFrame));
-        crowd.passed.push_back(body->framePassed);
+        crowds[entity.GetSheetID()].Add(
+            {body->actorObj()->GetTransform().LocalToWorld(), body->curFrame, body->nextFrame, body->framePassed});
     });
     return crowds;
+}
+
+void EntityCrowd::Add(const One& one) {
+    if (places.size() >= engine::Drawing::MostInstances)
+        return;
+    places.push_back(one.place);
+    begins.push_back(static_cast<float>(one.curFrame));
+    ends.push_back(static_cast<float>(one.nextFrame));
+    passed.push_back(one.framePassed);
+    flashes.push_back(one.isFlashing ? 1.0f : 0.0f);
+}
+
+void EntityCrowd::Clear() {
+    places.clear();
+    for (std::vector<float>* const values : {&begins, &ends, &passed, &flashes})
+        values->clear();
 }
 
 void EntityCrowd::Draw(const Rendering::Optimize::GPUAnimationData& figure) const {
@@ -27,6 +38,7 @@ void EntityCrowd::Draw(const Rendering::Optimize::GPUAnimationData& figure) cons
     values.Set("_AnimFrameBegin", begins);
     values.Set("_AnimFrameEnd", ends);
     values.Set("_AnimTime", passed);
+    values.Set("_Flash", flashes);
     engine::Drawing::DrawInstances(figure.m_BakedMesh, 0, figure.m_BakeMat, places, values);
 }
 

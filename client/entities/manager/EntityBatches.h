@@ -14,11 +14,21 @@ public:
 
 // All creatures of one sheet that are drawn at once, and where each of them is in its animation.
 struct EntityCrowd {
+    struct One {
+        engine::Matrix4 place;
+        int curFrame = 0, nextFrame = 0;
+        float framePassed = 0;
+        // It was hit a moment ago.
+        bool isFlashing = false;
+    };
     std::vector<engine::Matrix4> places;
-    std::vector<float> begins, ends, passed;
+    std::vector<float> begins, ends, passed, flashes;
 
     // Those that have a body now, by their sheets.
     static std::map<std::int32_t, EntityCrowd> All();
+    // More than can be drawn are left out.
+    void Add(const One& one);
+    void Clear();
     void Draw(const Rendering::Optimize::GPUAnimationData& figure) const;
 };
 

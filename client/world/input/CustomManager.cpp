@@ -20,14 +20,18 @@ JoystickInput::JoystickInput() {
     }));
 }
 
-bool JoystickInput::IsOverInterface(int finger) {
+bool JoystickInput::IsListening() const {
+    return active && !CustomManager::GetInstance().IsResting();
+}
+
+bool JoystickInput::HearsFinger(int finger) const {
     const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
-    return events && events->IsOverInterface(finger);
+    return IsListening() && !(events && events->IsOverInterface(finger));
 }
 
 void JoystickInput::On_Pinch(const Gesture& gesture, float sign) const {
     CameraControl* const camera = CameraControl::Instance();
-    if (active && camera && !IsOverInterface(gesture.finger))
+    if (camera && HearsFinger(gesture.finger))
         camera->SetViewDistance(sign * gesture.pinch);
 }
 
@@ -36,13 +40,13 @@ void JoystickInput::UpdateWheel() const {
     constexpr float Notch = 15;
     CameraControl* const camera = CameraControl::Instance();
     const float wheel = engine::Input::Wheel().y;
-    if (active && camera && wheel != 0 && !IsOverInterface(engine::Input::MouseFinger))
+    if (camera && wheel != 0 && HearsFinger(engine::Input::MouseFinger))
         camera->SetViewDistance(wheel * Notch);
 }
 
 void JoystickInput::On_SwipeStart(const Gesture& gesture) {
     const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
-    if (active && !(events && events->BeganOnInterface(gesture.finger)))
+    if (IsListening() && !(events && events->BeganOnInterface(gesture.finger)))
         m_SwipeList.insert(gesture.finger);
 }
 
@@ -112,6 +116,12 @@ void CustomManager::UnBindMoveEnd(const Handler& handler) {
     JoystickEvents::Get().moveEnded.Remove(handler);
     if (m_keys)
         m_keys->OnMoveDirectionEndEvent.Remove(handler);
+}
+
+void CustomManager::Rest(bool isResting) {
+    m_isResting = isResting;
+    if (m_keys)
+        m_keys->SetActive(!isResting);
 }
 
 void CustomManager::EnterState(EInputState state) {

@@ -31,7 +31,9 @@ private:
     void On_SwipeStart(const engine::Gesture& gesture);
     void On_Swipe(const engine::Gesture& gesture) const;
     void On_SwipeEnd(const engine::Gesture& gesture) { m_SwipeList.erase(gesture.finger); }
-    static bool IsOverInterface(int finger);
+    bool IsListening() const;
+    // It is not on the interface, and means the world.
+    bool HearsFinger(int finger) const;
 
     std::set<int> m_SwipeList;
     std::optional<float> m_Screen_Reciprocal;
@@ -56,6 +58,9 @@ public:
     void UnBindMoveEnd(const Handler& handler);
     void UnBindMountClick(const Handler& handler) { JoystickEvents::Get().mountClicked.Remove(handler); }
 
+    // Something else than the world hears the player: nothing that he does moves his character or the camera.
+    void Rest(bool isResting);
+    bool IsResting() const { return m_isResting; }
     // Whether fingers reach the camera.
     void EnterState(EInputState state);
     bool activeMove() const { return m_activeMove; }
@@ -70,6 +75,7 @@ private:
     std::unique_ptr<Common::KeyInput> m_keys;
     std::unique_ptr<JoystickInput> m_touches;
     bool m_activeMove = false;
+    bool m_isResting = false;
 };
 
 }

@@ -116,6 +116,12 @@ void KeyInput::UpdateMove(ECustomEvent slot, Slot& state) {
     }
 }
 
+void KeyInput::SetActive(bool isActive) {
+    if (m_isActive && !isActive && IsMoveing())
+        OnMoveDirectionEndEvent.Raise();
+    m_isActive = isActive;
+}
+
 void KeyInput::MoveStartInput() {
     if (m_isActive && !IsMoveing())
         OnMoveDirectionStartEvent.Raise();

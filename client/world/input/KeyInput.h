@@ -66,7 +66,8 @@ public:
     void SetCustomEvent(ECustomEvent slot, engine::Key key, Handler down);
 
     bool active() const { return m_isActive; }
-    void SetActive(bool isActive) { m_isActive = isActive; }
+    // Whoever runs stops.
+    void SetActive(bool isActive);
     bool IsMoveing() const;
     void OnUpdate();
 

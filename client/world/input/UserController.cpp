@@ -88,7 +88,7 @@ void UserController::On_JoystickMove(Vector3 dir) {
 
 void UserController::Raycast() const {
     const Common::KeyInput* const keys = CustomManager::GetInstance().mCustomKeyInput();
-    if (keys && !keys->active())
+    if ((keys && !keys->active()) || CustomManager::GetInstance().IsResting())
         return;
     const std::vector<std::int32_t> characters = CharactersAmong(PointerRay::Cast(engine::LayerMask::All()));
     if (!characters.empty())
@@ -97,7 +97,7 @@ void UserController::Raycast() const {
 
 void UserController::OnTapped(const engine::Gesture&) {
     // With a mouse a click does this.
-    if (!m_active || CustomManager::GetInstance().mCustomKeyInput())
+    if (!m_active || CustomManager::GetInstance().mCustomKeyInput() || CustomManager::GetInstance().IsResting())
         return;
     const std::vector<engine::RayHit> hits = PointerRay::Cast(engine::LayerMask::All());
     if (!hits.empty() && CharactersAmong(hits).empty() && IsTouchMoveLayer(hits.front().object->Layer()))
