@@ -41,6 +41,8 @@ void AddErrandsToScripts(LuaModule& globals);
 // The wardrobe, and other stages behind panels.
 void AddStagesToScripts(LuaModule& globals);
 void AddCutscenesToScripts(LuaModule& globals);
+// The arena behind a panel.
+void AddArenaToScripts(LuaModule& globals);
 // The names that nobody has built yet: a call says so. Rows for the same name take their place.
 void AddMissingToScripts(LuaModule& globals);
 

@@ -15,10 +15,6 @@ struct MissingNames {
 constexpr MissingNames Missing[] = {
     // The screen.
     {"Voltis.CallCorvaneFromLua", "GetScreenOrientation"},
-    // The arena.
-    {"Voltis.CallCorvaneFromLua",
-     "MiniGameSynLevelParam MiniGameCreatePlayer SetMiniGameSkill MiniGameRevive MiniGameSetPasused "
-     "MiniGameGainHitPoint MiniGamePlayerPowerChanged MiniGameSetActiveSkillId MiniGameOverToLua"},
 };
 
 LuaRows RowsOf(std::string_view names) {

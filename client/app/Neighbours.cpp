@@ -3,6 +3,7 @@
 #include "client/api/ClientApi.h"
 #include "client/app/FigurePreloads.h"
 #include "client/app/PlatformForCore.h"
+#include "client/arena/stage/BatchFigures.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/entities/manager/EntitiesForCore.h"
@@ -74,6 +75,7 @@ void InstallNeighbours() {
     WorldServices::Install(std::make_unique<WorldForCore>());
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());
+    BakedFigures::Install(std::make_unique<Vortak::BatchFigures>());
     InstallPanelsForCore();
     InstallLoadingPanel();
     InstallGameInterface();

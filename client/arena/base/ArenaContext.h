@@ -6,6 +6,7 @@
 namespace Vortak {
 
 class Ability_DB;
+class AvatarSpawnerPoints;
 class Effect_DB;
 class GameControl;
 class ObjectPoolManager;
@@ -16,6 +17,7 @@ struct ArenaContext {
     engine::Ref<ZarnSceneManager> manager;
     engine::Ref<GameControl> control;
     engine::Ref<ObjectPoolManager> pool;
+    engine::Ref<AvatarSpawnerPoints> enemyPoints;
     UnitTracker units;
     Zarn events;
     // From the manager's start to the game's end. Before and after it units go without wins, explosions and drops.

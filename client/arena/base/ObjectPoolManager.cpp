@@ -38,7 +38,7 @@ Ref<Object> ObjectPoolManager::Spawn(const Template& templateObj, engine::Vector
         pool->waiting.pop_front();
     }
     copy->m_isLent = true;
-    const int lease = ++copy->m_lease;
+    ++copy->m_lease;
     const Ref<Object> object = copy->GetObject();
     object->SetActive(true);
     engine::Transform& transform = object->GetTransform();
@@ -46,8 +46,19 @@ Ref<Object> ObjectPoolManager::Spawn(const Template& templateObj, engine::Vector
     transform.SetPosition(place);
     transform.SetRotation(turn);
     if (seconds > 0)
-        manager.m_returns.push_back({copy, lease, seconds});
+        manager.m_returns.push_back({LoanOf(*object), seconds});
     return object;
+}
+
+ObjectPoolManager::Loan ObjectPoolManager::LoanOf(const Object& object) {
+    Loan loan;
+    loan.m_copy = object.GetComponent<PooledCopy>();
+    loan.m_lease = loan.m_copy ? loan.m_copy->m_lease : 0;
+    return loan;
+}
+
+Ref<Object> ObjectPoolManager::Loan::Object() const {
+    return m_copy && m_copy->m_isLent && m_copy->m_lease == m_lease ? &m_copy->GetObject() : nullptr;
 }
 
 void ObjectPoolManager::Unspawn(const Ref<Object>& object, float delay) {
@@ -57,7 +68,7 @@ void ObjectPoolManager::Unspawn(const Ref<Object>& object, float delay) {
     if (!copy || !copy->m_home)
         object->Destroy();
     else if (copy->m_isLent && delay > 0)
-        copy->m_home->m_returns.push_back({copy, copy->m_lease, delay});
+        copy->m_home->m_returns.push_back({LoanOf(*object), delay});
     else if (copy->m_isLent)
         copy->m_home->PutAside(*copy);
 }
@@ -150,10 +161,8 @@ void ObjectPoolManager::EachFrame() {
                                                 [](const Return& waiting) { return waiting.seconds > 0; });
     const std::vector<Return> due(firstDue, m_returns.end());
     m_returns.erase(firstDue, m_returns.end());
-    for (const Return& one : due) {
-        if (one.copy && one.copy->m_isLent && one.copy->m_lease == one.lease)
-            PutAside(*one.copy);
-    }
+    for (const Return& one : due)
+        one.loan.Return();
 }
 
 void PooledCopy::Destroyed() {

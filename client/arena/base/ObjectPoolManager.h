@@ -19,6 +19,20 @@ public:
     // What a pool begins with.
     static constexpr int FirstCopies = 2;
 
+    // One hand-out of a copy. It is over when the copy goes back, whoever gives it.
+    class Loan {
+    public:
+        // None when it is over.
+        engine::Ref<engine::Object> Object() const;
+        void Return() const { Unspawn(Object()); }
+
+    private:
+        friend class ObjectPoolManager;
+        engine::Ref<PooledCopy> m_copy;
+        int m_lease = 0;
+    };
+    static Loan LoanOf(const engine::Object& copy);
+
     // With `seconds` above 0 it comes back by itself after so much of the game's time, unless it was given back and
     // lent again meanwhile. It is active before it comes to its place: what starts in it sees the old one.
     static engine::Ref<engine::Object> Spawn(const Template& templateObj, engine::Vector3 place,
@@ -53,8 +67,7 @@ private:
         std::vector<engine::Ref<PooledCopy>> copies;
     };
     struct Return {
-        engine::Ref<PooledCopy> copy;
-        int lease = 0;
+        Loan loan;
         float seconds = 0;
     };
 

@@ -2,11 +2,16 @@
 
 #include "client/arena/base/ArenaContext.h"
 #include "client/arena/stage/ZarnSceneManager.h"
+#include "client/core/base/ClientEventManager.h"
+#include "client/ui/framework/panels/UISceneBase.h"
 
 namespace Vortak {
 
+using namespace Ombrin::Common::ClientEvent;
+
 void GameControl::Created() {
     ArenaContext::Get().control = this;
+    Begin();
 }
 
 void GameControl::SetPlayer(UnitPlayer& player) {
@@ -14,9 +19,83 @@ void GameControl::SetPlayer(UnitPlayer& player) {
     player.SetDestroyCallback(engine::Bind<&GameControl::PlayerDestroyed>(this));
 }
 
+void GameControl::Begin() {
+    speed.Restore();
+    StopTasks();
+    m_outcome = Outcome::Open;
+    m_hasWonMeanwhile = false;
+    m_remaining = timerDuration;
+    activeSkillId = 0;
+}
+
+void GameControl::EachFrame() {
+    const ArenaContext& arena = ArenaContext::Get();
+    if (enableTimer && !arena.IsPaused())
+        m_remaining = std::max(0.0f, m_remaining - arena.FrameTime());
+}
+
 void GameControl::PlayerDestroyed(Unit& /*player*/) {
-    if (const auto& manager = ArenaContext::Get().manager)
+    const ArenaContext& arena = ArenaContext::Get();
+    if (m_outcome != Outcome::Open || !arena.isInZarnGame)
+        return;
+    m_outcome = Outcome::Lost;
+    if (arena.manager)
+        arena.manager->SetPasused(true);
+    ClientEventManager::PushEventToLua(CE_MiniGame_Defeated, false, 0);
+    ShowHero("death");
+}
+
+void GameControl::PlayerRevive() {
+    ArenaContext& arena = ArenaContext::Get();
+    if (!m_player || m_outcome == Outcome::Won)
+        return;
+    m_outcome = Outcome::Open;
+    if (arena.manager)
+        arena.manager->SetPasused(false);
+    m_player->DoStart();
+    arena.units.DestroyNearAll();
+    ShowHero("stand");
+    if (std::exchange(m_hasWonMeanwhile, false))
+        MiniGameWin();
+}
+
+void GameControl::MiniGameWin() {
+    if (!ArenaContext::Get().isInZarnGame || m_outcome == Outcome::Won)
+        return;
+    if (m_outcome == Outcome::Lost) {
+        m_hasWonMeanwhile = true;
+        return;
+    }
+    constexpr float SlowMotion = 0.1f;
+    m_outcome = Outcome::Won;
+    speed.Set(SlowMotion);
+    StartTask(FinishWin());
+}
+
+engine::Task GameControl::FinishWin() {
+    constexpr double SlowSeconds = 0.1;
+    co_await engine::Seconds(SlowSeconds);
+    speed.Restore();
+    if (const auto manager = ArenaContext::Get().manager)
         manager->SetPasused(true);
+    ClientEventManager::PushEventToLua(CE_MiniGame_Win, false, 0);
+}
+
+void GameControl::MiniGameOver() {
+    ArenaContext& arena = ArenaContext::Get();
+    arena.isInZarnGame = false;
+    arena.units.DestroyAllAndBoss();
+}
+
+// The player's figure belongs to the scene in which the arena stands.
+void GameControl::ShowHero(const char* animation) const {
+    if (const auto scene = GetObject().GetComponentInParents<Ombrin::UISceneBase>())
+        scene->PlayInstanceAnim(animation);
+}
+
+void GameControl::Fields(engine::FieldList& fields) {
+    fields.Add("enableTimer", &GameControl::enableTimer);
+    fields.Add("timerDuration", &GameControl::timerDuration);
 }
 
 }

@@ -1,52 +1,30 @@
 #pragma once
 
 #include "client/arena/fight/Ability.h"
-#include "client/characters/animation/GPUAnimationData.h"
-#include "engine/audio/AudioClip.h"
-#include "engine/object/Component.h"
+#include "client/arena/stage/LevelTables.h"
+#include "client/arena/stage/SoundSlots.h"
 #include "engine/render/Camera.h"
 
 namespace Vortak {
 
 class CameraControl;
-class Collectible;
 class Collectible_DB;
-
-struct LevelExp {
-    int Level = 0, Exp = 0;
-    static void Fields(engine::FieldList& fields);
-};
-class AvatarLevelDB : public engine::Asset {
-public:
-    std::vector<LevelExp> levelExps;
-    static void Fields(engine::FieldList& fields);
-};
-
-// From this power on the player's attack and hit points are multiplied by these.
-struct PowerAttack {
-    int Power = 0;
-    float AttackMul = 1, HPMul = 1;
-    static void Fields(engine::FieldList& fields);
-};
-class AvatarPowerDB : public engine::Asset {
-public:
-    std::vector<PowerAttack> powerAttack;
-    static void Fields(engine::FieldList& fields);
-};
 
 // The arena's clock, its pause, and all that the level's designer fills in. Once a frame it steps the units.
 class ZarnSceneManager : public engine::Component {
 public:
-    // Sets the clock before anybody reads it.
-    static constexpr int Order = -1;
-
     using Template = engine::Ref<engine::ObjectTemplate>;
     using Templates = std::vector<Template>;
+
+    // Everybody else sees the time and the places of this frame.
+    static constexpr int Order = -10;
 
     float DamageMax = std::numeric_limits<float>::max(), DamageMin = 0, DamgeMul = 1;
     float DamageFloatCeil = 0.1f, DamageFloatFloor = -0.1f;
     Templates Bullets, explodeEffect, bornEffect, sceneItems;
-    engine::Ref<engine::Object> StaticTargetPos, StaticTargetPosParent, BossWalls;
+    engine::Ref<engine::Object> BossWalls;
+    // Where enemies run to who don't follow the player.
+    Template StaticTargetPos;
     Template DieEffect, ImmuEffect, SpawnEffect;
     engine::Ref<Effect_DB> effetcts;
     engine::Ref<Collectible_DB> collects;
@@ -59,6 +37,8 @@ public:
     std::vector<engine::Ref<engine::AudioClip>> SkillAudio;
     int MaxLevel = 0;
     std::vector<engine::Ref<engine::Transform>> FreeExpPoints;
+    // Enemies keep apart by themselves; else places of a formation are lent to them.
+    bool usePhysic = true;
 
     // Both stand still during a pause.
     float CurrTime = 0, DeltaTime = 0;
@@ -75,30 +55,26 @@ public:
 
     // -1 from the highest level on, 0 for one that the table lacks.
     int GetLevelExp(int level) const;
-    float GetAttackByPower(int power) const { return ByPower(power, &PowerAttack::AttackMul); }
-    float GetHPMulByPower(int power) const { return ByPower(power, &PowerAttack::HPMul); }
+    // What the player's figure is worth from now on.
+    void OnPlayerPowerChanged(int power) const;
     // None outside the list.
     static Template At(const Templates& templates, int index);
     int GetCollectIdxById(int id) const;
     // None outside the list.
     Template GetCollect(int position) const;
 
-    // None until it is loaded.
-    engine::Ref<Ombrin::Rendering::Optimize::GPUAnimationData> GetBatchChr(int avatarId) const;
-    void LoadBatchChr(int /*avatarId*/) {}
+    // The camera's resting distance.
+    void CamZoom(float zoom) const;
 
-    void PlayHitSound() {}
-    void PlayCollectSound() {}
-    void PlaySkillSound(int /*index*/) {}
+    void PlayHitSound();
+    void PlayCollectSound();
+    void PlaySkillSound(int index);
     void PlayDieEffect(engine::Vector3 place) const;
     void PlaySpwanEffect(engine::Vector3 place) const;
 
 private:
-    float ByPower(int power, float PowerAttack::*factor) const;
-    void PlayEffect(const Template& effect, engine::Vector3 place) const;
-
     bool m_isPaused = false;
-    std::map<int, engine::Ref<Ombrin::Rendering::Optimize::GPUAnimationData>> m_batchAnimInfo;
+    SoundSlots m_hitSounds{11}, m_collectSounds{6}, m_skillSounds;
 };
 
 }

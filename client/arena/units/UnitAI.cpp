@@ -7,6 +7,7 @@
 #include "client/arena/units/UnitPlayer.h"
 #include "client/arena/units/ZarnUtility.h"
 #include "client/characters/actors/ActorManager.h"
+#include "client/entities/manager/EntityBatches.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 #include "engine/physics/Physics.h"
@@ -239,8 +240,7 @@ void UnitAI::PlayAnimtion(const std::string& name, bool loop) {
     }
     m_animName = name;
     m_isLoop = loop;
-    const Ref<ZarnSceneManager> manager = ArenaContext::Get().manager;
-    const auto baked = manager ? manager->GetBatchChr(avatarId) : nullptr;
+    const auto baked = Ombrin::BakedFigures::Get().Find(avatarId);
     if (const auto* const clip = baked ? baked->FindClip(name) : nullptr) {
         m_anim = *clip;
         m_anim->loop = loop;
