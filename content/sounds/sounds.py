@@ -230,6 +230,36 @@ def sounds():
     write("fallen", throat(160, 60, 1.1, 0.7), 0.6)
 
 
+def arena():
+    chance = random.Random(23)
+    bell = ((1, 1.0), (2.76, 0.45), (5.4, 0.2))
+    write("chase-song", song(
+        -9, 0.34,
+        "0 0 4 0 5 0 4 0|0 0 4 0 7 0 5 0|-2 -2 3 -2 4 -2 3 -2|-1 -1 3 -1 5 -1 3 -1|"
+        "0 4 5 4 7 4 5 4|0 4 5 4 9 7 5 4|-2 3 4 3 6 3 4 3|-1 3 5 3 6 5 3 1|"
+        "0 5 2 5 4 5 2 5|1 6 3 6 5 6 3 6|-2 3 1 3 4 6 4 3|-1 3 2 3 5 3 2 1",
+        "0 0- 0|0 0- 0|-2 -2- -2|-1 -1- -1|0 0- 0|0 0- 0|-2 -2- -2|-1 -1- -1|0 0 0 0|1 1 1 1|-2 -2 -2 -2|-1 -1 -1 -1",
+        ".---|.---|.---|.---|5- 4 5|7-- 5|6 4 3 4|5---|7 9 7 5|8 6 5 6|4 6 4 3|5---"), 0.8)
+    write("petal", noise(0.16, fall(9), lambda part: 0.8 - 0.5 * part, chance), 0.22)
+    ring = noise(0.5, swell, lambda part: 0.3 + 0.4 * swell(part), chance)
+    add(ring, tone(0.5, lambda part: pitch(4, 0), fall(6), bell), 0, 0.25)
+    write("petal-ring", ring, 0.4)
+    thunder = noise(1.1, fall(6), lambda part: 0.5 * math.exp(-5 * part) + 0.04, chance)
+    add(thunder, tone(0.8, lambda part: 85 - 45 * part, fall(5)), 0, 0.7)
+    write("thunder", room(thunder, 0.4), 0.6)
+    write("gust", noise(0.45, swell, lambda part: 0.1 + 0.7 * swell(part), chance), 0.5)
+    write("struck", [a + b for a, b in zip(noise(0.14, fall(12), lambda part: 0.5 - 0.35 * part, chance),
+                                           tone(0.14, lambda part: 190 - 100 * part, fall(9)))], 0.3)
+    write("picked", tone(0.12, lambda part: 700 + 500 * part, fall(6), ((1, 1.0), (2, 0.3))), 0.22)
+    for name, degrees, space in (("level-up", (0, 2, 4, 7, 9), 0.07), ("healed", (2, 4, 7), 0.1)):
+        rising = silence(1.6)
+        for number, degree in enumerate(degrees):
+            add(rising, string(pitch(degree, 3), 0.9), number * space, 0.6)
+            add(rising, tone(0.9, lambda part, at=pitch(degree, 15): at, fall(7), bell), number * space, 0.2)
+        write(name, room(rising, 0.4), 0.55)
+
+
 if __name__ == "__main__":
     music()
     sounds()
+    arena()

@@ -11,6 +11,11 @@ local Events = {
     FigureTouched = 2016,
     SdkLogin = 2018,
     RoleNameRefused = 2022,
+    ArenaLevel = 10602,
+    ArenaDefeat = 10604,
+    ArenaWin = 10605,
+    ArenaBoss = 10606,
+    ArenaBox = 10607,
 
     AtLogin = "at login",
     ReturnedToLogin = "returned to login",
@@ -29,6 +34,7 @@ local Events = {
     Ordered = "ordered",
     PictureTaken = "picture taken",
     VoiceMessage = "voice message",
+    ArenaCalm = "arena calm",
 }
 
 local listeners = {}

@@ -18,6 +18,7 @@ for _, name in ipairs {
     "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel", "WardrobePanel", "CompanionsPanel",
     "WeddingPanel", "SoulPanel",
     "CinemaPanel", "CinemaCaptionPanel", "TalkPanels", "ConversationPanel",
+    "ArenaPanel",
 } do
     require("Panels/" .. name)
 end

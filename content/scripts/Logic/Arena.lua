@@ -1,0 +1,88 @@
+-- What can be learnt in the arena, and what has been. The client plays the fight; a script decides what becomes of it.
+
+local Looks = require "Logic/Looks"
+local Player = require "Logic/Player"
+
+local client = Voltis.CallCorvaneFromLua
+
+local Arena = {}
+
+-- Each step is a row of the arena's table of abilities, from `first` on. One that `grows` takes the place of the step
+-- before it; of the others all steps count.
+local arts = {
+    {name = "Petal darts", icon = "lotus", first = 11, steps = 4, grows = true, about = "Petals fly to whoever is nearest."},
+    {name = "Petal ring", icon = "fan", first = 21, steps = 3, grows = true, about = "Petals in all directions push the pack away."},
+    {name = "Moon blades", icon = "sword", first = 31, steps = 3, grows = true, about = "Blades of moonlight circle around you."},
+    {name = "Thunder", icon = "gem", first = 41, steps = 3, grows = true, about = "Strikes somewhere in the midst of them."},
+    {name = "Jade discs", icon = "jade", first = 51, steps = 3, grows = true, about = "They come back from the edge of sight."},
+    {name = "Light steps", icon = "feather", first = 71, steps = 3, about = "You run a tenth faster."},
+    {name = "Deep roots", icon = "tea", first = 81, steps = 3, about = "A quarter more life, and wounds close sooner."},
+    {name = "Kind wind", icon = "gourd", first = 91, steps = 3, about = "What lies about comes from farther away."},
+    {name = "Sharp moon", icon = "scroll", first = 101, steps = 3, about = "All that you do hurts more."},
+}
+local rest = {name = "Peach tea", icon = "tea", about = "There is nothing left to learn. Heals a third of your life."}
+
+local CraneStep, Level, Floor = 60, 1, 1
+
+function Arena.Begin()
+    -- The first step of the darts is there from the beginning.
+    Arena.learnt = {[arts[1]] = 1}
+    Arena.level, Arena.began, Arena.hasRisen = 1, os.time(), false
+    client.MiniGameSynLevelParam(Level, Floor)
+    local clothes = Looks.Of(Looks.clothes, Player.clothes[1] and Player.clothes[1].id)
+    client.MiniGameCreatePlayer(Looks.Of(Looks.weapons, Player.role.shenbing_id).id, clothes.id, 0, 0, 0)
+    client.MiniGamePlayerPowerChanged(Player.role.role_power or 0)
+    client.MiniGameSetActiveSkillId(CraneStep)
+end
+
+-- Three different ones that are not learnt to their end, or fewer.
+function Arena.Offer()
+    local open = {}
+    for _, art in ipairs(arts) do
+        if (Arena.learnt[art] or 0) < art.steps then
+            table.insert(open, art)
+        end
+    end
+    local offer = {}
+    while #offer < 3 and #open > 0 do
+        table.insert(offer, table.remove(open, math.random(#open)))
+    end
+    return #offer > 0 and offer or {rest}
+end
+
+function Arena.StepOf(art)
+    return art.steps and (Arena.learnt[art] or 0) + 1 or nil
+end
+
+function Arena.Learn(art)
+    if art == rest then
+        return client.MiniGameGainHitPoint(1 / 3)
+    end
+    local step = Arena.StepOf(art)
+    if art.grows and step > 1 then
+        client.SetMiniGameSkill(false, art.first + step - 2)
+    end
+    client.SetMiniGameSkill(true, art.first + step - 1)
+    Arena.learnt[art] = step
+end
+
+-- How long it has lasted, as "7:05".
+function Arena.Time()
+    local seconds = os.time() - Arena.began
+    return ("%d:%02d"):format(math.floor(seconds / 60), seconds % 60)
+end
+
+function Arena.Pause(isPaused)
+    client.MiniGameSetPasused(isPaused)
+end
+
+function Arena.Rise()
+    Arena.hasRisen = true
+    client.MiniGameRevive()
+end
+
+function Arena.End()
+    client.MiniGameOverToLua()
+end
+
+return Arena

@@ -1,0 +1,116 @@
+local Arena = require "Logic/Arena"
+local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
+
+local panel = Panels.New "ArenaPanel"
+
+-- Choices that are still to be made. The arena stands still until the last of them.
+local choices = 0
+
+local function Part(name, isShown)
+    panel:Find("object", name):Show(isShown)
+end
+
+local function ShowChoice()
+    Arena.Pause(true)
+    Part("Choice", true)
+    panel:Find("text", "Choice/Title"):SetTextValue(("Level %d"):format(Arena.level - choices + 1))
+    local offer = Arena.Offer()
+    for card = 1, 3 do
+        local art = offer[card]
+        local function find(kind, part) return panel:Find(kind, ("Choice/Card %d"):format(card) .. part) end
+        find("button", ""):Show(art ~= nil)
+        if art then
+            local step = Arena.StepOf(art)
+            find("icon", "/Icon"):SetImageIcon(art.icon)
+            find("text", "/Name"):SetTextValue(art.name)
+            find("text", "/About"):SetTextValue(art.about)
+            find("text", "/Step"):SetTextValue(step and (step == 1 and "New" or ("Step %d of %d"):format(step, art.steps)) or "")
+            find("button", ""):OnClick(function()
+                Arena.Learn(art)
+                choices = choices - 1
+                if choices > 0 then
+                    ShowChoice()
+                else
+                    Part("Choice", false)
+                    Arena.Pause(false)
+                end
+            end)
+        end
+    end
+end
+
+-- A window with one answer or two. The arena is paused already.
+local function Tell(icon, title, text, yes, onYes, no, onNo)
+    Part("Result", true)
+    panel:Find("icon", "Result/Window/Icon"):SetImageIcon(icon)
+    panel:Find("text", "Result/Window/Title"):SetTextValue(title)
+    panel:Find("text", "Result/Window/Text"):SetTextValue(text)
+    for name, answer in pairs {Yes = {yes, onYes}, No = {no, onNo}} do
+        local button = panel:Find("button", "Result/Window/" .. name)
+        button:Show(answer[1] ~= nil)
+        button:SetButtonValue(answer[1] or "")
+        button:OnClick(function()
+            Part("Result", false)
+            answer[2]()
+        end)
+    end
+end
+
+local function Warn(text)
+    panel:Find("text", "Warning"):SetTextValue(text)
+end
+
+local function Begin()
+    choices = 0
+    for _, name in ipairs {"Choice", "Result"} do
+        Part(name, false)
+    end
+    Warn ""
+    Arena.Begin()
+end
+
+local function Leave()
+    Arena.End()
+    Panels.Close "ArenaPanel"
+end
+
+function panel:Staged() Begin() end
+
+Events.On(Events.ArenaLevel, function()
+    Arena.level, choices = Arena.level + 1, choices + 1
+    if choices == 1 then
+        ShowChoice()
+    end
+end)
+
+Events.On(Events.ArenaBoss, function()
+    Warn "The ground trembles. He has heard you."
+    Voltis.CallCorvaneFromLua.PlaySound(403)
+    Events.PushLater(4, Events.ArenaCalm)
+end)
+Events.On(Events.ArenaCalm, function() Warn "" end)
+
+Events.On(Events.ArenaBox, function()
+    local art = Arena.Offer()[1]
+    local step = Arena.StepOf(art)
+    Tell(art.icon, art.name, step and step > 1 and ("In the chest lies a scroll: %s Step %d."):format(art.about, step) or
+        "In the chest lies a scroll: " .. art.about, "Read it", function()
+        Arena.Learn(art)
+        Arena.Pause(false)
+    end)
+end)
+
+Events.On(Events.ArenaDefeat, function()
+    local text = ("You held out for %s, and rose to level %d."):format(Arena.Time(), Arena.level)
+    if Arena.hasRisen then
+        Tell("fan", "The meadow is still", text, "Once more", Begin, "Leave", Leave)
+    else
+        Tell("lotus", "You have fallen", text .. " Once, the lotus lends you its breath.", "Rise again", Arena.Rise, "Leave", Leave)
+    end
+end)
+
+Events.On(Events.ArenaWin, function()
+    Tell("jade", "The old boar bows", ("%s, and level %d. The mountain will remember you."):format(Arena.Time(), Arena.level),
+        "To the lake", Leave, "Once more", Begin)
+end)
