@@ -28,6 +28,13 @@ float DistanceTo(std::int32_t sheet) {
 
 }
 
+// Somebody who has played before.
+const std::vector<Journey::Step> IntoTheGame = {
+    {"the login", nullptr, Journey::Sees("LoginPanel/Form/Enter")},
+    {"the channel knows him", Journey::Click("LoginPanel/Form/Enter"), Journey::Sees("SelectPlayerPanel/Window/Enter")},
+    {"his role goes on", Journey::Click("SelectPlayerPanel/Window/Enter"), Journey::IsInGame},
+};
+
 TEST_F(Journey, Newcomer) {
     Play({
         {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
@@ -39,5 +46,31 @@ TEST_F(Journey, Newcomer) {
         {"his bag", Click("MainInterfacePanel/Menu/Bag"), Sees("BagPanel/Window")},
         {"and back", Click("BagPanel/Window/Close"), [] { return !Hand::Find("BagPanel"); }},
         {"the portrait leads to himself", Click("MainInterfacePanel/Player"), Sees("RolePanel")},
+    });
+}
+
+TEST_F(Journey, Returner) {
+    Play({
+        {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
+        {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
+        {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
+    });
+    End();
+    Begin();
+    Play(IntoTheGame);
+    const int entries = m_game.Count("enter");
+    Play({
+        {"another server takes over", [&] { m_game.Tell("switch"); },
+         [&] { return m_game.Count("enter") > entries && IsInGame() && m_game.PlayerCount() == 1; }},
+        {"the connection is lost", [&] { m_game.Tell("close heartbeat"); }, Sees("QuestionPanel/Window/Yes")},
+        {"he logs in again", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
+    });
+    Play(IntoTheGame);
+    Play({
+        {"he thinks of leaving", Click("MainInterfacePanel/Menu/Leave"), Sees("QuestionPanel/Window/Yes")},
+        {"he leaves", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
+        {"the server refuses him", [&] { m_game.Tell("refuse join -5"), Click("LoginPanel/Form/Enter")(); },
+         Sees("SelectPlayerPanel/Window/Enter")},
+        {"he hears why", Click("SelectPlayerPanel/Window/Enter"), [&] { return m_log.Contains("-5"); }},
     });
 }

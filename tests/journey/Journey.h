@@ -11,7 +11,7 @@
 // The client as players get it, with all of its content, against all servers that it asks. Somebody plays it by its
 // widgets and keys, in real time.
 class Journey : public testing::Test {
-protected:
+public:
     // What he does, and what must be seen then. It waits for this, and never for a time.
     struct Step {
         const char* name;
@@ -19,14 +19,6 @@ protected:
         std::function<bool()> isSeen;
     };
 
-    Journey();
-    ~Journey() override;
-
-    // Begins the client, also again after End.
-    void Begin();
-    void End();
-    // Ends with the first step that fails. Its picture lies in the build's folder "journey".
-    void Play(const std::vector<Step>& steps);
 
     static std::function<void()> Click(std::string path);
     static std::function<void()> Hold(engine::Key key);
@@ -35,6 +27,16 @@ protected:
     static std::function<bool()> Pressing(std::string path, std::function<bool()> isOver);
     static std::function<bool()> Sees(std::string path);
     static bool IsInGame();
+
+protected:
+    Journey();
+    ~Journey() override;
+
+    // Begins the client, also again after End.
+    void Begin();
+    void End();
+    // Ends with the first step that fails. Its picture lies in the build's folder "journey".
+    void Play(const std::vector<Step>& steps);
 
     ScratchFolder m_folder;
     GameServer m_game;
