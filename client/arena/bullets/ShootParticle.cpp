@@ -53,24 +53,26 @@ void ShootParticle::Begin(int layer) {
     m_lastSynTime = 0;
     m_startTime = ArenaContext::Get().Time();
     m_shooterPlace = GetTransform().Position();
-    const std::vector<Ref<Bullet>> bullets = Bullets();
+    const std::vector<Ref<Bullet>> bullets = BulletsOf(GetTransform());
     for (const Ref<Bullet>& bullet : bullets) {
         bullet->GetObject().SetActive(false);
         // Later they lie where they have flown.
-        if (!m_bulletTemplate) {
-            bullet->orgPos = bullet->GetTransform().LocalPosition();
-            bullet->orgRot = bullet->GetTransform().LocalEulerAngles();
-        }
+        if (!m_knowsPlaces)
+            NotePlace(*bullet);
     }
+    m_knowsPlaces = true;
     m_freeBullets = bullets;
-    if (!bullets.empty())
-        m_bulletTemplate = bullets.back();
 }
 
-std::vector<Ref<Bullet>> ShootParticle::Bullets() const {
+void ShootParticle::NotePlace(Bullet& bullet) {
+    bullet.orgPos = bullet.GetTransform().LocalPosition();
+    bullet.orgRot = bullet.GetTransform().LocalEulerAngles();
+}
+
+std::vector<Ref<Bullet>> ShootParticle::BulletsOf(const engine::Transform& volley) {
     std::vector<Ref<Bullet>> bullets;
-    for (int i = 0; i < GetTransform().ChildCount(); ++i) {
-        if (const Ref<Bullet> bullet = GetTransform().Child(i).GetComponent<Bullet>())
+    for (int i = 0; i < volley.ChildCount(); ++i) {
+        if (const Ref<Bullet> bullet = volley.Child(i).GetComponent<Bullet>())
             bullets.push_back(bullet);
     }
     return bullets;
@@ -82,13 +84,15 @@ Ref<Bullet> ShootParticle::GetFreeBullet() {
         m_freeBullets.pop_back();
         return free;
     }
-    if (!m_bulletTemplate)
+    // Its own have flown and grown meanwhile.
+    const ObjectPoolManager::Template pattern = ObjectPoolManager::TemplateOf(GetObject());
+    const auto bullets = pattern ? BulletsOf(pattern->Root()->GetTransform()) : std::vector<Ref<Bullet>>();
+    if (bullets.empty())
         return {};
-    const Ref<engine::Object> copy = m_bulletTemplate->GetObject().CopyInactive(&GetTransform());
+    const Ref<engine::Object> copy = bullets.back()->GetObject().CopyInactive(&GetTransform());
     copy->SetName(std::to_string(GetTransform().ChildCount()));
     const Ref<Bullet> bullet = copy->GetComponent<Bullet>();
-    bullet->orgPos = m_bulletTemplate->orgPos;
-    bullet->orgRot = m_bulletTemplate->orgRot;
+    NotePlace(*bullet);
     return bullet;
 }
 
@@ -122,7 +126,7 @@ void ShootParticle::Synchronise() {
     const int oldCount = bulletCount;
     const float oldScale = scaleMul;
     ReadAbility();
-    for (const Ref<Bullet>& bullet : Bullets()) {
+    for (const Ref<Bullet>& bullet : BulletsOf(GetTransform())) {
         if (bulletCount != oldCount)
             bullet->Deactivate();
         else if (scaleMul != oldScale && !bullet->IsIdle())
@@ -235,7 +239,7 @@ void ShootParticle::End() {
     if (std::exchange(m_isDestroyed, true))
         return;
     m_launcher = nullptr;
-    for (const Ref<Bullet>& bullet : Bullets())
+    for (const Ref<Bullet>& bullet : BulletsOf(GetTransform()))
         bullet->Deactivate();
     ObjectPoolManager::Unspawn(GetObject());
 }

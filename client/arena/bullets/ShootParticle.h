@@ -66,12 +66,14 @@ private:
     bool TakeAim(Aim& aim) const;
     engine::Ref<Unit> FindTarget(bool isNearest) const;
     void Place(Bullet& bullet, Aim& aim, int step) const;
-    std::vector<engine::Ref<Bullet>> Bullets() const;
+    static std::vector<engine::Ref<Bullet>> BulletsOf(const engine::Transform& volley);
+    // Among the others.
+    static void NotePlace(Bullet& bullet);
 
     engine::Ref<Ability> m_launcher;
     engine::Ref<Bullet> m_parentBullet;
     std::vector<engine::Ref<Bullet>> m_freeBullets;
-    engine::Ref<Bullet> m_bulletTemplate;
+    bool m_knowsPlaces = false;
     // He may be gone.
     engine::Vector3 m_shooterPlace{0};
     float m_startTime = 0, m_currEmitCD = 0, m_lastSynTime = 0;

@@ -101,8 +101,11 @@ void UnitAI::MoveToPoint(Vector3 point) {
     if (engine::Length(way) < Near)
         return;
     const float speed = moveSpeed * GetSpeedMultiplier(), seconds = ArenaContext::Get().FrameTime();
-    if (beatBackCD > 0 && beatBack > antiBeatBack) {
+    const bool isPushed = beatBackCD > 0 && beatBack > antiBeatBack;
+    // Who resists this push may still give way to the next one.
+    if (beatBackCD > 0)
         beatBackCD -= engine::Clock::FrameTime();
+    if (isPushed) {
         transform.SetPosition(place - transform.Forward() * (colliderMove ? beatBack - antiBeatBack : speed) * seconds);
     } else if (!colliderMove || !CheckObstacle(Level(way))) {
         transform.SetPosition(place + transform.Forward() * speed * seconds);

@@ -57,7 +57,7 @@ void UnitTracker::DestroyAllAndBoss() {
         else if (unit)
             unit->Die();
     }
-    if (m_boss)
+    if (m_boss && !m_boss->IsPassedOver())
         m_boss->DoDestroy();
 }
 
