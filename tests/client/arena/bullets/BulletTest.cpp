@@ -1,3 +1,4 @@
+#include "engine/object/ObjectWorld.h"
 #include "tests/support/arena/ArenaWorld.h"
 
 using namespace Vortak;
@@ -157,4 +158,24 @@ TEST_F(VolleyTest, EnemiesShootToo) {
     archer->GetObject().Destroy();
     world.Pass(1);
     EXPECT_EQ(player.hitPoint, 75) << "also when the archer is gone";
+}
+
+TEST_F(VolleyTest, NothingPilesUpWhileTheSameWaveComesAgain) {
+    Effect& chill = world.AddEffect(3);
+    chill.duration = 2;
+    chill.triggerEffect = ArenaWorld::Template(R"({"name": "frost"})");
+    AbilityData& ability = Add(R"("initType": 6)", R"("moveType": 3, "speed": 10)", 3);
+    ability.cooldown = 0.3f;
+    ability.aStats.effectID = 3;
+    Shoot();
+    std::vector<int> counts;
+    for (int second = 0; second < 300; ++second) {
+        for (int i = 0; i < 4; ++i)
+            world.AddEnemy({12, 0, 3.0f * static_cast<float>(i)}, 25);
+        world.Pass(1, 0.05);
+        if (second == 59 || second == 299)
+            counts.push_back(static_cast<int>(engine::ObjectWorld::ObjectCount()));
+    }
+    // Some are just dying.
+    EXPECT_NEAR(counts[0], counts[1], 5);
 }
