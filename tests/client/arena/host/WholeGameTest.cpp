@@ -2,16 +2,19 @@
 #include "client/arena/base/ArenaContext.h"
 #include "client/arena/host/UIMiniGameScene.h"
 #include "client/arena/stage/GameControl.h"
+#include "client/arena/stage/ZarnSceneManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/resources/typed/SharedLoad.h"
 #include "client/types/ClientTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
 #include "tests/support/folders/Folders.h"
+#include "tests/support/lua/LuaCallRecorder.h"
 #include "tools/config/ConfigPacker.h"
 #include "tools/packer/Packer.h"
 
@@ -63,6 +66,11 @@ protected:
         return host;
     }
 
+    static void Pass(double seconds) {
+        for (double passed = 0; passed < seconds; passed += FrameSeconds)
+            engine::Frame::Step(FrameSeconds);
+    }
+
     // Runs in squares, by the keys alone.
     static Score Play(double seconds) {
         engine::Runtime runtime(Ombrin::AddClientTypes);
@@ -79,15 +87,13 @@ protected:
         // Nobody is there to choose new skills, and he shall see the end all the same.
         arena.Player()->hitPointFull = 10000;
         host->SynLevelParam(1, 1);
+        constexpr double SecondsAWay = 8;
         constexpr Key Keys[] = {Key::W, Key::D, Key::S, Key::A};
-        constexpr int FramesAWay = 160;
-        const int frames = static_cast<int>(seconds / FrameSeconds);
-        for (int frame = 0; frame < frames; ++frame) {
-            if (frame % FramesAWay == 0) {
-                engine::Input::Feed(engine::KeyChange{Keys[(frame / FramesAWay + 3) % 4], false});
-                engine::Input::Feed(engine::KeyChange{Keys[frame / FramesAWay % 4], true});
-            }
-            engine::Frame::Step(FrameSeconds);
+        for (double passed = 0; passed < seconds; passed += SecondsAWay) {
+            const Key key = Keys[static_cast<int>(passed / SecondsAWay) % 4];
+            engine::Input::Feed(engine::KeyChange{key, true});
+            Pass(SecondsAWay);
+            engine::Input::Feed(engine::KeyChange{key, false});
         }
         const Ref<UnitPlayer> player = arena.Player();
         score = {player->GetLevel(), player->currExp, player->hitPoint, score.kills};
@@ -105,4 +111,52 @@ TEST_F(WholeGameTest, TheSameKeysLeadToTheSameEnd) {
     EXPECT_GT(first.level, 5) << first;
     EXPECT_GT(first.kills, 100) << first;
     EXPECT_EQ(Play(180), first);
+}
+
+TEST_F(WholeGameTest, TheBossComesAndFallsAndLeavesAnEmptyField) {
+    Pack();
+    engine::Runtime runtime(Ombrin::AddClientTypes);
+    Ombrin::LuaCallRecorder lua;
+    const Ref<UIMiniGameScene> host = Open();
+    ASSERT_TRUE(host);
+    ArenaContext& arena = ArenaContext::Get();
+    Ref<Unit> boss;
+    const auto units = arena.events.onNewUnit.Subscribe(engine::Event<Unit&>::Handler([&](Unit& unit) {
+        if (unit.IsBoss())
+            boss = unit;
+    }));
+    host->SynLevelParam(1, 1);
+    Pass(3);
+    EXPECT_GT(arena.units.GetUnitCount(), 0);
+    constexpr float Minutes = 7 * 60;
+    arena.manager->CurrTime += Minutes;
+    arena.Player()->DamageCd = 1000;
+    Pass(8);
+    ASSERT_TRUE(boss);
+    const auto wasTold = [&lua](int event) {
+        return lua.Heard("CallMethodFromCS.PushClientEvent(" + std::to_string(event) + ", false, 0, {})");
+    };
+    EXPECT_TRUE(wasTold(10606));
+
+    boss->GainHitPoint(-boss->hitPoint);
+    engine::Frame::Step(FrameSeconds);
+    EXPECT_EQ(engine::Clock::TimeScale(), 0.1f);
+    EXPECT_FALSE(wasTold(10605));
+    Pass(1.2);
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    EXPECT_TRUE(wasTold(10605));
+    EXPECT_TRUE(arena.IsPaused());
+    EXPECT_TRUE(boss) << "he lies there";
+
+    lua.TakeCalls();
+    GameControl::MiniGameOver();
+    Pass(0.1);
+    EXPECT_FALSE(boss);
+    EXPECT_EQ(arena.units.GetUnitCount(), 0);
+    EXPECT_FALSE(wasTold(10605)) << "a game ends once";
+    host->SynLevelParam(1, 1);
+    Pass(3);
+    EXPECT_EQ(arena.Player()->GetLevel(), 1);
+    EXPECT_FALSE(arena.IsPaused());
+    EXPECT_GT(arena.units.GetUnitCount(), 0);
 }
