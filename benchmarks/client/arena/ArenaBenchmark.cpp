@@ -23,8 +23,8 @@ void Fight(benchmark::State& state) {
     ability.bulletTime = 2;
     ability.cooldown = ability.bulletTime * Volley / Bullets;
     ability.aStats.damage = 1;
-    ability.shootObject = ArenaWorld::Volley(1, R"("initType": 1, "randomAngle": 180)",
-                                             R"("moveType": 2, "speed": 12, "hitCD": 0.2)");
+    ability.shootObject =
+        ArenaWorld::Volley(1, R"("initType": 1, "randomAngle": 180)", R"("moveType": 2, "speed": 12, "hitCD": 0.2)");
     for (int i = 0; i < Enemies; ++i) {
         const float angle = static_cast<float>(i) * 2.4f, distance = 3 + 0.1f * static_cast<float>(i);
         world.AddEnemy({distance * std::cos(angle), 0, distance * std::sin(angle)}, [](UnitAI& enemy) {

@@ -101,8 +101,7 @@ void Bullet::EachFrame() {
         return;
     engine::Transform& transform = GetTransform();
     if (rotType == _BulletRot::Rot)
-        transform.SetLocalEulerAngles(
-            {0, transform.LocalEulerAngles().y + rotSpeed * m_volley->speedMul * seconds, 0});
+        transform.SetLocalEulerAngles({0, transform.LocalEulerAngles().y + rotSpeed * m_volley->speedMul * seconds, 0});
     Follow();
     if (moveType == _BulletMove::PingPong)
         m_currSpeed = speed * PingPongSpeed(elapsed, m_volley->lifeTime);
@@ -188,8 +187,7 @@ void Bullet::HitUnit(Unit& unit) {
 }
 
 void Bullet::TurnToNextTarget() {
-    const auto targets =
-        ZarnUtility::UnitsNear(GetTransform().Position(), m_volley->range, m_volley->targetMask);
+    const auto targets = ZarnUtility::UnitsNear(GetTransform().Position(), m_volley->range, m_volley->targetMask);
     if (targets.empty())
         return;
     const auto& next = targets[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(targets.size())))];

@@ -222,8 +222,7 @@ void ShootParticle::Place(Bullet& bullet, Aim& aim, int step) const {
         if (randomOffset > 0)
             place = aim.place = ZarnUtility::GetRandPosFromPoint(aim.place, randomOffset);
         if (randomAngle > 0)
-            turn = aim.turn =
-                Yaw(engine::EulerAngles(aim.turn).y + randomAngle * engine::Random::Range(-1.0f, 1.0f));
+            turn = aim.turn = Yaw(engine::EulerAngles(aim.turn).y + randomAngle * engine::Random::Range(-1.0f, 1.0f));
     } else if (randomAngle > 0) {
         turn = aim.turn * Yaw(randomAngle * static_cast<float>(step));
     } else if (randomOffset > 0) {

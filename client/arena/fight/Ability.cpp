@@ -213,8 +213,8 @@ void Ability::Shoot(const Ref<Bullet>& parentBullet) {
     if (!manager || !shootObject)
         return;
     const engine::Transform& start = parentBullet ? parentBullet->GetTransform() : owner->GetTransform();
-    const Ref<engine::Object> object = ObjectPoolManager::Spawn(shootObject, start.Position(), start.Rotation(), -1,
-                                                                &manager->GetTransform());
+    const Ref<engine::Object> object =
+        ObjectPoolManager::Spawn(shootObject, start.Position(), start.Rotation(), -1, &manager->GetTransform());
     const Ref<ShootParticle> volley = object->GetComponent<ShootParticle>();
     if (!volley)
         return;

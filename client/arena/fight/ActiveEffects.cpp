@@ -13,8 +13,8 @@ std::shared_ptr<const Effect> ActiveEffects::Add(Effect effect) {
     Entry added{std::make_shared<Effect>(std::move(effect))};
     engine::Transform& owner = m_owner.GetTransform();
     if (added.effect->triggerEffect)
-        added.shown = ObjectPoolManager::Spawn(added.effect->triggerEffect, owner.Position(), engine::NoRotation, -1,
-                                               &owner);
+        added.shown =
+            ObjectPoolManager::Spawn(added.effect->triggerEffect, owner.Position(), engine::NoRotation, -1, &owner);
     m_effects.push_back(added);
     Update();
     return added.effect;

@@ -35,8 +35,9 @@ Damage DamageOf(const AttackStats& stats, float hitReduce, const DamageLimits& l
                       engine::Lerp(1 + limits.floor, 1 + limits.ceil, spread);
     // A level may allow more than a whole number can hold.
     const double amount = std::clamp<double>(hit, limits.min, limits.max) * limits.factor;
-    return {static_cast<int>(std::clamp<double>(amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max())),
-            isCritical};
+    return {
+        static_cast<int>(std::clamp<double>(amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max())),
+        isCritical};
 }
 
 }

@@ -16,8 +16,8 @@ struct Item {
     static void Fields(engine::FieldList& fields);
 };
 
-// A change to a unit, for a time or at once. A unit sums those in force on it into one record of the same kind. Effect.cpp
-// says of each member whether it is cleared, copied and summed.
+// A change to a unit, for a time or at once. A unit sums those in force on it into one record of the same kind.
+// Effect.cpp says of each member whether it is cleared, copied and summed.
 struct Effect : Item {
     std::string desp;
     bool showOnUI = true;

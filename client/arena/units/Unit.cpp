@@ -97,10 +97,9 @@ void Unit::TakeDamage(const Damage& damage, const AttackInstance& attack, const 
         arena.events.onPlayerDamaged.Raise(static_cast<float>(damage.amount));
     } else {
         constexpr engine::Colour White{1, 1, 1, 1};
-        ClientEventManager::GetInstance().PushEvent(
-            Ombrin::Common::ClientEvent::MiniGame_Damage_HUD, false, 0,
-            {GetTransform().Position(), 1, 1, 3, std::to_string(damage.amount), "", ability ? ability->hitColor : White,
-             damage.isCritical});
+        ClientEventManager::GetInstance().PushEvent(Ombrin::Common::ClientEvent::MiniGame_Damage_HUD, false, 0,
+                                                    {GetTransform().Position(), 1, 1, 3, std::to_string(damage.amount),
+                                                     "", ability ? ability->hitColor : White, damage.isCritical});
     }
     hitCD = FlashSeconds;
     isHit = true;
@@ -228,6 +227,16 @@ void Unit::RemAbility(int id) {
 
 void Unit::LaunchAbility(Ability& ability, const Ref<Bullet>& parentBullet) {
     ability.Activate(GetTransform().Position(), true, parentBullet);
+}
+
+Ref<Ability> Unit::LaunchAbility(int index, const Ref<Bullet>& parentBullet) {
+    const auto found = index < 0 ? std::ranges::find_if(m_abilities, [](const auto& one) { return one->IsCDOk(); })
+                                 : m_abilities.begin() + std::min<std::ptrdiff_t>(index, std::ssize(m_abilities));
+    if (found == m_abilities.end())
+        return {};
+    const std::shared_ptr<Ability> ability = *found;
+    LaunchAbility(*ability, parentBullet);
+    return *ability;
 }
 
 Ref<Ability> Unit::LaunchAbilityById(int id, const Ref<Bullet>& parentBullet) {

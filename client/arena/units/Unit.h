@@ -126,6 +126,8 @@ public:
     engine::Ref<Ability> AddAbility(int id);
     void RemAbility(int id);
     void LaunchAbility(Ability& ability, const engine::Ref<Bullet>& parentBullet = {});
+    // By its place among the unit's own; below 0 the first that is ready.
+    engine::Ref<Ability> LaunchAbility(int index, const engine::Ref<Bullet>& parentBullet = {});
     // With a bullet it gets what it lacks. None when it can't be launched.
     engine::Ref<Ability> LaunchAbilityById(int id, const engine::Ref<Bullet>& parentBullet = {});
 

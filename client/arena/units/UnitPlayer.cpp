@@ -78,7 +78,8 @@ void UnitPlayer::DoUpdate() {
     m_restoreCd += seconds;
     if (GetHitPointRegen() > 0 && m_restoreCd > 1) {
         const int full = GetFullHitPoint();
-        hitPoint = std::min(full, hitPoint + static_cast<int>(m_restoreCd * GetHitPointRegen() * static_cast<float>(full)));
+        hitPoint =
+            std::min(full, hitPoint + static_cast<int>(m_restoreCd * GetHitPointRegen() * static_cast<float>(full)));
         m_restoreCd = 0;
     }
     Unit::DoUpdate();
@@ -128,7 +129,7 @@ void UnitPlayer::Dash(float reach, float seconds) {
 
 engine::Task UnitPlayer::DashTo(Vector3 goal, float seconds) {
     const Vector3 start = GetTransform().Position();
-    for (float part = 0; part < 1; part += seconds > 0 ? ArenaContext::Get().FrameTime() / seconds : 1) {
+    for (float part = 0; part<1; part += seconds> 0 ? ArenaContext::Get().FrameTime() / seconds : 1) {
         GetTransform().SetPosition(engine::Lerp(start, goal, part));
         co_await engine::NextFrame();
     }

@@ -1,6 +1,7 @@
 #include "client/arena/units/UnitTracker.h"
 
 #include "client/arena/base/ArenaContext.h"
+#include "client/arena/units/UnitAI.h"
 #include "client/arena/units/UnitPlayer.h"
 
 namespace Vortak {
@@ -20,6 +21,14 @@ void UnitTracker::RemoveUnit(const Unit& unit) {
 
 void UnitTracker::AddBossUnit(Unit& unit) {
     m_boss = unit;
+}
+
+void UnitTracker::ScanForUnit() {
+    m_units.clear();
+    for (const Ref<UnitAI>& unit : engine::Object::FindComponents<UnitAI>()) {
+        if (unit->GetObject().Layer() != ArenaLayer::Player)
+            m_units.push_back(unit);
+    }
 }
 
 // Those who come or go meanwhile change only the new list.

@@ -18,6 +18,8 @@ public:
     void AddUnit(Unit& unit);
     void RemoveUnit(const Unit& unit);
     void AddBossUnit(Unit& unit);
+    // Begins anew with the enemies that stand in the scene.
+    void ScanForUnit();
 
     // Bosses stay.
     void DestroyAll();

@@ -65,11 +65,12 @@ ObjectPoolManager::Template ArenaWorld::Volley(int bullets, const std::string& v
     std::string children;
     for (int i = 0; i < bullets; ++i)
         children += std::string(i > 0 ? "," : "") + R"({"name": "bullet", "components": [
-            {"type": "Vortak.Bullet", "fields": {)" + bulletFields + R"(}},
+            {"type": "Vortak.Bullet", "fields": {)" +
+                    bulletFields + R"(}},
             {"type": "Vortak.BulletTrigger"},
             {"type": "engine.BoxCollider", "fields": {"trigger": true}}]})";
-    return Template(R"({"name": "volley", "components": [{"type": "Vortak.ShootParticle", "fields": {)" +
-                    volleyFields + R"(}}], "children": [)" + children + "]}");
+    return Template(R"({"name": "volley", "components": [{"type": "Vortak.ShootParticle", "fields": {)" + volleyFields +
+                    R"(}}], "children": [)" + children + "]}");
 }
 
 Ref<UnitAI> ArenaWorld::MakeEnemy(Vector3 place) {

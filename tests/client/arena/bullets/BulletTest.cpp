@@ -147,8 +147,8 @@ TEST_F(VolleyTest, RemovingAnAbilityEndsAllItsVolleys) {
 }
 
 TEST_F(VolleyTest, EnemiesShootToo) {
-    world.manager->Bullets = {ArenaWorld::Volley(1, R"("initType": 6, "range": 50, "lifeTime": 3)",
-                                                 R"("moveType": 2, "speed": 10)")};
+    world.manager->Bullets = {
+        ArenaWorld::Volley(1, R"("initType": 6, "range": 50, "lifeTime": 3)", R"("moveType": 2, "speed": 10)")};
     const Ref<UnitAI> archer = world.AddEnemy({12, 0, 0}, [](UnitAI& unit) {
         unit.moveSpeed = 0;
         unit.enableRangeAttack = true;

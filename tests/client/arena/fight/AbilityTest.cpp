@@ -112,6 +112,16 @@ TEST_F(AbilityTest, AMagnetPullsForAMoment) {
     EXPECT_EQ(player.collectRangeSkill, 0);
 }
 
+TEST_F(AbilityTest, IsLaunchedByItsPlace) {
+    Add(1, All);
+    Add(2, Self).aStats.damage = 0;
+    player.SetupAbility({}, true);
+    EXPECT_EQ(player.LaunchAbility(1)->ID, 2);
+    EXPECT_FALSE(player.LaunchAbility(2));
+    EXPECT_EQ(player.LaunchAbility(-1)->ID, 1) << "the first that is ready";
+    EXPECT_FALSE(player.LaunchAbility(-1));
+}
+
 TEST_F(AbilityTest, UnitsFireWhatIsReady) {
     const Ref<UnitAI> enemy = world.AddEnemy({3, 0, 0}, 1000);
     AbilityData& again = Add(1, All);

@@ -41,7 +41,8 @@ protected:
     static constexpr double FrameSeconds = 0.05;
 
     static void Pack() {
-        const std::string content = SourceFolder() + "/content", packages = engine::Folders::Packaged() + "/DataAndroid";
+        const std::string content = SourceFolder() + "/content",
+                          packages = engine::Folders::Packaged() + "/DataAndroid";
         ASSERT_TRUE(Packer(content).Pack(packages, engine::Folders::BuiltIn()));
         Ombrin::Tools::PackConfiguration(content + "/config/manifest.xml", packages + "/config_dat");
     }
@@ -55,12 +56,13 @@ protected:
         while (!isReady)
             engine::Frame::Step(FrameSeconds);
         Ref<UIMiniGameScene> host;
-        const auto loading = StartLoading("arena", Ombrin::EBundleType::EBundle_UIScenePanel, EAssetType::EAsset_Default,
-                                          ResourceLoadedCallback([&](AssetResource& loaded) {
-                                              const auto object = loaded.Instantiate<engine::Object>();
-                                              object->SetActive(true);
-                                              host = object->GetComponent<UIMiniGameScene>();
-                                          }));
+        const auto loading =
+            StartLoading("arena", Ombrin::EBundleType::EBundle_UIScenePanel, EAssetType::EAsset_Default,
+                         ResourceLoadedCallback([&](AssetResource& loaded) {
+                             const auto object = loaded.Instantiate<engine::Object>();
+                             object->SetActive(true);
+                             host = object->GetComponent<UIMiniGameScene>();
+                         }));
         for (int frame = 0; frame < 200 && !host; ++frame)
             engine::Frame::Step(FrameSeconds);
         return host;

@@ -104,15 +104,16 @@ TEST_F(UnitTest, LeavesPickUpsAndOthersBehind) {
     for (int i = 0; i < 3; ++i)
         world.manager->collects->objList.push_back(ArenaWorld::Template(
             R"({"name": "gem", "components": [{"type": "Vortak.Collectible", "fields": {"exp": 7, "hitPoint": 8}}]})"));
-    const struct {
-        int drop, exp, hitPoint;
-    } cases[] = {{0, 3, 8}, {1, 3, 8}, {2, 7, 3}};
+    const struct { int drop, exp, hitPoint; } cases[] = {{0, 3, 8}, {1, 3, 8}, {2, 7, 3}};
     for (const auto& row : cases) {
-        world.AddEnemy({9, 1, 0}, [&](UnitAI& unit) {
-                 unit.dropObject = row.drop;
-                 unit.dropChance = 2;
-                 unit.dropCount = 3.9f;
-             })->Die();
+        world
+            .AddEnemy({9, 1, 0},
+                      [&](UnitAI& unit) {
+                          unit.dropObject = row.drop;
+                          unit.dropChance = 2;
+                          unit.dropCount = 3.9f;
+                      })
+            ->Die();
         const auto gem = engine::Object::FindComponent<Collectible>();
         ASSERT_TRUE(gem);
         EXPECT_EQ(gem->exp, row.exp);
@@ -164,6 +165,8 @@ TEST_F(UnitTest, ClearingTheFieldSparesBosses) {
                       chief = world.AddEnemy({5, 0, 0}, boss);
     arena.units.AddUnit(*far);
     EXPECT_EQ(arena.units.GetUnitCount(), 3);
+    arena.units.ScanForUnit();
+    EXPECT_THAT(arena.units.GetAllUnitList(), ElementsAre(near, far, chief));
     EXPECT_EQ(arena.units.GetNearestUnit({0, 0, 29}), far);
     arena.units.DestroyNearAll();
     EXPECT_THAT(arena.units.GetAllUnitList(), ElementsAre(far, chief));
