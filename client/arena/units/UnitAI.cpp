@@ -191,6 +191,8 @@ void UnitAI::DoDestroy() {
             arena.manager->PlayDieEffect(GetTransform().Position());
         Remove();
     } else if (IsBoss()) {
+        isHit = false;
+        ShowFlash(false);
         PlayAnimtion("death", true);
         arena.units.AddBossUnit(*this);
     } else {

@@ -72,7 +72,8 @@ void UnitTracker::DestroyAllAndBoss() {
 
 void UnitTracker::Pause(bool isPaused) const {
     for (const Ref<Unit>& unit : m_units) {
-        if (unit && unit->npcInstance)
+        // Who is dying goes on to the end.
+        if (unit && unit->npcInstance && !unit->IsDestroyed())
             unit->npcInstance->PauseAnimation(isPaused);
     }
 }
