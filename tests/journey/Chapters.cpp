@@ -41,6 +41,7 @@ TEST_F(Journey, Newcomer) {
         {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
         {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
         {"the garden", nullptr, [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
+        {"he has seen enough of the opening", Click("CinemaPanel/Skip"), [] { return !Hand::Find("CinemaPanel"); }},
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},
         {"the wolf falls", LetGo(Key::W), Pressing(Attack, [] { return !IsAlive(Wolf); })},
         {"his bag", Click("MainInterfacePanel/Menu/Bag"), Sees("BagPanel/Window")},

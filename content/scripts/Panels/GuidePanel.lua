@@ -115,7 +115,7 @@ local function IsSeen()
     return PlayerPrefsManager.ReadLocalDatabase(SeenKey, false, true)
 end
 
--- Once for each role, when the loading screen has gone and there is somebody to fight.
+-- Once for each role, when he can play and there is somebody to fight.
 local isWaiting = false
 local function Begin()
     if isWaiting or IsSeen() then
@@ -125,7 +125,7 @@ local function Begin()
     coroutine.start(function()
         repeat
             coroutine.wait(1)
-        until not manager.GetLoadingState() and MonsterDistance()
+        until not manager.GetLoadingState() and manager.IsShowMainRoot() and MonsterDistance()
         isWaiting = false
         if not IsSeen() then
             Panels.Open "GuidePanel"
