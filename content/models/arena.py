@@ -96,6 +96,15 @@ def rocks(s):
         stone(s, place, size, chance)
 
 
+def walls(s):
+    """A ring of rocks round the last fight."""
+    chance, count, radius = random.Random(77), 60, 24
+    for i in range(count):
+        turn, away = 2 * math.pi * i / count, radius + chance.uniform(-0.5, 0.9)
+        wide = chance.uniform(1.3, 1.8)
+        stone(s, (away * math.cos(turn), away * math.sin(turn), 0.3), (wide, wide * chance.uniform(0.8, 1.1), chance.uniform(1.1, 2.6)), chance)
+
+
 def shrine(s):
     """A lantern of stone, with a light in it."""
     for z, wide, high in ((0.1, 0.72, 0.2), (0.26, 0.5, 0.14), (1.06, 0.56, 0.13)):
@@ -206,7 +215,7 @@ def thorn(s):
 
 
 THINGS = {
-    "things.bundle/rocks": rocks, "things.bundle/shrine": shrine, "things.bundle/bush": bush, "things.bundle/petal": petal,
+    "things.bundle/rocks": rocks, "things.bundle/walls": walls, "things.bundle/shrine": shrine, "things.bundle/bush": bush, "things.bundle/petal": petal,
     "things.bundle/crescent": crescent, "things.bundle/thorn": thorn, "things.bundle/peach": peach, "things.bundle/drum": drum,
     "things.bundle/chest": chest, "things.bundle/feather": feather, "things.bundle/jade": lambda s: gem(s, JADE), "things.bundle/amber": lambda s: gem(s, (1, 0.62, 0.2), 0.28),
     "floor/floor_1.bundle/meadow": floor,
