@@ -79,11 +79,11 @@ void AddDownloadsToScripts(LuaModule& globals) {
     globals.Module("Voltis")
         .Module("CallCorvaneFromLua")
         .Add({
-            {"IsMiniClient", []() -> LuaSwitch { return Partial().isMiniClient(); }},
+            {"IsMiniClient", [](LuaSwitch& isMiniClient) { isMiniClient = Partial().isMiniClient(); }},
             {"PauseMiniUpdate", &PauseMiniUpdate},
-            {"IsMiniUpdatePause", &IsMiniUpdatePause},
+            {"IsMiniUpdatePause", WithOuts(&IsMiniUpdatePause)},
             {"SetMiniResDownloadType", &SetMiniResDownloadType},
-            {"GetMiniUpdateProgress", &GetMiniUpdateProgress},
+            {"GetMiniUpdateProgress", WithOuts(&GetMiniUpdateProgress)},
             {"OpenMiniMaxDownloadSet", &MiniClientManager::OpenMiniMaxDownloadSet},
             {"RecoverMiniNormalDownloadSet", &MiniClientManager::RecoverMiniNormalDownloadSet},
             // Packages arrive one at a time.
@@ -91,8 +91,8 @@ void AddDownloadsToScripts(LuaModule& globals) {
             {"SetMiniDownloadSaveVal", &SetMiniDownloadSaveVal},
             {"SetMiniCheckNetInterval", [](int frames) { MiniUpdateController::s_CheckNetInterval = frames; }},
             {"SetHttpDownloadFileVal", &SetHttpDownloadFileVal},
-            {"MiniCheckVideoRes", &MiniCheckVideoRes},
-            {"GetUpdateAppProgress", &GetUpdateAppProgress},
+            {"MiniCheckVideoRes", WithOuts(&MiniCheckVideoRes)},
+            {"GetUpdateAppProgress", WithOuts(&GetUpdateAppProgress)},
             {"SetUpdateAppMaxReadStreamSize", [](int size) { UpdateAppController::s_MaxReadStreamSize = size; }},
         });
 }

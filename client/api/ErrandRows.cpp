@@ -180,7 +180,7 @@ void AddErrandsToScripts(LuaModule& globals) {
         .Add({
             {"ExecuteTaskBeginAction",
              [](Id scene, Id npc, Id dialog, bool isTracked) { Talk(scene, npc, dialog, isTracked); }},
-            {"ExecuteTaskDialogAction", &Talk},
+            {"ExecuteTaskDialogAction", WithOuts(&Talk)},
             {"FeixieEndExecuteTaskBeginAction",
              [] {
                  if (AIController* const controller = BeginTask())
@@ -188,7 +188,7 @@ void AddErrandsToScripts(LuaModule& globals) {
              }},
             {"ExecuteTaskTalkAction",
              [](Id scene, Id npc, Id function, bool isTracked) { AskNpc(scene, npc, function, isTracked); }},
-            {"ExecuteTaskNpcTalkAction", &AskNpc},
+            {"ExecuteTaskNpcTalkAction", WithOuts(&AskNpc)},
             {"ExecuteTaskStoryAction", &Watch},
             {"ExecuteTaskStory2Action", &WatchAt},
             {"ExecuteTaskAttackAction", &Attack},

@@ -77,7 +77,7 @@ LuaRows FilmRows() {
         {"VideoPlayStatus", OnFilms([](VideoMgr& films) { return films.GetVideoPlayStatus(); })},
         {"VoideoPlayerDispose", OnFilms([](VideoMgr& films) { films.Dispose(); })},
         {"CloseAudio", OnFilms([](VideoMgr& films) { films.CloseAudio(); })},
-        {"GetScreenRealSize", &VideoMgr::ScreenRealSize},
+        {"GetScreenRealSize", WithOuts(&VideoMgr::ScreenRealSize)},
     };
 }
 

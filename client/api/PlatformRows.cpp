@@ -11,15 +11,10 @@
 #include "client/platform/share/ShareManager.h"
 #include "client/platform/voice/GMEManager.h"
 #include "client/resources/loading/ResourceManager.h"
-#include "client/resources/loading/ResourcePath.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/resources/web/DownLoadMgr.h"
 #include "client/resources/web/WebRequestorManager.h"
-#include "engine/base/Address.h"
 #include "engine/base/Log.h"
-#include "engine/files/File.h"
-#include "engine/files/Path.h"
-#include "engine/files/Preferences.h"
-#include "engine/frame/Frame.h"
 
 namespace Ombrin {
 
@@ -41,26 +36,6 @@ ShareManager& Sharing() {
     return ShareManager::GetInstance();
 }
 
-void Download(int kind, Text url, int version, engine::Delegate<void(bool)> done) {
-    constexpr int FromTheWeb = 1;
-    const std::string name = url.substr(url.find_last_of('/') + 1);
-    const auto target = engine::SafePath(ResourcePath::persistentDataPath(), name);
-    if (!target)
-        return;
-    if (engine::FileExists(*target) && engine::Preferences::Integer(name, -1) == version)
-        return done(true);
-    if (kind != FromTheWeb || !engine::IsWebAddress(url))
-        return;
-    // It lives until its callback has run.
-    const auto call = std::make_shared<engine::WebCall>();
-    *call = engine::Web::Download({.address = url, .path = *target}, [call, done, url](const engine::WebResult& result) {
-        if (!result.IsFine())
-            engine::LogError("{0}: {1}", engine::WithoutSecrets(url), result.error);
-        done(result.IsFine());
-        engine::MainThread::Post([call] { *call = {}; });
-    });
-}
-
 void StartCrashReporter(Text version, Text user) {
     if (ServerManager::instance().adIDConfig().ktappkey() != "0")
         CrashReporter::Get().Start({.version = version, .user = user});
@@ -72,7 +47,10 @@ LuaRows WebRows() {
          [](Text path, WebRequestorManager::ResponseDelegate done) {
              WebRequestorManager::GetInstance().StartWebRequestEx(path, std::move(done), RequestTimeout, false);
          }},
-        {"LuaDownLoad", &Download},
+        {"LuaDownLoad",
+         [](int kind, Text url, int version, engine::Delegate<void(bool)> done) {
+             DownLoadMgr::instance().DownLoad(kind, url, version, std::move(done));
+         }},
         {"PreLoadLocalTexture",
          [](Text key, bool isPackaged) { Common::ResourceManager::LoadTexture(key, isPackaged); }},
     };
@@ -85,10 +63,10 @@ LuaRows VideoRows() {
              Videos().OnRequestUploadFile({url, fileKey, path, std::move(keys), std::move(values)}, std::move(done));
          }},
         {"RequestUploadFile",
-         [](Text url, Text fileKey, Text path, Texts keys, Texts values) {
-             return Videos().RequestUploadFile({url, fileKey, path, std::move(keys), std::move(values)});
+         [](Text url, Text fileKey, Text path, Texts keys, Texts values, std::string& answer) {
+             answer = Videos().RequestUploadFile({url, fileKey, path, std::move(keys), std::move(values)});
          }},
-        {"GetUploadFileProgress", [] { return Videos().GetUploadFileProgress(); }},
+        {"GetUploadFileProgress", [](float& progress) { progress = Videos().GetUploadFileProgress(); }},
         {"StopUploadFile", [] { Videos().StopUploadFile(); }},
         {"RequestDongbuVideoStatus",
          [](Text url, Texts keys, Texts values, TextCallback done) {
@@ -101,15 +79,17 @@ LuaRows VideoRows() {
              if (!fileId.empty())
                  Videos().CheckDongbuAnimExit(fileId, url, std::move(done));
          }},
-        {"CheckDongbuVideoExit", [](Text fileId) { return Videos().CheckDongbuVideoExit(fileId) ? 1 : 0; }},
-        {"GetDongbuVideoSavePath", &DongbuManager::GetDongbuVideoSavePath},
+        {"CheckDongbuVideoExit",
+         [](Text fileId, LuaSwitch& isThere) { isThere = Videos().CheckDongbuVideoExit(fileId); }},
+        {"GetDongbuVideoSavePath", WithOuts(&DongbuManager::GetDongbuVideoSavePath)},
         {"SaveDongbuVideo", [](Text fileId) { Videos().SaveDongbuVideo(fileId); }},
         {"DownloadDongbuVideo",
          [](Text fileId, Text url, DongbuManager::DownloadCallback done) {
              if (!fileId.empty())
                  Videos().DownloadDongbuVideo(fileId, url, std::move(done));
          }},
-        {"GetDownloadDongbuVideoProgress", [] { return Videos().GetCurDownloadDongbuVideoProgress(); }},
+        {"GetDownloadDongbuVideoProgress",
+         [](float& progress) { progress = Videos().GetCurDownloadDongbuVideoProgress(); }},
         {"StopDownloadDongbuVideo",
          [](Text fileId) {
              if (!fileId.empty())
@@ -150,7 +130,7 @@ LuaRows SdkRows() {
         {"Login", [] { Sdk().Login(); }},
         {"ShowReview", [] { Sdk().showReview(); }},
         {"getPingshen", [] { return ServerManager::instance().m_pingshen; }},
-        {"GetCurActiveGatewayID", [] { return ServerManager::instance().activeGatewayID(); }},
+        {"GetCurActiveGatewayID", [](int& gateway) { gateway = ServerManager::instance().activeGatewayID(); }},
     };
 }
 

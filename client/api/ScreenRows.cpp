@@ -111,9 +111,9 @@ void AddScreenToScripts(LuaModule& globals) {
             {"GetMousePosition", &PointerIn},
             {"GetMousePosition", &PointIn},
             {"EntityWorldPosToScreemPos", OnEntity(PlaceOverHead)},
-            {"GetScreenSize", &GetScreenSize},
-            {"GetGraphicDefaultParams", &GetGraphicDefaultParams},
-            {"Get720PResolutionScale", &Get720PResolutionScale},
+            {"GetScreenSize", WithOuts(&GetScreenSize)},
+            {"GetGraphicDefaultParams", WithOuts(&GetGraphicDefaultParams)},
+            {"Get720PResolutionScale", WithOuts(&Get720PResolutionScale)},
             {"SetUICameraEnabled", &SetUICameraEnabled},
             {"SetLiuHaiPingOffset", [](int offset) { ScreenAdapterManager::GetInstance().SetLiuHaiPingInfo(offset); }},
         });

@@ -25,15 +25,6 @@ void ShowWorld(LuaSwitch isShown) {
         WorldServices::Get().HideWorld(EWorldHider::Script, true);
 }
 
-// By the aspect alone: wider screens have more columns, and taller ones more rows than 1280 x 720.
-std::tuple<int, int> GetScreenRealSize() {
-    constexpr float Usual = 16.0f / 9;
-    const float aspect = static_cast<float>(engine::Screen::Width()) / static_cast<float>(engine::Screen::Height());
-    if (aspect > Usual)
-        return {static_cast<int>(std::floor(aspect * 720)), 720};
-    return {1280, aspect < Usual ? static_cast<int>(std::floor(1280 / aspect)) : 720};
-}
-
 std::tuple<int, int, int> GetNotchSize() {
     const std::string text = ZkSDKInterface::Instance().getNotchSize();
     const std::vector<std::string_view> parts = engine::Split(text, '#');
@@ -74,8 +65,8 @@ void AddWorldToScripts(LuaModule& globals) {
         .Module("CallCorvaneFromLua")
         .Add({
             {"IsShowSceneMiniDownloadUI",
-             [](std::int32_t scene, LuaSwitch isUrgent) -> LuaSwitch {
-                 return GameSceneManager::GetInstance().ShowMiniDownloadUI(scene, false, isUrgent);
+             [](std::int32_t scene, LuaSwitch isUrgent, LuaSwitch& isShown) {
+                 isShown = GameSceneManager::GetInstance().ShowMiniDownloadUI(scene, false, isUrgent);
              }},
             {"SetUILoadingDynamicBg",
              [](LuaSwitch isDynamic) { GameSceneManager::GetInstance().SetDynamicLoading(isDynamic); }},
@@ -99,11 +90,10 @@ void AddWorldToScripts(LuaModule& globals) {
             {"DebugPath", [](bool isShown) { NavMeshController::IsShowDebugPath = isShown; }},
             {"OnAIStartChangeScene", &AIControllerManager::OnStartChangeScene},
 
-            {"GetScreenRealSize", &GetScreenRealSize},
-            {"GetNotchSize", &GetNotchSize},
-            {"IsOpenEditorLiuHaiPing", [] { return std::tuple(0, 0); }},
+            {"GetNotchSize", WithOuts(&GetNotchSize)},
+            {"IsOpenEditorLiuHaiPing", [](int& isOpen, int& orientation) { isOpen = orientation = 0; }},
             {"TriggerDefaultVibrate", &engine::Device::Vibrate},
-            {"GetMobilePhoneMode", [] { return PluginTool::instance().GetMobilePhoneMode(); }},
+            {"GetMobilePhoneMode", [](std::string& model) { model = PluginTool::instance().GetMobilePhoneMode(); }},
             {"IsServiceRunning",
              [](const std::string& package, bool isExact) {
                  return PluginTool::instance().IsServiceRunning(package, isExact);

@@ -186,4 +186,16 @@ LuaCallable LuaCallable::Of(F function) {
     }
 }
 
+// The same function with its result, or the several of a tuple, as out parameters.
+template <class... Results, class... P>
+auto WithOuts(std::tuple<Results...> (*function)(P...)) {
+    return [function](P... arguments, Results&... results) {
+        std::tie(results...) = function(std::forward<P>(arguments)...);
+    };
+}
+template <class Result, class... P>
+auto WithOuts(Result (*function)(P...)) {
+    return [function](P... arguments, Result& result) { result = function(std::forward<P>(arguments)...); };
+}
+
 }

@@ -97,7 +97,7 @@ const char* AIAction::Name(EAIActionType type) {
 
 void AIAction::Execute(const Ref<Walker>& walker, bool success) const {
     if (type == EAIAction_YiDong)
-        CallLuaMethodManager::OnCallLuaMethod(ECLM_MoveCallBack, success);
+        CallLuaMethodManager::OnCallLuaMethod(ECLM_MoveCallBack, engine::ValueList{success});
     // Whoever goes to a dungeon stands still now, whether he got there or not.
     if (type == EAIAction_Dungeon && walker) {
         walker->Stand();

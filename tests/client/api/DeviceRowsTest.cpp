@@ -44,12 +44,12 @@ protected:
 
 TEST_F(DeviceRowsTest, WhatIsOnItsWay) {
     // No download has begun yet, so there is none to pause.
-    EXPECT_EQ(Show("Call.IsMiniClient(), Call.PauseMiniUpdate(0), Call.IsMiniUpdatePause()"), "1 nil 1");
-    EXPECT_EQ(Show("Call.GetMiniUpdateProgress()"), "0 0");
-    EXPECT_EQ(Show("Call.GetUpdateAppProgress()"), "0 0");
-    EXPECT_EQ(Show("Call.MiniCheckVideoRes('', 1), Call.MiniCheckVideoRes('intro', 0)"), "1 0");
+    EXPECT_EQ(Show("Call.IsMiniClient(nil), Call.PauseMiniUpdate(0), Call.IsMiniUpdatePause(nil)"), "1 nil 1");
+    EXPECT_EQ(Show("Call.GetMiniUpdateProgress(nil, nil)"), "0 0");
+    EXPECT_EQ(Show("Call.GetUpdateAppProgress(nil, nil)"), "0 0");
+    EXPECT_EQ(Show("Call.MiniCheckVideoRes('', 1, nil), Call.MiniCheckVideoRes('intro', 0, nil)"), "1 0");
     MiniClientManager::GetInstance().SetMiniClientState(false);
-    EXPECT_EQ(Show("Call.IsMiniClient(), Call.MiniCheckVideoRes('intro', 0)"), "0 1");
+    EXPECT_EQ(Show("Call.IsMiniClient(nil), Call.MiniCheckVideoRes('intro', 0, nil)"), "0 1");
 
     lua->Run({"Call.SetMiniResDownloadType(0, 1) Call.SetHttpDownloadFileVal(2048, 7) Call.SetMiniCheckNetInterval(9) "
               "Call.SetMiniDownloadSaveVal(3, 4) Call.SetMiniDownloadedFrameCount(5)"},
@@ -65,12 +65,12 @@ TEST_F(DeviceRowsTest, WhatIsOnItsWay) {
 
 TEST_F(DeviceRowsTest, TheScreen) {
     Screen::SetSize(2560, 1440);
-    EXPECT_EQ(Show("Call.Get720PResolutionScale(), Call.GetScreenSize()"), "0.5 2560 1440");
+    EXPECT_EQ(Show("Call.Get720PResolutionScale(nil), Call.GetScreenSize(nil, nil)"), "0.5 2560 1440");
     lua->Run({"Call.SetLiuHaiPingOffset(40)"}, "=test");
     EXPECT_EQ(ScreenAdapterManager::GetInstance().liuHaiPingOffset(), 40);
 
     // There is no configuration for this device, and nobody in the world.
-    EXPECT_EQ(Show("Call.GetGraphicDefaultParams(1)"), "1 0 false false false 1 0");
+    EXPECT_EQ(Show("Call.GetGraphicDefaultParams(1, nil, nil, nil, nil, nil, nil, nil)"), "1 0 false false false 1 0");
     EXPECT_EQ(Show("Call.EntityWorldPosToScreemPos(7)"), "nil");
 
     // Without a camera and a canvas there is no place to tell.
