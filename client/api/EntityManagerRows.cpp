@@ -208,7 +208,7 @@ LuaRows PlayerRows() {
         {"OnStartDialog", &AIControllerManager::OnStartDialog},
         {"StopUserAI", &StopControllers},
         {"GetAutoFightState", &LogicUserAutoFightState::GetAutoStateInfo},
-        {"GetFindPathState", OnUser([](UserEntity& user) { return user.aiController()->DebugStr(); })},
+        {"GetFindPathState", OnUser([](UserEntity& user) { return user.aiController()->DebugStopStr(); })},
     };
 }
 

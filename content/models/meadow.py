@@ -2,20 +2,18 @@
 
 Places are (x, z) as the game has them, and heights are above the lake. The scene file is made too: it says where each tree
 is."""
-import json
 import math
 import os
 import random
 import sys
 
-import bpy
 from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 from figure import begin  # noqa: E402
+from scenery import at, part, plain, seen, write, write_parts  # noqa: E402
 from sculpture import Sculpture, bump, clamp, mix, smooth  # noqa: E402
 
-SCENE = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "packages", "scenes", "meadow.bundle")
 CHANCE = random.Random(7)
 
 STEP, HALF = 1.25, 62
@@ -56,11 +54,6 @@ def height(x, z):
 
 
 ROCKS = [(x, z, size) for x, z, size in ROCKS if height(x, z) > -0.3 and to_path(x, z) > 3]
-
-
-def at(x, z, up):
-    """The game's places in Blender's."""
-    return Vector((-x, -z, up))
 
 
 def on_ground(x, z, up=0.0):
@@ -143,28 +136,6 @@ def tuft_patch(s):
             s.add([tip + Vector(p) for p in ((0.05, 0, 0.01), (0, 0.05, 0.01), (-0.05, 0, 0.01), (0, -0.05, 0.01))], [(0, 1, 2, 3)], petal, {})
 
 
-def write(name, thing, texcoords=False):
-    bpy.ops.object.select_all(action="DESELECT")
-    thing.select_set(True)
-    os.makedirs(SCENE, exist_ok=True)
-    bpy.ops.export_scene.gltf(filepath=os.path.join(SCENE, name + ".glb"), use_selection=True, export_format="GLB",
-                              export_materials="EXPORT", export_texcoords=texcoords, export_animations=False)
-
-
-def plain(name, vertices, faces, materials):
-    """`materials` are names, and which face has which."""
-    mesh = bpy.data.meshes.new(name)
-    mesh.from_pydata(vertices, [], faces)
-    for material in dict.fromkeys(materials):
-        mesh.materials.append(bpy.data.materials.get(material) or bpy.data.materials.new(material))
-    order = list(dict.fromkeys(materials))
-    for polygon, material in zip(mesh.polygons, materials):
-        polygon.material_index = order.index(material)
-    made = bpy.data.objects.new(name, mesh)
-    bpy.context.collection.objects.link(made)
-    return made
-
-
 CEILING = 13
 
 
@@ -201,23 +172,6 @@ def navigation():
     return plain("navigation", vertices, faces, materials)
 
 
-def part(name, components, position=(0, 0, 0), rotation=None, size=None, layer=None):
-    made = {"name": name}
-    if layer:
-        made["layer"] = layer
-    made["position"] = [round(p, 2) for p in position]
-    if rotation:
-        made["rotation"] = [0, rotation, 0]
-    if size:
-        made["scale"] = [round(size, 2)] * 3
-    made["components"] = [{"type": kind, "fields": fields} if fields else {"type": kind} for kind, fields in components]
-    return made
-
-
-def seen(mesh, *materials, **fields):
-    return "engine.MeshRenderer", {"mesh": mesh, "materials": list(materials), **fields}
-
-
 def scene():
     sample = "scenes/sample.bundle:"
     fog = {"isOn": True, "mode": "exponential", "density": 0.007, "colour": [0.8, 0.86, 0.92, 1]}
@@ -242,23 +196,21 @@ def scene():
         around = [height(x + 2 * a, z + 2 * b) for a, b in ((1, 0), (-1, 0), (0, 1), (0, -1), (0, 0))]
         if max(around) - min(around) < 0.3 and min(around) > 0.7 and to_path(x, z) > 3:
             grass.append(part("Grass", [seen(":tuft", ":blades", receivesShadows=False)], (x, min(around) - 0.02, z), CHANCE.randrange(360)))
-    rows = ",\n".join("        " + json.dumps(one) for one in parts + grass)
-    with open(os.path.join(SCENE, "meadow.scene"), "w", encoding="utf-8") as file:
-        file.write(f"// A meadow in the lake, with room to ride, to fly and to fight. Made by models/meadow.py.\n{{\n    \"children\": [\n{rows}\n    ]\n}}\n")
+    write_parts("meadow", "meadow.scene", "A meadow in the lake, with room to ride, to fly and to fight. Made by models/meadow.py.", parts + grass)
 
 
 if __name__ == "__main__":
     begin()
     land = Sculpture("ground")
     ground(land, STEP)
-    write("ground", land.make(shade=0))
-    write("meadow-collision", plain("collision", land.vertices, land.faces, ["ground"] * len(land.faces)))
+    write("meadow", "ground", land.make(shade=0))
+    write("meadow", "meadow-collision", plain("collision", land.vertices, land.faces, ["ground"] * len(land.faces)))
     things = Sculpture("things")
     standing_stones(things)
     gate(things)
     for x, z, size in ROCKS:
         rock(things, x, z, size)
-    write("things", things.make(shade=0.5, reach=0.8))
+    write("meadow", "things", things.make(shade=0.5, reach=0.8))
     tuft = Sculpture("tuft")
     tuft_patch(tuft)
     patch = tuft.make(shade=0)
@@ -268,6 +220,6 @@ if __name__ == "__main__":
     # Blades take their light from above, like the ground.
     patch.data.use_auto_smooth = True
     patch.data.normals_split_custom_set([(0, 0, 1)] * len(patch.data.loops))
-    write("tuft", patch, texcoords=True)
-    write("meadow-navigation", navigation())
+    write("meadow", "tuft", patch, texcoords=True)
+    write("meadow", "meadow-navigation", navigation())
     scene()

@@ -17,20 +17,27 @@ std::vector<Record> ReadSheet(const std::string& contentFolder, const std::strin
     return records;
 }
 
+template <class Record>
+Record ReadText(const std::string& path) {
+    Record record;
+    const auto text = engine::ReadFile(path);
+    if (!text || !google::protobuf::TextFormat::ParseFromString(*text, &record))
+        throw std::runtime_error(path + " describes no " + Record::descriptor()->name());
+    return record;
+}
+
 }
 
 DevServer::World ReadWorld(const std::string& path) {
-    DevServer::World world;
-    const auto text = engine::ReadFile(path);
-    if (!text || !google::protobuf::TextFormat::ParseFromString(*text, &world))
-        throw std::runtime_error(path + " describes no world");
-    return world;
+    return ReadText<DevServer::World>(path);
 }
 
 Rulebook ReadRulebook(const std::string& contentFolder) {
     return {.skills = ReadSheet<Rulebook::Skill>(contentFolder, "skill_logic"),
             .creatures = ReadSheet<Rulebook::CreatureKind>(contentFolder, "creature"),
-            .states = ReadSheet<Rulebook::State>(contentFolder, "buff")};
+            .states = ReadSheet<Rulebook::State>(contentFolder, "buff"),
+            .portals = ReadText<Ombrin::Common::Config::CfgScenePortalConfig>(
+                contentFolder + "/config/xml_config/scene_portal_config.txt")};
 }
 
 WebServers::WebServers(const std::string& startUpFiles, const std::string& packages, std::int32_t version, int port,

@@ -87,6 +87,10 @@ const std::vector<GameMessage>& Messages() {
         Row("memory", MSGID_CORE_FRONT_DATA_REPORT, &GameWorld::OnFrontData),
         Row("move", MSGID_SCENE_ENTITY_MOVE_REPORT, &GameWorld::OnMove),
         Row("travel", MSGID_SCENE_SWITCH_SCENE_REQ_REPORT, &GameWorld::OnSwitchScene),
+        Row("line", MSGID_SCENE_SWITCH_LINE_REQUEST, &GameWorld::OnSwitchLine),
+        Row("dungeon", MSGID_DUNGEON_ENTER_REQUEST, &GameWorld::OnEnterDungeon),
+        Row("out", MSGID_DUNGEON_LEAVE_REQUEST, &GameWorld::OnLeaveDungeon),
+        Row("way", MSGID_SCENE_HELP_FIND_PATH_REQUEST, &GameWorld::OnHelpFindPath),
     };
     return rows;
 }
@@ -282,12 +286,25 @@ bool GameServer::Obey(std::string_view command) {
         });
     } else if (verb == "switch") {
         ForPlayers([this](Connection& player) { m_world.SwitchServer(player.guest); });
+    } else if (verb == "leap") {
+        PBPosition place;
+        place.set_x(static_cast<float>(NumberOf(words[1])));
+        place.set_z(static_cast<float>(NumberOf(words[2])));
+        ForPlayers([&](Connection& player) { GameWorld::Teleport(player.guest, place); });
+    } else if (verb == "cinema") {
+        PBMsgSceneCinemaPlayNotify notice;
+        notice.set_cinema_type(NumberOf(words[1]));
+        notice.set_cinema_id(NumberOf(words[2]));
+        if (words.size() > 3)
+            notice.set_param(std::string(words[3]));
+        ForPlayers([&](Connection& player) { player.guest.tell(MSGID_SCENE_CINEMA_PLAY_NOTIFY, notice); });
     } else if (verb == "scene") {
         m_world.scenePort = words[1] == "closed" ? ClosedPort : words[1] == "deaf" ? m_deafPort.Number() : Port();
     } else if (FindBadAnswer(verb) || Ombrin::Contains(std::array{"close", "delay", "queue"}, verb)) {
         const auto* const request =
             Ombrin::FindFirst(Messages(), [&](const GameMessage& row) { return row.name == words[1]; });
-        if (!request || (FindBadAnswer(verb) && !request->response))
+        // Of a report nothing but its effect can fail to come.
+        if (!request || (FindBadAnswer(verb) && !request->response && verb != "silence"))
             return false;
         m_faults[std::string(words[1])].push_back({std::string(verb), NumberOf(words[2])});
     } else {

@@ -18,7 +18,7 @@ struct GameMessage;
 // "join", "enter" or "heartbeat" (all are in GameServer.cpp):
 //
 //     refuse join -5     answers with this return code
-//     silence join       does not answer
+//     silence join       does not answer; a report has no effect
 //     delay join 3       answers after so many seconds
 //     queue login 3      the same, and says that others come first
 //     empty join         answers without any content
@@ -31,7 +31,9 @@ struct GameMessage;
 //
 //     kick -16110        sends all players away with this code
 //     switch             has all players go to another server
-//     go 1003            takes all players to this scene
+//     go 1003            takes all players to this scene; a second one meets those who are still on their way
+//     leap 12 -8         has them stand at this x and z of their scene
+//     cinema 1 2 a#b     plays them this kind of cutscene, film or effect, with its number and what else it wants
 //     ride 1             has them ride this mount, or none with 0. The same with "wings" and "pet"; "state 3" lays a
 //                        state on them, "hurt 50" takes half of their life, and "learn 100" gives experience. A player's
 //                        scripts may wish for these, for him alone

@@ -217,7 +217,7 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     }
     guest.account = session.account;
     const DevServer::Progress& progress = m_progress.try_emplace(role->role_id(), m_world.newcomer()).first->second;
-    const DevServer::Scene* const last = FindFirst(m_world.scene(), &DevServer::Scene::id, progress.scene_id());
+    const DevServer::Scene* const last = FindScene(progress.scene_id());
     EnterScene(guest, MakePlayer(guest, *role, progress), last ? *last : m_world.scene(0),
                last ? &progress.place() : nullptr);
     const Being& player = *guest.being();
@@ -272,20 +272,10 @@ void GameWorld::OnFrontData(Guest& guest, const PBMsgFrontDataReport& report) {
         m_frontData[player->record.role_main_data().role_id()] = report.front_data();
 }
 
-void GameWorld::OnSwitchScene(Guest& guest, const PBMsgSceneSwitchSceneReqReport& report) {
-    const auto* const scene = FindFirst(m_world.scene(), &DevServer::Scene::id, report.scene_id());
-    const Being* const player = guest.being();
-    if (!scene || !player)
-        return;
-    const Being traveller = *player;
-    Leave(guest);
-    EnterScene(guest, traveller, *scene);
-    Arrive(guest);
-}
-
 void GameWorld::Arrive(const Guest& guest) {
     PBMsgSceneSwitchSceneNotify notice;
     notice.set_scene_id(guest.line->scene().id());
+    notice.set_line_id(guest.line->number());
     *notice.mutable_pos() = guest.being()->Place();
     notice.set_angle(guest.being()->record.angle());
     *notice.mutable_entity_list() = guest.line->SeenBy(guest.entityId);
@@ -293,23 +283,33 @@ void GameWorld::Arrive(const Guest& guest) {
     Outfits::TellAll(*guest.line, *guest.being());
 }
 
-std::shared_ptr<Line> GameWorld::FindLine(const DevServer::Scene& scene) {
+std::shared_ptr<Line> GameWorld::FindLine(const DevServer::Scene& scene, std::int32_t number) {
     std::erase_if(m_lines, [](const auto& line) { return line.expired(); });
+    std::map<std::int32_t, std::shared_ptr<Line>> open;
     for (const auto& known : m_lines) {
-        const auto line = known.lock();
-        if (&line->scene() == &scene && line->PlayerCount() < scene.players_a_line())
-            return line;
+        if (const auto line = known.lock(); &line->scene() == &scene)
+            open[line->number()] = line;
     }
-    const auto line = std::make_shared<Line>(m_world, scene, m_book);
+    const auto hasRoom = [&](std::int32_t each) {
+        return !open.contains(each) || open[each]->PlayerCount() < scene.players_a_line();
+    };
+    if (number != 0 && !hasRoom(number))
+        return nullptr;
+    for (std::int32_t each = 1; number == 0; ++each)
+        number = hasRoom(each) ? each : 0;
+    if (open.contains(number))
+        return open[number];
+    const auto line = std::make_shared<Line>(m_world, scene, m_book, number);
     for (const PBEntityData& entity : scene.entity())
         line->Put(MakeCreature(entity, m_book.FindCreature(static_cast<std::int32_t>(entity.sheet_id()))));
     m_lines.push_back(line);
     return line;
 }
 
-void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& scene, const PBPosition* place) {
+void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& scene, const PBPosition* place,
+                           std::int32_t line) {
     guest.entityId = player.Id();
-    guest.line = FindLine(scene);
+    guest.line = FindLine(scene, line);
     player.Place() = place ? *place : scene.start();
     player.states.clear();
     guest.line->Add(std::move(player));

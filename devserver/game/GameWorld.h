@@ -2,6 +2,7 @@
 
 #include "devserver/game/Guest.h"
 #include "devserver/game/Line.h"
+#include "schema/protocol/dungeon.pb.h"
 #include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 
@@ -33,7 +34,17 @@ public:
     // And these take reports.
     void OnFrontData(Guest& guest, const PBProto::PBMsgFrontDataReport& report);
     void OnMove(Guest& guest, const PBProto::PBMsgSceneEntityMoveReport& report);
+
+    // Travel.cpp: how he gets to another place, scene or line.
     void OnSwitchScene(Guest& guest, const PBProto::PBMsgSceneSwitchSceneReqReport& report);
+    PBProto::PBMsgSceneSwitchLineResponse OnSwitchLine(Guest& guest,
+                                                       const PBProto::PBMsgSceneSwitchLineRequest& request);
+    void OnEnterDungeon(Guest& guest, const PBProto::PBMsgDungeonEnterRequest& request);
+    void OnLeaveDungeon(Guest& guest, const PBProto::PBMsgDungeonLeaveRequest& request);
+    // For a way that his client does not find.
+    PBProto::PBMsgSceneHelpFindPathResponse OnHelpFindPath(Guest& guest,
+                                                           const PBProto::PBMsgSceneHelpFindPathRequest& request);
+    static void Teleport(const Guest& guest, const PBProto::PBPosition& place);
 
     // Time passes in all scenes.
     void Pass(double seconds);
@@ -57,10 +68,16 @@ private:
     // Whether the client chose this server. Robots don't say.
     template <class Request>
     bool IsMeant(const Request& request) const;
-    // At its start, unless a place is given.
+    // At its start, unless a place is given, and on any line, unless that is.
     void EnterScene(Guest& guest, Being player, const DevServer::Scene& scene,
-                    const PBProto::PBPosition* place = nullptr);
-    std::shared_ptr<Line> FindLine(const DevServer::Scene& scene);
+                    const PBProto::PBPosition* place = nullptr, std::int32_t line = 0);
+    // None when the wanted one is full.
+    std::shared_ptr<Line> FindLine(const DevServer::Scene& scene, std::int32_t number = 0);
+    const DevServer::Scene* FindScene(std::int32_t id) const;
+    void Travel(Guest& guest, const DevServer::Scene& scene, const PBProto::PBPosition* place, std::int32_t line = 0);
+    // Through the portal that he has walked into, if there is one.
+    void UsePortal(Guest& guest);
+    void GoThrough(Guest& guest, const Ombrin::Common::Config::CfgPortal& portal);
     // Tells a player where he is now.
     static void Arrive(const Guest& guest);
     // For the bar.

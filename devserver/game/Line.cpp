@@ -7,8 +7,9 @@
 
 using namespace PBProto;
 
-Line::Line(const DevServer::World& world, const DevServer::Scene& scene, const Rulebook& book)
-    : m_world(world), m_scene(scene), m_book(book) {}
+Line::Line(const DevServer::World& world, const DevServer::Scene& scene, const Rulebook& book,
+           std::int32_t number)
+    : m_world(world), m_scene(scene), m_book(book), m_number(number) {}
 
 void Line::Step(double seconds) {
     m_now += seconds;

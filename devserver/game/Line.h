@@ -11,13 +11,15 @@
 // A part of a scene whose players see one another, and everybody else there. Its time only passes in Step.
 class Line {
 public:
-    Line(const DevServer::World& world, const DevServer::Scene& scene, const Rulebook& book);
+    Line(const DevServer::World& world, const DevServer::Scene& scene, const Rulebook& book, std::int32_t number);
     Line(const Line&) = delete;
     Line& operator=(const Line&) = delete;
 
     const DevServer::World& world() const { return m_world; }
     const DevServer::Scene& scene() const { return m_scene; }
     const Rulebook& book() const { return m_book; }
+    // From 1, in its scene.
+    std::int32_t number() const { return m_number; }
     double Now() const { return m_now; }
     // First what was put off until now.
     void Step(double seconds);
@@ -57,6 +59,7 @@ private:
     const DevServer::World& m_world;
     const DevServer::Scene& m_scene;
     const Rulebook& m_book;
+    const std::int32_t m_number;
     double m_now = 0;
     std::map<std::int32_t, Being> m_beings;
     std::vector<Later> m_later;

@@ -34,6 +34,8 @@ void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
     if (report.has_fly_dir())
         *notice.mutable_fly_dir() = report.fly_dir();
     guest.line->Tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice, guest.entityId);
+    if (being == player)
+        UsePortal(guest);
 }
 
 PBMsgUseSkillResponse GameWorld::OnUseSkill(Guest& guest, const PBMsgUseSkillRequest& request) {

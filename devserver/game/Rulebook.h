@@ -2,11 +2,12 @@
 
 #include "schema/config/buff.pb.h"
 #include "schema/config/creature.pb.h"
+#include "schema/config/scene_portal.pb.h"
 #include "schema/config/skill.pb.h"
 
 #include <vector>
 
-// What the server reads of creatures, skills and states: the same records that clients have.
+// What the server reads of creatures, skills, states and portals: the same records that clients have.
 struct Rulebook {
     using Skill = Ombrin::Common::Config::CfgSkillLogicSheet;
     using CreatureKind = Ombrin::Common::Config::CfgCreatureSheet;
@@ -15,6 +16,7 @@ struct Rulebook {
     std::vector<Skill> skills{};
     std::vector<CreatureKind> creatures{};
     std::vector<State> states{};
+    Ombrin::Common::Config::CfgScenePortalConfig portals{};
 
     // None when there is no such record.
     const Skill* FindSkill(std::int32_t skill, int stage) const;

@@ -1,0 +1,87 @@
+"""What the landscapes here have in common, for Blender 3.4. Places are (x, z) as the game has them, and heights are above the
+lake."""
+import json
+import os
+
+import bpy
+import numpy
+from mathutils import Vector
+
+# Blender's importer still asks for it.
+numpy.bool = bool
+
+SCENES = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "packages", "scenes")
+
+
+def at(x, z, up):
+    """The game's places in Blender's."""
+    return Vector((-x, -z, up))
+
+
+def write(scene, name, thing, texcoords=False):
+    folder = os.path.join(SCENES, scene + ".bundle")
+    bpy.ops.object.select_all(action="DESELECT")
+    thing.select_set(True)
+    os.makedirs(folder, exist_ok=True)
+    bpy.ops.export_scene.gltf(filepath=os.path.join(folder, name + ".glb"), use_selection=True, export_format="GLB",
+                              export_materials="EXPORT", export_texcoords=texcoords, export_animations=False)
+
+
+def read(scene, name):
+    """Corners and faces of a model that is there already."""
+    bpy.ops.import_scene.gltf(filepath=os.path.join(SCENES, scene + ".bundle", name + ".glb"))
+    found = [thing for thing in bpy.context.selected_objects if thing.type == "MESH"][0]
+    corners = [found.matrix_world @ v.co for v in found.data.vertices]
+    faces = [tuple(p.vertices) for p in found.data.polygons]
+    for thing in bpy.context.selected_objects:
+        bpy.data.objects.remove(thing)
+    return corners, faces
+
+
+def plain(name, vertices, faces, materials):
+    """`materials` are names, and which face has which."""
+    mesh = bpy.data.meshes.new(name)
+    mesh.from_pydata(vertices, [], faces)
+    order = list(dict.fromkeys(materials))
+    for material in order:
+        mesh.materials.append(bpy.data.materials.get(material) or bpy.data.materials.new(material))
+    for polygon, material in zip(mesh.polygons, materials):
+        polygon.material_index = order.index(material)
+    made = bpy.data.objects.new(name, mesh)
+    bpy.context.collection.objects.link(made)
+    return made
+
+
+def lay_texture(thing, size=1.0):
+    """Has a picture of this size repeat on all sides, each seen from where it looks to."""
+    layer = thing.data.uv_layers.new(name="picture")
+    for polygon in thing.data.polygons:
+        ahead = max(range(3), key=lambda axis: abs(polygon.normal[axis]))
+        wide, high = ((1, 2), (0, 2), (0, 1))[ahead]
+        for loop in polygon.loop_indices:
+            corner = thing.data.vertices[thing.data.loops[loop].vertex_index].co
+            layer.data[loop].uv = (corner[wide] / size, corner[high] / size)
+
+
+def part(name, components, position=(0, 0, 0), rotation=None, size=None, layer=None):
+    made = {"name": name}
+    if layer:
+        made["layer"] = layer
+    made["position"] = [round(p, 2) for p in position]
+    if rotation:
+        made["rotation"] = [0, rotation, 0]
+    if size:
+        made["scale"] = [round(size, 2)] * 3
+    made["components"] = [{"type": kind, "fields": fields} if fields else {"type": kind} for kind, fields in components]
+    return made
+
+
+def seen(mesh, *materials, **fields):
+    return "engine.MeshRenderer", {"mesh": mesh, "materials": list(materials), **fields}
+
+
+def write_parts(scene, file, about, parts, begin=""):
+    """`begin` are further members of the description."""
+    rows = ",\n".join("        " + json.dumps(one) for one in parts)
+    with open(os.path.join(SCENES, scene + ".bundle", file), "w", encoding="utf-8") as out:
+        out.write(f"// {about}\n{{\n{begin}    \"children\": [\n{rows}\n    ]\n}}\n")
