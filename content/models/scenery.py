@@ -42,6 +42,8 @@ def plain(name, vertices, faces, materials):
     """`materials` are names, and which face has which."""
     mesh = bpy.data.meshes.new(name)
     mesh.from_pydata(vertices, [], faces)
+    # Else each face is written with corners of its own.
+    mesh.polygons.foreach_set("use_smooth", [True] * len(mesh.polygons))
     order = list(dict.fromkeys(materials))
     for material in order:
         mesh.materials.append(bpy.data.materials.get(material) or bpy.data.materials.new(material))
