@@ -8,7 +8,6 @@
 #include "engine/files/Folders.h"
 #include "engine/frame/Clock.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/timeline/Timeline.h"
 
 using namespace engine;
 
@@ -90,17 +89,12 @@ void Dropper::Fields(FieldList& fields) {
     fields.Add("most", &Dropper::most);
 }
 
-void Opening::Started() {
-    if (const Ref<Timeline> timeline = GetComponent<Timeline>())
-        timeline->Play();
-}
-
 void Counter::TriggerEntered(Collider&) {
     GetObject().SetName(Format("Counted {0}", ++count));
 }
 
 void AddSampleTypes() {
-    Types::Add<Journey, Spinner, Ferry, Dropper, Opening, Counter>();
+    Types::Add<Journey, Spinner, Ferry, Dropper, Counter>();
     Types::Add<ShadowThrower, WaterMirror, Petals, Stroller, Herd>();
 }
 

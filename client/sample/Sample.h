@@ -52,12 +52,6 @@ private:
     std::vector<engine::Ref<engine::Object>> m_dropped;
 };
 
-// Plays the timeline of its object from the start on.
-class Opening : public engine::Component {
-public:
-    void Started() override;
-};
-
 // Counts what comes into its trigger, in its object's name.
 class Counter : public engine::Component {
 public:

@@ -5,6 +5,7 @@ import os
 import random
 import sys
 
+import bpy
 from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 
@@ -44,6 +45,11 @@ class Ground:
 def deck(z):
     part = (z - BEGIN) / (END - BEGIN)
     return FLOOR + (TOP - FLOOR) * (0.5 - 0.5 * math.cos(2 * math.pi * clamp(part)))
+
+
+def deck_surface(wide, over=0.0):
+    places = [BEGIN - over + (END - BEGIN + 2 * over) * i / 24 for i in range(25)]
+    return [at(x, z, deck(z)) for z in places for x in (-wide, wide)], [(2 * i, 2 * i + 1, 2 * i + 3, 2 * i + 2) for i in range(24)]
 
 
 def arch(z):
@@ -149,6 +155,19 @@ def prism(x, z, size, low, high):
     return rings, [(5, 4, 3, 2, 1, 0), (6, 7, 8, 9, 10, 11)] + [(i, (i + 1) % 6, 6 + (i + 1) % 6, 6 + i) for i in range(6)]
 
 
+def floating_lanterns(cups, flames):
+    """For an evening on the lake: paper cups, each with a flame."""
+    count = 0
+    while count < 70:
+        x, z = CHANCE.uniform(-34, 34), CHANCE.uniform(-16, 44)
+        if math.hypot(x, z) < 6 or math.hypot((x + 2) / 19, (z - 19) / 9.5) < 1 or abs(z - 8.2) < 1.6 or math.hypot(x - PERCH[0], z - PERCH[1]) < 11:
+            continue
+        count += 1
+        foot, tone = at(x, z, 0), CHANCE.choice([(0.96, 0.72, 0.5), (0.95, 0.6, 0.6), (0.98, 0.86, 0.6)])
+        cups.tube([foot, foot + Vector((0, 0, 0.04))], [0.24, 0.26], (0.3, 0.2, 0.14), {}, steps=1, segments=8)
+        flames.tube([foot + Vector((0, 0, 0.04)), foot + Vector((0, 0, 0.2)), foot + Vector((0, 0, 0.34))], [0.15, 0.19, 0.15], tone, {}, steps=2, segments=8)
+
+
 def navigation(ground, rock):
     """What one can walk on, what stands in the way, and the plane for those who fly."""
     corners, faces, materials = [], [], []
@@ -168,9 +187,7 @@ def navigation(ground, rock):
     add(*read("sample", "terrace-navigation"), "Walkable")
     dry = [face for face in ground.faces if min(ground.corners[i][2] for i in face) > 0.08]
     add(ground.corners, dry, "Walkable")
-    places = [BEGIN - 0.3 + (END - BEGIN + 0.6) * i / 24 for i in range(25)]
-    inner = WIDE - 0.2
-    add([at(x, z, deck(z)) for z in places for x in (inner, -inner)], [(2 * i, 2 * i + 1, 2 * i + 3, 2 * i + 2) for i in range(24)], "Walkable")
+    add(*deck_surface(WIDE - 0.2, 0.3), "Walkable")
     for low, high, size in PAVILION_FLOORS:
         ring(0, 17, size, low, high, "Walkable")
     # All sides of the pavilion but one have a railing, between columns.
@@ -194,12 +211,23 @@ def navigation(ground, rock):
 def collision(ground, rock):
     """The ground under somebody's feet, but for the terrace."""
     corners, faces = list(ground.corners), list(ground.faces)
-    deck_corners = [at(x, z, deck(z)) for z in (BEGIN + (END - BEGIN) * i / 24 for i in range(25)) for x in (WIDE, -WIDE)]
-    for more, shapes in ((deck_corners, [(2 * i, 2 * i + 1, 2 * i + 3, 2 * i + 2) for i in range(24)]), (rock.vertices, rock.faces),
+    for more, shapes in (deck_surface(WIDE), (rock.vertices, rock.faces),
                          *(prism(0, 17, size, low, high) for low, high, size in PAVILION_FLOORS)):
         faces += [tuple(len(corners) + i for i in face) for face in shapes]
         corners += more
     return plain("ground", corners, faces, ["ground"] * len(faces))
+
+
+def joined(first, second):
+    """One model of two materials."""
+    made = [s.make(shade=0) for s in (first, second)]
+    made[1].data.materials[0] = bpy.data.materials.new("glow")
+    bpy.ops.object.select_all(action="DESELECT")
+    for thing in made:
+        thing.select_set(True)
+    bpy.context.view_layer.objects.active = made[0]
+    bpy.ops.object.join()
+    return made[0]
 
 
 def carved(s):
@@ -222,5 +250,8 @@ if __name__ == "__main__":
     made = rock.make(shade=0.3, reach=2)
     lay_texture(made, 3)
     write("garden", "perch", made, texcoords=True)
+    cups, flames = Sculpture("cups"), Sculpture("flames")
+    floating_lanterns(cups, flames)
+    write("court", "floats", joined(cups, flames))
     write("garden", "garden-collision", collision(ground, rock))
     write("garden", "garden-navigation", navigation(ground, rock))

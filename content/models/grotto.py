@@ -10,7 +10,7 @@ from mathutils import Vector
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 from figure import begin  # noqa: E402
 from garden import carved, moon_gate, prism  # noqa: E402
-from scenery import at, lay_texture, part, plain, seen, write, write_parts  # noqa: E402
+from scenery import SUNLIT, at, lay_texture, part, plain, seen, write, write_parts  # noqa: E402
 from sculpture import Sculpture, clamp, mix, smooth  # noqa: E402
 
 CHANCE = random.Random(11)
@@ -147,7 +147,7 @@ def scene():
     fog = {"isOn": True, "mode": "exponential", "density": 0.011, "colour": [0.12, 0.15, 0.27, 1]}
     parts = [
         part("Environment", [("engine.SceneEnvironment", {"environment": {"fog": fog, "ambient": [0.72, 0.72, 0.82, 1], "sky": ":night"}})]),
-        {**part("Moon", [("engine.Light", {"colour": [0.7, 0.8, 1, 1], "intensity": 0.45})]), "rotation": [78, 20, 0]},
+        {**part("Moon", [("engine.Light", {"colour": [0.7, 0.8, 1, 1], "intensity": 0.45, "layers": SUNLIT})]), "rotation": [78, 20, 0]},
         part("Water", [seen(sample + "lake", ":depths"), ("Ombrin.Sample.WaterMirror", {"layers": ["Terrain", "Building", "Object"], "width": 400, "height": 225})],
              (-300, 0, -210), layer="Water"),
         part("Cave", [seen(":cave", sample + "rough", receivesShadows=False), ("engine.MeshCollider", {"mesh": ":grotto-collision"}),

@@ -11,7 +11,7 @@ from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 from figure import begin  # noqa: E402
-from scenery import at, part, plain, seen, write, write_parts  # noqa: E402
+from scenery import SUNLIT, at, part, plain, seen, write, write_parts  # noqa: E402
 from sculpture import Sculpture, bump, clamp, mix, smooth  # noqa: E402
 
 CHANCE = random.Random(7)
@@ -177,7 +177,7 @@ def scene():
     fog = {"isOn": True, "mode": "exponential", "density": 0.007, "colour": [0.8, 0.86, 0.92, 1]}
     parts = [
         part("Environment", [("engine.SceneEnvironment", {"environment": {"fog": fog, "ambient": [0.5, 0.52, 0.58, 1], "sky": ":noon"}})]),
-        {**part("Sun", [("engine.Light", {"colour": [1, 0.95, 0.84, 1], "intensity": 1.05})]), "rotation": [48, 30, 0]},
+        {**part("Sun", [("engine.Light", {"colour": [1, 0.95, 0.84, 1], "intensity": 1.05, "layers": SUNLIT})]), "rotation": [48, 30, 0]},
         part("Lake", [seen(sample + "lake", sample + "water"),
                       ("Ombrin.Sample.WaterMirror", {"layers": ["Terrain", "Object"], "width": 400, "height": 225})], (-300, 0, -210), layer="Water"),
         part("Meadow", [seen(":ground", sample + "rough"), ("engine.MeshCollider", {"mesh": ":meadow-collision"}),

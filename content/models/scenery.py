@@ -12,6 +12,10 @@ numpy.bool = bool
 
 SCENES = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "packages", "scenes")
 
+# What the sun of a scene shines on: not on the figures of panels.
+SUNLIT = ["Default", "Water", "NPC", "OperationNpc", "Teleport", "OutLine", "Terrain", "Building", "SmallObject", "Object", "PointToObject", "Fly",
+          "Skybox", "Dialog", "Cinema", "Monster", "SPC", "User"]
+
 
 def at(x, z, up):
     """The game's places in Blender's."""

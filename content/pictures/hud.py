@@ -188,3 +188,9 @@ sheet()
 EDGE = ('<radialGradient id="edge" cx="0.5" cy="0.5" r="0.72"><stop offset="0.62" stop-color="#fff" stop-opacity="0"/>'
         '<stop offset="1" stop-color="#fff"/></radialGradient><rect width="256" height="144" fill="url(#edge)"/>')
 draw(os.path.join(CONTENT, "..", "..", "..", "resources", "interface", "edge.png"), 256, 144, 1, EDGE)
+
+# The door to far places: a folded map with a way to a red mark.
+MAP = (path("M -38 -24 L -14 -32 L 12 -24 L 38 -32 L 38 24 L 12 32 L -14 24 L -38 32 Z", "#f0dcae") + path("M -14 -32 L 12 -24 L 12 32 L -14 24 Z", "#dcc08a")
+       + path("M -26 -2 Q -20 -12 -12 -4 T 4 4", "#7cc0e6", line="#4d93c4", width=5) + path("M -28 18 L -18 10 M -12 12 L -2 14 M 4 10 L 12 2", line="#a5583c", width=4)
+       + path("M 20 4 C 8 -10 10 -26 20 -26 C 30 -26 32 -10 20 4 Z", "url(#rose)") + at(20, -15, circle(4, "#fff6e8", width=0)))
+draw(os.path.join(CONTENT, "panel", "maininterfacepanel.bundle", "map.png"), 96, 96, 1, at(48, 48, MAP))

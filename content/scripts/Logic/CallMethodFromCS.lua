@@ -7,6 +7,7 @@ local Cutscenes = require "Logic/Cutscenes"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Fights = require "Logic/Fights"
+local Journeys = require "Logic/Journeys"
 local Messages = require "Logic/Messages"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
@@ -262,6 +263,19 @@ end
 -- How pictures are finished: names of profiles.
 function CallMethodFromCS.GetPostName(bloom, colours, depth)
     return {"normal"}
+end
+
+-- Automatic ways. The place is x, y and z.
+function CallMethodFromCS.CheckCanFly()
+    return Journeys.CanFly()
+end
+
+function CallMethodFromCS.CanAutoFly(place)
+    return Journeys.FliesTo(place[0], place[1], place[2])
+end
+
+function CallMethodFromCS.CanAutoRide(place)
+    return false
 end
 
 -- Questions about the player, for reports and for what the client shows.

@@ -1,0 +1,73 @@
+-- Far places, and how the player gets there: on foot, through gates to other scenes, and by air where nothing else helps.
+
+local Events = require "Logic/Events"
+local Player = require "Logic/Player"
+local Sheets = require "Logic/Sheets"
+require "Net/Network"
+
+local Journeys = {scene = 0, line = 0}
+local client, entities = Voltis.CallCorvaneFromLua, Voltis.EntityManagerToLua
+
+local Garden, Court, Meadow, Grotto = 1001, 1002, 1003, 1004
+local Merchant = 2003
+
+-- By the numbers of scenes. Who is sought has no place of his own.
+Journeys.places = {
+    {name = "The terrace", scene = Garden, x = 0, y = 0.55, z = -3},
+    {name = "The pavilion", scene = Garden, x = 0, y = 1.12, z = 17},
+    {name = "The heron's perch", scene = Garden, x = -32, y = 9.2, z = 43},
+    {name = "The merchant", scene = Meadow, creature = Merchant},
+    {name = "The ring of stones", scene = Meadow, x = 24, y = 6, z = 27},
+    {name = "The pavilion at dusk", scene = Court, x = 0, y = 1.12, z = 17},
+    {name = "The light in the grotto", scene = Grotto, x = 0, y = 0.7, z = 17},
+}
+
+function Journeys.SceneName(scene)
+    return (Sheets.Scene(scene).client or {}).scene_name or ""
+end
+
+local byPortals = true
+function Journeys.Go(place)
+    if place.creature then
+        local noFunction = 0
+        entities.ExecuteTaskNpcTalkAction(place.scene, place.creature, noFunction, byPortals, nil)
+    else
+        entities.MoveToPosition(place.scene, place.x, place.y, place.z, byPortals, 0.5, 0)
+    end
+end
+
+-- Of a scene that has several, the numbers of the others.
+local MainCity, Lines = 1, 3
+function Journeys.OtherLines()
+    local lines = {}
+    for line = 1, Sheets.Scene(Journeys.scene).scene_type == MainCity and Lines or 0 do
+        if line ~= Journeys.line then
+            table.insert(lines, line)
+        end
+    end
+    return lines
+end
+
+function Journeys.ChangeLine(line)
+    local x, y, z = client.GetEntityPosition(Player.entityId, nil, nil, nil)
+    entities.MoveToPosition(Journeys.scene, line, x, y, z, false, 0.5, 0)
+end
+
+Network.On("SceneSwitchSceneNotify", function(notice)
+    Journeys.scene, Journeys.line = notice.scene_id or 0, notice.line_id or 0
+end)
+
+-- Everybody may fly where the scene allows it.
+Events.On(Events.EnteredGame, function() client.OnFlyOpenStateChange(true) end)
+function Journeys.CanFly()
+    return Sheets.Scene(Journeys.scene).flyable == true
+end
+
+-- Nobody flies to what he can walk to, unless it is far.
+local FarOff = 60
+function Journeys.FliesTo(x, y, z)
+    local ownX, ownY, ownZ = client.GetEntityPosition(Player.entityId, nil, nil, nil)
+    return Journeys.CanFly() and math.sqrt((x - ownX) ^ 2 + (y - ownY) ^ 2 + (z - ownZ) ^ 2) > FarOff
+end
+
+return Journeys
