@@ -149,7 +149,8 @@ void KeyInput::UpdateMouse() {
     // Longer, or farther, is no click.
     constexpr double Seconds = 0.2;
     constexpr float Pixels = 11;
-    if (Input::ButtonWentDown(0))
+    // A button may close its panel before the mouse is up again.
+    if (Input::ButtonWentDown(0) && !PointerRay::IsOverInterface())
         m_click = Click{engine::Clock::UnscaledTime(), Input::PointerPosition()};
     if (!Input::ButtonWentUp(0))
         return;

@@ -6,11 +6,15 @@
 
 namespace Ombrin {
 
+bool PointerRay::IsOverInterface() {
+    const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
+    return events && events->IsOverInterface();
+}
+
 std::vector<engine::RayHit> PointerRay::Cast(engine::LayerMask layers) {
     constexpr float Reach = 100;
-    const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
     const engine::Ref<engine::Camera> camera = engine::Camera::Main();
-    if (!camera || (events && events->IsOverInterface()))
+    if (!camera || IsOverInterface())
         return {};
     return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers);
 }

@@ -9,6 +9,7 @@ class PointerRay {
 public:
     // The nearest first. Nothing while the pointer is over the interface, or without a camera.
     static std::vector<engine::RayHit> Cast(engine::LayerMask layers);
+    static bool IsOverInterface();
 };
 
 }
