@@ -246,8 +246,6 @@ void NavMeshController::PassCorner() {
         SetArrived();
     else if (isFlying)
         m_triesStraightFlight = true;
-    else
-        ++m_pathIndex;
 }
 
 void NavMeshController::UpdateForceExit(float deltaTime) {
