@@ -14,11 +14,11 @@ local Merchant = 2003
 -- By the numbers of scenes. Who is sought has no place of his own.
 Journeys.places = {
     {name = "The terrace", scene = Garden, x = 0, y = 0.55, z = -3},
-    {name = "The pavilion", scene = Garden, x = 0, y = 1.12, z = 17},
+    {name = "The pavilion", scene = Garden, x = -2.6, y = 0.6, z = 12.4},
     {name = "The heron's perch", scene = Garden, x = -32, y = 9.2, z = 43},
     {name = "The merchant", scene = Meadow, creature = Merchant},
     {name = "The ring of stones", scene = Meadow, x = 24, y = 6, z = 27},
-    {name = "The pavilion at dusk", scene = Court, x = 0, y = 1.12, z = 17},
+    {name = "The pavilion at dusk", scene = Court, x = -2.6, y = 0.6, z = 12.4},
     {name = "The light in the grotto", scene = Grotto, x = 0, y = 0.7, z = 17},
 }
 
@@ -57,8 +57,23 @@ Network.On("SceneSwitchSceneNotify", function(notice)
     Journeys.scene, Journeys.line = notice.scene_id or 0, notice.line_id or 0
 end)
 
--- Everybody may fly where the scene allows it.
-Events.On(Events.EnteredGame, function() client.OnFlyOpenStateChange(true) end)
+-- Everybody may fly where the scene allows it. Who has no wings yet wishes for some: they say how fast he is.
+local FirstWings = 1
+Events.On(Events.EnteredGame, function()
+    client.OnFlyOpenStateChange(true)
+    local wings = Player.role.wing_id or 0
+    if wings == 0 then
+        Network.Send("GMCmdReport", {command = "wings " .. FirstWings})
+    else
+        client.SetUserFlySpeedWing(wings)
+    end
+end)
+Network.On("SceneWingChangeNotify", function(notice)
+    if notice.entity_id == Player.entityId then
+        client.SetUserFlySpeedWing(notice.wing_id or 0)
+    end
+end)
+
 function Journeys.CanFly()
     return Sheets.Scene(Journeys.scene).flyable == true
 end
