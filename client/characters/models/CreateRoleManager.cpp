@@ -22,6 +22,11 @@ using engine::Vector3;
 
 namespace {
 
+void LetTurn(CharacterInstance& role) {
+    RoleStage::Get().LetTurn(role.GetObject());
+    role.SetControllerBound({0, 1.2f, 0}, 1.4f, 2.4f, 0);
+}
+
 RolePlace PlaceOf(const CfgSelectPlayerInfo& info) {
     const auto parsed = [](const std::string& text) { return TypeParser::ParseVector3(text).value_or(Vector3(0)); };
     return {parsed(info.position()), parsed(info.angles()), parsed(info.scale())};
@@ -47,6 +52,7 @@ Ref<CharacterInstance> CreateRoleManager::CreateChuangjueInstance(std::int32_t o
     m_RoleInstance = CreatePlayerInstanceUtils::CreateChuangjueInstance(occu, gender, style_id);
     if (!m_RoleInstance)
         return {};
+    LetTurn(*m_RoleInstance);
     m_CfgCreatePlayerStyleInfo = PlayerConfigManager::GetInstance().GetCreatePlayerStyleInfo(occu, gender, style_id);
     ClientEventManager::PushEventToLua(ClientEvent::GE_CreateInstance_Open, true, 0, {1});
     m_RoleInstance->AddLoadedCallback(engine::Bind<&CreateRoleManager::CreatePanelRoleLoadedCallback>(this));
@@ -114,10 +120,8 @@ Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weapon
         return {};
 
     engine::Object& holder = m_RoleInstance->GetObject();
-    if (isRotate) {
-        RoleStage::Get().LetTurn(holder);
-        m_RoleInstance->SetControllerBound({0, 1.2f, 0}, 1.4f, 2.4f, 0);
-    }
+    if (isRotate)
+        LetTurn(*m_RoleInstance);
     holder.SetLayerOfTree(LayerUtils::UserLayer);
     if (place && is_select) {
         RoleStage::Get().AttachObj(m_RoleInstance, PlaceOf(*place));

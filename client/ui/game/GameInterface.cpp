@@ -70,6 +70,9 @@ class InterfaceForFights : public FightDisplay {
 // On the role screens.
 class FiguresThatTurn : public Common::RoleStage {
     void LetTurn(engine::Object& role) override { role.GetOrAddComponent<ModelRotate>(); }
+    void AttachObj(const engine::Ref<Common::CharacterInstance>& role, const Common::RolePlace& place) override {
+        SelectRotateModel::AttachObj(role->GetTransform(), place);
+    }
 };
 
 }

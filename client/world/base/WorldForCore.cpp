@@ -6,6 +6,7 @@
 #include "client/world/input/CustomManager.h"
 #include "client/world/navigation/PortalManager.h"
 #include "client/world/scene/GameSceneManager.h"
+#include "client/world/scene/RoleBackgrounds.h"
 #include "client/world/ways/FlyManager.h"
 
 namespace Ombrin {
@@ -59,6 +60,12 @@ void WorldForCore::LoadLoginScene(int sceneId, engine::Delegate<void()> ready, b
 }
 void WorldForCore::MarkFirstEnter() {
     GameSceneManager::s_firstEnter = true;
+}
+void WorldForCore::SelectRoleBackground(int index) {
+    SelectBgObj::SelectBg(index);
+}
+void WorldForCore::SelectCreationBackground(int occupation) {
+    CreateBgObj::SwitchBgType(occupation);
 }
 void WorldForCore::ChangeSceneBgMusic(int audioId) {
     Scene().ChangeSceneBgMusic(audioId);

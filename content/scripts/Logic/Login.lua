@@ -75,6 +75,28 @@ function Login.Create(name, kind)
     login:OnCreateRole(name, kind, kind)
 end
 
+-- The role that is made or chosen stands on the terrace, before a camera of its own.
+local function ShowStage(isShown)
+    local stage, camera = engine.Object.Find "Role stage", engine.Object.Find "DummyCamera"
+    if stage and camera then
+        stage.Transform:Find("Camera").Object.IsActive = isShown
+        camera:GetComponent("engine.Camera").IsEnabled = not isShown
+    end
+end
+
+function Login.EnterStage()
+    ShowStage(true)
+end
+
+function Login.LeaveStage()
+    ShowStage(false)
+end
+
+function Login.ShowNewRole(kind)
+    local style = kind
+    login.CreatePlayerInstance(kind, kind, style)
+end
+
 -- For coroutines: a name that the server proposes. When it has none the client makes one up, once it has given up waiting
 -- for the server itself.
 function Login.ProposeName(kind)

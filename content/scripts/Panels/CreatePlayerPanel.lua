@@ -8,6 +8,7 @@ local kinds = {"Wanderer", "Seer"}
 
 local function Choose(kind)
     panel.kind = kind
+    Login.ShowNewRole(kind)
     for index, name in ipairs(kinds) do
         panel:Find("image", "Window/" .. name .. "/Chosen"):Show(index == kind)
     end
@@ -32,6 +33,11 @@ function panel:Started()
 end
 
 function panel:Shown()
+    Login.EnterStage()
     Choose(1)
     ProposeName()
+end
+
+function panel:Closed()
+    Login.LeaveStage()
 end

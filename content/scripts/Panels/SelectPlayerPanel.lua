@@ -9,6 +9,7 @@ local Show
 
 local function Choose(index)
     panel.chosen = index
+    login:OnSelectRole(index - 1)
     Show()
 end
 
@@ -46,7 +47,12 @@ end
 
 -- The role that was played last stands first.
 function panel:Shown()
+    Login.EnterStage()
     Choose(1)
+end
+
+function panel:Closed()
+    Login.LeaveStage()
 end
 
 Events.On(Events.RolesChanged, function()

@@ -10,7 +10,7 @@ namespace Ombrin {
 
 void AddInterfaceSceneTypes() {
     engine::Types::Add<UISceneBg, UIMultipleSceneBg, UIMarrySceneBg, UIWardrobeSceneBg, UIZhanhunScene,
-                       UIZhanhunPinItem, ModelRotate>();
+                       UIZhanhunPinItem, ModelRotate, SelectRotateModel>();
 }
 
 }

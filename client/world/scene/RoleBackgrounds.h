@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/Setting.h"
+#include "engine/object/Object.h"
+
+// What stands behind the role on the screens where roles are made and chosen. Somebody may ask for one before its scene is
+// there.
+namespace Ombrin {
+
+// For the class of a new role.
+class CreateBgObj : public engine::Component {
+public:
+    static void SwitchBgType(int occ);
+
+    void Started() override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    void BgChange(int occ) const;
+    engine::Ref<engine::Object> GetOccBg(int occ) const;
+
+    static inline engine::Setting<int> s_Occ{1};
+    static inline engine::Ref<CreateBgObj> s_Inst;
+
+    // For classes without their own.
+    engine::Ref<engine::Object> m_DefaultBg;
+    // Those that have one, and theirs in the same order.
+    std::vector<int> m_OccTypes;
+    std::vector<engine::Ref<engine::Object>> m_OccBgObjs;
+};
+
+// For the role that is chosen, by its class from 0 on.
+class SelectBgObj : public engine::Component {
+public:
+    static void SelectBg(int index);
+
+    void Created() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("backgrounds", &SelectBgObj::mObjs); }
+
+private:
+    // A number that has none changes nothing.
+    void SelectBgByIndex(int index) const;
+
+    static inline engine::Setting<int> s_Index{0};
+    static inline engine::Ref<SelectBgObj> s_Inst;
+
+    std::vector<engine::Ref<engine::Object>> mObjs;
+};
+
+}
