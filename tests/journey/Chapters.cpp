@@ -40,6 +40,8 @@ TEST_F(Journey, Newcomer) {
         {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
         {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
         {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
+        {"the lake welcomes him", nullptr, Sees("CinemaPanel/Skip")},
+        {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
         {"the garden", nullptr, [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
         {"he has seen enough of the opening", Click("CinemaPanel/Skip"), [] { return !Hand::Find("CinemaPanel"); }},
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},
