@@ -25,6 +25,8 @@
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/base/GameForWorld.h"
 #include "client/world/base/WorldForCore.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/camera/CameraEffects.h"
 #include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin {
@@ -41,6 +43,11 @@ struct SceneSwitch : SceneSwitchHooks {
     }
     void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
     bool IsCutscenePlaying() override { return GameSceneManager::s_CinemaPlaying; }
+    void AttachCameraEffects() override {
+        const CameraControl* const camera = CameraControl::Instance();
+        if (camera && camera->mainCamera())
+            SceneCameraEffect::EnableCameraEffect(camera->mainCamera()->GetTransform());
+    }
     float MusicVolume() override { return SoundManager::GetInstance().GetVolume(ESoundType::ESound_Music); }
 };
 

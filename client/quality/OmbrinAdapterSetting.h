@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/resources/typed/NodeLevelInfo.h"
+#include "client/resources/typed/SceneNodes.h"
 #include "schema/config/device.pb.h"
 
 namespace Ombrin {

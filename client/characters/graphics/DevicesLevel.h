@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/resources/typed/NodeLevelInfo.h"
+#include "client/resources/typed/SceneNodes.h"
 #include "engine/base/Setting.h"
 
 namespace Ombrin {

@@ -73,7 +73,7 @@ void SceneResManager::ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObject
     if (!unloadAllLoadedObjects)
         return;
     if (m_NodeLevelInfo)
-        SceneSwitchHooks::Get().ReturnSceneEffects(*m_NodeLevelInfo);
+        m_NodeLevelInfo->ClearAllResRef();
     m_NodeLevelInfo = nullptr;
 }
 
@@ -196,7 +196,7 @@ engine::Task SceneResManager::SettleScene() {
 
 void SceneResManager::HandleLoadRes() {
     const Ref<engine::Object> root = engine::Object::Find(ResourceConst::SceneInfo_Root);
-    m_NodeLevelInfo = root ? root->GetComponent<NodeLevelInfo>() : nullptr;
+    m_NodeLevelInfo = root ? root->GetComponent<SceneNodes>() : nullptr;
     m_AudioSourceList.clear();
     if (root)
         m_AudioSourceList = root->GetComponentsInChildren<engine::AudioSource>(engine::Search::WithInactive);
@@ -204,7 +204,7 @@ void SceneResManager::HandleLoadRes() {
     if (!m_NodeLevelInfo)
         return;
     m_NodeLevelInfo->SetSceneQualityLevel(s_QualityLevel);
-    SceneSwitchHooks::Get().StartSceneEffects(*m_NodeLevelInfo);
+    m_NodeLevelInfo->StartDynamicLoadNode();
 }
 
 void SceneResManager::CombineMesh() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/resources/loading/ResourceProcessor.h"
-#include "client/resources/typed/NodeLevelInfo.h"
+#include "client/resources/typed/SceneNodes.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Setting.h"
 
@@ -74,7 +74,7 @@ private:
     bool m_IsLoadingScene = false;
     engine::TaskHandle m_Change;
     LoadingTaskPtr m_LoadingTask;
-    engine::Ref<NodeLevelInfo> m_NodeLevelInfo;
+    engine::Ref<SceneNodes> m_NodeLevelInfo;
     // Below the scene's root.
     std::vector<engine::Ref<engine::AudioSource>> m_AudioSourceList;
 

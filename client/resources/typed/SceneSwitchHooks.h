@@ -4,8 +4,6 @@
 
 namespace Ombrin {
 
-class NodeLevelInfo;
-
 // What the rest of the game does while one scene takes the place of another.
 class SceneSwitchHooks : public Neighbour<SceneSwitchHooks> {
 public:
@@ -16,9 +14,7 @@ public:
     virtual void ForgetScene() {}
     virtual void ShrinkEntityPools() {}
     virtual bool IsCutscenePlaying() { return false; }
-    // The new scene's own effects: those that stand in it, and those in front of the camera.
-    virtual void StartSceneEffects(NodeLevelInfo&) {}
-    virtual void ReturnSceneEffects(NodeLevelInfo&) {}
+    // The new scene may have effects that go along with the game camera.
     virtual void AttachCameraEffects() {}
     // For the sounds that stand in the scene; 0 while the player wants no music.
     virtual float MusicVolume() { return 0.3f; }

@@ -11,6 +11,7 @@
 #include "client/world/nature/AnimationTools.h"
 #include "client/world/nature/Flock.h"
 #include "client/world/nature/SceneTriggers.h"
+#include "client/world/scene/NodeLevelInfo.h"
 #include "client/world/scene/RoleBackgrounds.h"
 #include "client/world/ways/FlyManager.h"
 
@@ -19,8 +20,8 @@ namespace Ombrin {
 void AddWorldTypes() {
     engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider, SimpleCamera, SceneCameraEffect,
                        AnchorToCamera, Gyro, UIGyro>();
-    engine::Types::Add<CreateBgObj, SelectBgObj, SceneTrigger, AnimationTrigger, GrassAnimation, SceneTalkAI,
-                       FlyDungeonMoveHandler>();
+    engine::Types::Add<NodeLevelInfo, CreateBgObj, SelectBgObj, SceneTrigger, AnimationTrigger, GrassAnimation,
+                       SceneTalkAI, FlyDungeonMoveHandler>();
     engine::Types::Add<Flock, FlockFollower, BirdScript, FishScript, CockroachScript, CockroachLeaderScript,
                        FishLeaderScript, CausticsProjector>();
     engine::Types::Add<CutsceneInfo, Common::CutsceneNpc, Common::CutscenePlayer, Common::CutsceneActorGroup,

@@ -3,8 +3,8 @@
 #include "engine/base/Setting.h"
 #include "engine/object/Object.h"
 
-// What stands behind the role on the screens where roles are made and chosen. Somebody may ask for one before its scene is
-// there.
+// What stands behind the role on the screens where roles are made and chosen. Somebody may ask for one before its scene
+// is there.
 namespace Ombrin {
 
 // For the class of a new role.

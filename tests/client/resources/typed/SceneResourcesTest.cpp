@@ -24,9 +24,10 @@ protected:
 
     SceneResourcesTest() {
         AddResourceTypes();
+        engine::Types::Add<SceneNodes>();
         engine::AddAudioTypes();
         for (const std::string name : {"town", "sea", "hill"}) {
-            const std::string root = R"({"name":"NodeLevelInfo","components":[{"type":"Ombrin.NodeLevelInfo",
+            const std::string root = R"({"name":"NodeLevelInfo","components":[{"type":"Ombrin.SceneNodes",
                 "fields":{"high":"NodeLevelInfo/high"}}],"children":[{"name":"high"},{"name":"gate","components":[{"type":"engine.AudioSource"}]}]})";
             m_world.Write("scenes/" + name + ".bundle",
                           {{name + ".scene", R"({"children":[{"name":")" + name + R"("},)" + root + "]}"}},
