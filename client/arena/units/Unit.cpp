@@ -60,7 +60,8 @@ void Unit::ShootBullet() {
     const Template bullet = manager ? ZarnSceneManager::At(manager->Bullets, bulletTyp) : nullptr;
     if (!bullet)
         return;
-    const Ref<engine::Object> object = ObjectPoolManager::Spawn(bullet, GetTransform().Position());
+    const Ref<engine::Object> object =
+        ObjectPoolManager::Spawn(bullet, GetTransform().Position(), engine::NoRotation, -1, &manager->GetTransform());
     if (const Ref<ShootParticle> volley = object->GetComponent<ShootParticle>())
         volley->Shoot(GetObject().Layer(), {*this, attackStats.With(GetAllEffect())});
 }
