@@ -1,7 +1,9 @@
+#include "Journey.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
-#include "Journey.h"
+#include "client/ui/game/scenes/OmbrinUISceneManager.h"
+#include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 
 using namespace Ombrin;
 using engine::Key;
@@ -26,6 +28,11 @@ float DistanceTo(std::int32_t sheet) {
     return entity && user ? engine::Length(entity->position() - user->position()) : 1000;
 }
 
+bool IsInWardrobe() {
+    const engine::Ref<UIWardrobeSceneBg> stage = OmbrinUISceneManager::GetInstance().Current<UIWardrobeSceneBg>();
+    return stage && stage->Copy() && stage->Copy()->entityDisplay().isReady();
+}
+
 }
 
 // Somebody who has played before.
@@ -42,13 +49,15 @@ TEST_F(Journey, Newcomer) {
         {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
         {"the lake welcomes him", nullptr, Sees("CinemaPanel/Skip")},
         {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
-        {"the garden", nullptr, [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
-        {"he has seen enough of the opening", Click("CinemaPanel/Skip"), [] { return !Hand::Find("CinemaPanel"); }},
+        {"the garden", nullptr,
+         [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},
         {"the wolf falls", LetGo(Key::W), Pressing(Attack, [] { return !IsAlive(Wolf); })},
         {"his bag", Click("MainInterfacePanel/Menu/Bag"), Sees("BagPanel/Window")},
         {"and back", Click("BagPanel/Window/Close"), [] { return !Hand::Find("BagPanel"); }},
         {"the portrait leads to himself", Click("MainInterfacePanel/Player"), Sees("RolePanel")},
+        {"he stands in his wardrobe", Click("RolePanel/Window/Doors/Wardrobe"), IsInWardrobe},
+        {"and leaves it", Click("WardrobePanel/Close"), Sees("RolePanel")},
     });
 }
 

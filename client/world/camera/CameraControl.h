@@ -96,6 +96,7 @@ public:
     void SetCameraActive(bool active);
     void HideWorld(EWorldHider reason, bool hide);
     void ShowWorld();
+    bool IsWorldHidden() const { return !m_hiders.empty(); }
     // Of the layers that it draws while nobody hides the world.
     void ShowLayers(engine::LayerMask layers, bool show);
     void SetCameraFarClipPlane(float value);

@@ -21,7 +21,8 @@ JoystickInput::JoystickInput() {
 }
 
 bool JoystickInput::IsListening() const {
-    return active && !CustomManager::GetInstance().IsResting();
+    const CameraControl* const camera = CameraControl::Instance();
+    return active && !CustomManager::GetInstance().IsResting() && camera && !camera->IsWorldHidden();
 }
 
 bool JoystickInput::HearsFinger(int finger) const {

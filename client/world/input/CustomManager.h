@@ -14,7 +14,8 @@ struct JoystickEvents {
     static JoystickEvents& Get() { return engine::Service<JoystickEvents>::Get(); }
 };
 
-// Fingers turn the game camera and bring it nearer. A swipe that begins on the interface never does.
+// Fingers turn the game camera and bring it nearer, while it shows the world. A swipe that begins on the interface
+// never does.
 class JoystickInput : public engine::Mortal {
 public:
     JoystickInput();

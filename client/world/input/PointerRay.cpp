@@ -14,7 +14,7 @@ bool PointerRay::IsOverInterface() {
 std::vector<engine::RayHit> PointerRay::Cast(engine::LayerMask layers) {
     constexpr float Reach = 100;
     const engine::Ref<engine::Camera> camera = engine::Camera::Main();
-    if (!camera || IsOverInterface())
+    if (!camera || camera->layers == engine::LayerMask() || IsOverInterface())
         return {};
     return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers);
 }

@@ -2,6 +2,7 @@
 #include "client/world/camera/CameraCollider.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraShake.h"
+#include "client/world/input/CustomManager.h"
 #include "engine/assets/ObjectTemplate.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/assets/PackageStore.h"
@@ -169,6 +170,21 @@ TEST_F(GameCameraTest, TheWorldIsHiddenAsLongAsAnybodyHidesIt) {
     camera().HideWorld(EWorldHider::Cutscene, true);
     camera().ShowWorld();
     EXPECT_EQ(camera().mainCamera()->layers, engine::LayerMask::All());
+}
+
+TEST_F(GameCameraTest, FingersTurnItOnlyWhileItShowsTheWorld) {
+    CustomManager::GetInstance().touches();
+    const auto turnedBy = [&](const engine::Gesture& gesture) {
+        const float before = camera().yaw();
+        engine::Gestures::SwipeStarted().Raise(gesture);
+        engine::Gestures::Swiped().Raise(gesture);
+        engine::Gestures::SwipeEnded().Raise(gesture);
+        return camera().yaw() - before;
+    };
+    const engine::Gesture aside{.swipe = {90, 0}};
+    EXPECT_NE(turnedBy(aside), 0);
+    camera().HideWorld(EWorldHider::Panel, true);
+    EXPECT_EQ(turnedBy(aside), 0);
 }
 
 TEST_F(GameCameraTest, ADrawingBetweenTwoScenesTakesTwoSeconds) {
