@@ -95,7 +95,7 @@ void Counter::TriggerEntered(Collider&) {
 
 void AddSampleTypes() {
     Types::Add<Journey, Spinner, Ferry, Dropper, Counter>();
-    Types::Add<ShadowThrower, WaterMirror, Petals, Stroller, Herd>();
+    Types::Add<ShadowThrower, Petals, Stroller, Herd>();
 }
 
 }

@@ -3,11 +3,8 @@
 #include <cmath>
 
 #include "engine/frame/Clock.h"
-#include "engine/graphics/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawing.h"
-#include "engine/render/Frustum.h"
-#include "engine/render/Renderer.h"
 
 using namespace engine;
 
@@ -69,46 +66,6 @@ void ShadowThrower::Fields(FieldList& fields) {
     fields.Add("reach", &ShadowThrower::reach);
     fields.Add("highest", &ShadowThrower::highest);
     fields.Add("light", &ShadowThrower::light);
-}
-
-void WaterMirror::Enabled() {
-    m_eye = AddEye("Mirror eye", {width, height, 16});
-    m_eye->SetEnabled(false);
-    if (const Ref<Renderer> surface = GetComponent<Renderer>())
-        m_drawn = surface->aboutToBeDrawn.Subscribe(Bind<&WaterMirror::Reflect>(this));
-}
-
-void WaterMirror::Disabled() {
-    m_drawn = {};
-    RemoveEye(m_eye);
-}
-
-void WaterMirror::Reflect(Camera& viewer) {
-    if (&viewer == m_eye.Get() || Clock::Frame() % interval != 0)
-        return;
-    const float level = GetTransform().Position().y;
-    const Matrix4 mirror = Compose({0, 2 * level, 0}, NoRotation, {1, -1, 1});
-    m_eye->layers = layers;
-    m_eye->clearMode = viewer.clearMode;
-    m_eye->clearColour = viewer.clearColour;
-    m_eye->SetView(viewer.View() * mirror);
-    // The surface is the near plane, so that nothing below it is seen.
-    m_eye->SetProjection(CutAt(viewer.Projection(), m_eye->View(), {0, 1, 0, -level}));
-    const int pixelLights = Quality::PixelLights();
-    Quality::SetPixelLights(0);
-    m_eye->Render();
-    Quality::SetPixelLights(pixelLights);
-    const Ref<Material> material = GetComponent<Renderer>()->MainMaterial();
-    material->Set("_ReflectionTex", Ref<Texture>(m_eye->target));
-    material->Set("_ProjMatrix", OnTexture * viewer.Projection() * viewer.View() *
-                                     Compose(GetTransform().Position(), GetTransform().Rotation(), Vector3(1)));
-}
-
-void WaterMirror::Fields(FieldList& fields) {
-    fields.Add("layers", &WaterMirror::layers);
-    fields.Add("width", &WaterMirror::width);
-    fields.Add("height", &WaterMirror::height);
-    fields.Add("interval", &WaterMirror::interval);
 }
 
 void Petals::LateInFrame() {

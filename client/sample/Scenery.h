@@ -2,7 +2,6 @@
 
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/life/Event.h"
 #include "engine/object/Object.h"
 
 // What makes the sample world good to look at: each of these shows one thing that cameras can do.
@@ -29,25 +28,6 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Ref<engine::Camera> m_eye;
-};
-
-// Lets the level surface of its object mirror some layers, for the camera that is about to draw it.
-class WaterMirror : public engine::Component {
-public:
-    engine::LayerMask layers = engine::LayerMask::All();
-    int width = 512, height = 288;
-    // Looks anew in every so many frames. Waves hide that it lags behind.
-    int interval = 2;
-
-    void Enabled() override;
-    void Disabled() override;
-    static void Fields(engine::FieldList& fields);
-
-private:
-    void Reflect(engine::Camera& viewer);
-
-    engine::Subscription m_drawn;
     engine::Ref<engine::Camera> m_eye;
 };
 

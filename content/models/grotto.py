@@ -148,7 +148,7 @@ def scene():
     parts = [
         part("Environment", [("engine.SceneEnvironment", {"environment": {"fog": fog, "ambient": [0.72, 0.72, 0.82, 1], "sky": ":night"}})]),
         {**part("Moon", [("engine.Light", {"colour": [0.7, 0.8, 1, 1], "intensity": 0.45, "layers": SUNLIT})]), "rotation": [78, 20, 0]},
-        part("Water", [seen(sample + "lake", ":depths"), ("Ombrin.Sample.WaterMirror", {"layers": ["Terrain", "Building", "Object"], "width": 400, "height": 225})],
+        part("Water", [seen(sample + "lake", ":depths"), ("Ombrin.SimpleWaterReflection", {"layers": ["Terrain", "Building", "Object"], "textureSize": 320, "clipPlaneOffset": 0, "interval": 2})],
              (-300, 0, -210), layer="Water"),
         part("Cave", [seen(":cave", sample + "rough", receivesShadows=False), ("engine.MeshCollider", {"mesh": ":grotto-collision"}),
                       ("engine.NavigationSurface", {"mesh": ":grotto-navigation"})], layer="Terrain"),

@@ -179,7 +179,7 @@ def scene():
         part("Environment", [("engine.SceneEnvironment", {"environment": {"fog": fog, "ambient": [0.5, 0.52, 0.58, 1], "sky": ":noon"}})]),
         {**part("Sun", [("engine.Light", {"colour": [1, 0.95, 0.84, 1], "intensity": 1.05, "layers": SUNLIT})]), "rotation": [48, 30, 0]},
         part("Lake", [seen(sample + "lake", sample + "water"),
-                      ("Ombrin.Sample.WaterMirror", {"layers": ["Terrain", "Object"], "width": 400, "height": 225})], (-300, 0, -210), layer="Water"),
+                      ("Ombrin.SimpleWaterReflection", {"layers": ["Terrain", "Object"], "textureSize": 320, "clipPlaneOffset": 0, "interval": 2})], (-300, 0, -210), layer="Water"),
         part("Meadow", [seen(":ground", sample + "rough"), ("engine.MeshCollider", {"mesh": ":meadow-collision"}),
                         ("engine.NavigationSurface", {"mesh": ":meadow-navigation"})], layer="Terrain"),
         part("Stones and gate", [seen(":things", sample + "rough")], layer="Building"),

@@ -4,12 +4,15 @@
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraEffects.h"
 #include "client/world/camera/CameraShake.h"
+#include "client/world/camera/CameraSmoothFollow.h"
+#include "client/world/camera/PersonCamera.h"
 #include "client/world/camera/SimpleCamera.h"
 #include "client/world/cutscenes/CutsceneInfo.h"
 #include "client/world/cutscenes/CutsceneItems.h"
 #include "client/world/nature/Animals.h"
 #include "client/world/nature/AnimationTools.h"
 #include "client/world/nature/Flock.h"
+#include "client/world/nature/Reflections.h"
 #include "client/world/nature/SceneTriggers.h"
 #include "client/world/scene/NodeLevelInfo.h"
 #include "client/world/scene/RoleBackgrounds.h"
@@ -20,10 +23,11 @@ namespace Ombrin {
 void AddWorldTypes() {
     engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider, SimpleCamera, SceneCameraEffect,
                        AnchorToCamera, Gyro, UIGyro>();
+    engine::Types::Add<PersonCamera, CameraSmoothFollow, DataHolder, SimpleBlurEffect>();
     engine::Types::Add<NodeLevelInfo, CreateBgObj, SelectBgObj, SceneTrigger, AnimationTrigger, GrassAnimation,
                        SceneTalkAI, FlyDungeonMoveHandler>();
     engine::Types::Add<Flock, FlockFollower, BirdScript, FishScript, CockroachScript, CockroachLeaderScript,
-                       FishLeaderScript, CausticsProjector>();
+                       FishLeaderScript, CausticsProjector, SimpleMirrorReflection, SimpleWaterReflection>();
     engine::Types::Add<CutsceneInfo, Common::CutsceneNpc, Common::CutscenePlayer, Common::CutsceneActorGroup,
                        Common::CutsceneFx, Common::CutsceneFxGroup>();
     engine::Types::Add<PlaySceneBgMusic, StopSceneBgMusic, PlayAsideEvent, PlayDialogeEvent, PlayCaptionAction,

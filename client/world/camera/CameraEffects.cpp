@@ -36,6 +36,19 @@ void SceneCameraEffect::Destroyed() {
     }
 }
 
+void SimpleBlurEffect::Apply(const engine::RenderTexture& source, engine::RenderTexture& destination) {
+    const engine::TemporaryTarget small(engine::Blur::SmallerShape(source, 1 << downSample));
+    engine::Graphics::Copy(source, *small);
+    engine::Blur::Soften(*small, BlurRadius, iteration);
+    engine::Graphics::Copy(*small, destination);
+}
+
+void SimpleBlurEffect::Fields(engine::FieldList& fields) {
+    fields.Add("radius", &SimpleBlurEffect::BlurRadius);
+    fields.Add("halvings", &SimpleBlurEffect::downSample);
+    fields.Add("rounds", &SimpleBlurEffect::iteration);
+}
+
 void AnchorToCamera::EachFrame() {
     constexpr float Visible = 0.0001f, Smallest = 0.001f;
     if (!mCamera)

@@ -21,6 +21,18 @@ private:
     std::vector<engine::Ref<engine::Transform>> m_CameraEffects;
 };
 
+// A soft picture, for what lies behind something else.
+class SimpleBlurEffect : public engine::ImageEffect {
+public:
+    void Apply(const engine::RenderTexture& source, engine::RenderTexture& destination) override;
+    static void Fields(engine::FieldList& fields);
+
+private:
+    float BlurRadius = 1;
+    // Its sides are halved so many times, and it is softened so many times.
+    int downSample = 2, iteration = 3;
+};
+
 // Keeps its size in the picture when the camera zooms.
 class AnchorToCamera : public engine::Component {
 public:

@@ -1,5 +1,6 @@
 #include "client/ui/game/scenes/SceneTypes.h"
 
+#include "client/ui/game/figures/DialogCameras.h"
 #include "client/ui/game/figures/ModelRotate.h"
 #include "client/ui/game/scenes/UIMarrySceneBg.h"
 #include "client/ui/game/scenes/UISceneBg.h"
@@ -10,7 +11,7 @@ namespace Ombrin {
 
 void AddInterfaceSceneTypes() {
     engine::Types::Add<UISceneBg, UIMultipleSceneBg, UIMarrySceneBg, UIWardrobeSceneBg, UIZhanhunScene,
-                       UIZhanhunPinItem, ModelRotate, SelectRotateModel>();
+                       UIZhanhunPinItem, ModelRotate, SelectRotateModel, DialogCameraPost, NonstaCamSca>();
 }
 
 }

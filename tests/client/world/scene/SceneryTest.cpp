@@ -1,0 +1,135 @@
+#include <gmock/gmock.h>
+
+#include "client/world/nature/Reflections.h"
+#include "client/world/scene/NodeLevelInfo.h"
+#include "client/world/scene/RoleBackgrounds.h"
+#include "engine/assets/ObjectTemplate.h"
+#include "engine/assets/PackageStore.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/opengl/OpenGl.h"
+#include "engine/render/MeshRenderer.h"
+#include "tests/support/world/WorldFixture.h"
+
+namespace Ombrin {
+
+using engine::Object;
+using engine::Ref;
+using testing::ElementsAre;
+
+class SceneryTest : public WorldFixture {
+protected:
+    static Ref<Object> Make(const std::string& content) {
+        const auto package =
+            engine::PackageStore::OpenBytes(engine::MakePackage("thing.bundle", {{"thing.object", content}}));
+        return package->Load<engine::ObjectTemplate>("thing")->Copy();
+    }
+    static std::vector<std::string> ActiveBelow(const Object& object) {
+        std::vector<std::string> active;
+        for (const Ref<engine::Transform>& child : object.GetTransform().Children()) {
+            if (child->GetObject().IsActive())
+                active.push_back(child->GetObject().Name());
+        }
+        return active;
+    }
+};
+
+TEST_F(SceneryTest, BackgroundsFollowTheClassOfARole) {
+    // Before its scene is there.
+    CreateBgObj::SwitchBgType(2);
+    const Ref<Object> creation = Make(R"({"components":[{"type":"Ombrin.CreateBgObj",
+        "fields":{"default":"any","occupations":[1,2,9],"backgrounds":["one","two"]}}],
+        "children":[{"name":"any"},{"name":"one"},{"name":"two"}]})");
+    FigureWorld::Frame();
+    EXPECT_THAT(ActiveBelow(*creation), ElementsAre("two"));
+    for (const auto& [occupation, shown] : {std::pair(1, "one"), {3, "any"}, {9, "any"}}) {
+        CreateBgObj::SwitchBgType(occupation);
+        EXPECT_THAT(ActiveBelow(*creation), ElementsAre(shown));
+    }
+
+    SelectBgObj::SelectBg(1);
+    const Ref<Object> selection = Make(R"({"components":[{"type":"Ombrin.SelectBgObj",
+        "fields":{"backgrounds":["one","two"]}}],"children":[{"name":"one"},{"name":"two"}]})");
+    EXPECT_THAT(ActiveBelow(*selection), ElementsAre("two"));
+    SelectBgObj::SelectBg(5);
+    EXPECT_THAT(ActiveBelow(*selection), ElementsAre("two"));
+    SelectBgObj::SelectBg(0);
+    EXPECT_THAT(ActiveBelow(*selection), ElementsAre("one"));
+}
+
+TEST_F(SceneryTest, WeakDevicesHaveNoFineForms) {
+    const auto things = [] {
+        return Make(R"({"components":[{"type":"Ombrin.NodeLevelInfo"}],"children":[
+            {"name":"tree","components":[{"type":"engine.LodGroup","fields":{"levels":[
+                {"height":0.5,"renderers":["tree/fine"]},{"height":0.2,"renderers":["tree/plain"]},
+                {"height":0.1,"renderers":["tree/rough"]}]}}],
+             "children":[{"name":"fine","components":[{"type":"engine.MeshRenderer"}],"children":[{"name":"bird"}]},
+                {"name":"plain","components":[{"type":"engine.MeshRenderer"}]},
+                {"name":"rough","components":[{"type":"engine.MeshRenderer"}]}]},
+            {"name":"stone","components":[{"type":"engine.LodGroup","fields":{"levels":[
+                {"height":0.5,"renderers":["stone/fine"]},{"height":0.2,"renderers":["stone/rough"]}]}}],
+             "children":[{"name":"fine","components":[{"type":"engine.MeshRenderer"}]},
+                {"name":"rough","components":[{"type":"engine.MeshRenderer"}]}]}]})");
+    };
+    const struct {
+        EDeviceLevel level;
+        std::vector<std::string> tree, stone;
+        std::size_t groups;
+    } cases[] = {{EDeviceLevel::Gao, {"fine", "plain", "rough"}, {"fine", "rough"}, 2},
+                 {EDeviceLevel::Zhong, {"plain", "rough"}, {"rough"}, 1},
+                 {EDeviceLevel::Di, {"rough"}, {"rough"}, 0}};
+    for (const auto& each : cases) {
+        const Ref<Object> scene = things();
+        scene->GetComponent<NodeLevelInfo>()->DisposeAllLODGroup(each.level);
+        EXPECT_EQ(ActiveBelow(scene->GetTransform().Find("tree")->GetObject()), each.tree);
+        EXPECT_EQ(ActiveBelow(scene->GetTransform().Find("stone")->GetObject()), each.stone);
+        EXPECT_EQ(scene->GetComponentsInChildren<engine::LodGroup>().size(), each.groups);
+        scene->DestroyNow();
+    }
+}
+
+TEST_F(SceneryTest, WaterShowsWhatStandsAboveIt) {
+    engine::Graphics::Use(engine::MakeOffscreenOpenGl());
+    const Ref<Object> scene = Make(R"({"children":[
+        {"name":"eye","position":[0,2,-6],"rotation":[20,0,0],"components":[{"type":"engine.Camera",
+            "fields":{"clearMode":"colour","clearColour":[0,0,0,1]}}]},
+        {"name":"water","layer":"Water","components":[{"type":"engine.MeshRenderer"},
+            {"type":"Ombrin.SimpleWaterReflection","fields":{"textureSize":64,"interval":3}}]}]})");
+    const Ref<engine::MeshRenderer> water = scene->GetComponentInChildren<engine::MeshRenderer>();
+    water->SetMainMaterial(engine::MakeAsset<engine::Material>(engine::Shader::Find("Scene/Mirror")));
+    const Ref<engine::Mesh> surface = engine::MakeAsset<engine::Mesh>();
+    surface->SetPositions(std::vector<engine::Vector3>{{-9, 0, -9}, {-9, 0, 9}, {9, 0, 9}, {9, 0, -9}});
+    surface->SetIndices(0, std::vector<std::uint32_t>{0, 1, 2, 0, 2, 3});
+    surface->ComputeNormals();
+    water->SetMesh(surface);
+    const auto eyes = [] {
+        int count = 0;
+        for (const Ref<engine::Camera>& camera : Object::FindComponents<engine::Camera>())
+            count += camera->GetObject().Name().starts_with("Mirror Refl Camera id") ? 1 : 0;
+        return count;
+    };
+    const auto picture = [&] { return water->MainMaterial()->Get<Ref<engine::Texture>>("_ReflectionTex"); };
+    const Ref<engine::Texture> none = picture();
+    FigureWorld::Frame();
+    FigureWorld::Frame();
+    EXPECT_EQ(picture(), none) << "every third one is new";
+    FigureWorld::Frame();
+    EXPECT_NE(picture(), none);
+    EXPECT_EQ(eyes(), 1);
+
+    const Ref<Object> other = scene->GetTransform().Find("eye")->GetObject().Copy();
+    FigureWorld::Frame();
+    EXPECT_EQ(eyes(), 2) << "one for each viewer";
+    other->DestroyNow();
+    FigureWorld::Frame();
+    FigureWorld::Frame();
+    EXPECT_EQ(eyes(), 1);
+
+    SimpleWaterReflection::SetAllEnabled(false);
+    FigureWorld::Frame();
+    EXPECT_EQ(eyes(), 0);
+    SimpleWaterReflection::SetAllEnabled(true);
+    FigureWorld::Frame();
+    EXPECT_EQ(eyes(), 1);
+}
+
+}
