@@ -1,6 +1,7 @@
 #include "tests/support/sample/SampleWorld.h"
 
 #include "client/sample/Sample.h"
+#include "client/types/ClientTypes.h"
 #include "engine/base/Json.h"
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
@@ -12,7 +13,7 @@ using namespace engine;
 
 SampleWorld::SampleWorld(const std::string& contentFolder)
     : m_isPacked(Packer(contentFolder).Pack(Folders::Packaged() + "/DataAndroid", Folders::BuiltIn())),
-      m_runtime(Ombrin::Sample::AddSampleTypes) {
+      m_runtime(Ombrin::AddClientTypes) {
     const auto settings = Json::Parse(ReadFile(Folders::BuiltIn() + "/project.json").value_or(""));
     Layers::SetNames(ReadNumbers((*settings)["layers"]));
 }
