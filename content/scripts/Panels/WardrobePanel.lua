@@ -25,8 +25,8 @@ local function Enter(isOutside)
     stage.OnWardrobeSetPlayerRotate(0, 1.2, 0, 1.4, 2.4)
     if isOutside then
         stage.InitWardrobeLight "Sun"
-        stage.AddCameraInfo(4.6, 8, 0)
-        stage.AddCameraInfo(2.6, 4, 0)
+        stage.AddCameraInfo(4.2, 24, 0)
+        stage.AddCameraInfo(2.6, 10, 0)
         stage.StartSimpleCamera(0, false, false)
     else
         LookAtIt()
