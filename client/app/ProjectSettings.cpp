@@ -10,6 +10,7 @@
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
 #include "engine/object/Layers.h"
+#include "engine/physics/Physics.h"
 
 namespace Ombrin {
 
@@ -32,6 +33,9 @@ void Apply(const engine::Json& settings) {
     Take(accounts["customer"], AccountServer::s_customer);
     engine::Layers::SetNames(engine::ReadNumbers(settings["layers"]));
     engine::NavigationAreas::SetNames(engine::ReadNumbers(settings["navigationAreas"]));
+    for (const engine::Json& pair : settings["layersApart"].Items())
+        engine::Physics::SetLayersMeet(engine::Layers::Number(pair[0].Text()), engine::Layers::Number(pair[1].Text()),
+                                       false);
 }
 
 }

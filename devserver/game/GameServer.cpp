@@ -182,6 +182,12 @@ void GameServer::Greet(std::unique_ptr<Connection> next, engine::Socket socket) 
         else
             connection.socket.Send(Frame(messageId, notice));
     };
+    connection.guest.sendAway = [this, &connection](int code) {
+        PBMsgDisconnectNotify notice;
+        notice.set_return_code(code);
+        connection.guest.tell(MSGID_CORE_DISCONNECT_NOTIFY, notice);
+        Close(connection);
+    };
     connection.isGreeted = true;
     m_connections.push_back(std::move(next));
     m_greeted.notify_all();
@@ -278,12 +284,7 @@ bool GameServer::Obey(std::string_view command) {
     const std::vector<std::string_view> words = WordsOf(command);
     const std::string_view verb = words[0];
     if (verb == "kick") {
-        PBMsgDisconnectNotify notice;
-        notice.set_return_code(NumberOf(words[1]));
-        ForPlayers([&](Connection& player) {
-            player.guest.tell(MSGID_CORE_DISCONNECT_NOTIFY, notice);
-            Close(player);
-        });
+        ForPlayers([&](Connection& player) { player.guest.sendAway(NumberOf(words[1])); });
     } else if (verb == "switch") {
         ForPlayers([this](Connection& player) { m_world.SwitchServer(player.guest); });
     } else if (verb == "leap") {

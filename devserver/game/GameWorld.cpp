@@ -129,12 +129,15 @@ PBMsgLoginDataResponse GameWorld::OnLogin(Guest& guest, const PBMsgLoginDataRequ
     return reply;
 }
 
+bool GameWorld::IsTaken(const std::string& name) const {
+    return std::ranges::any_of(m_world.account(), [&](const DevServer::Account& account) {
+        return FindFirst(account.role(), &PBAccRole4Login::role_name, name) != nullptr;
+    });
+}
+
 PBMsgNewRoleResponse GameWorld::OnNewRole(Guest& guest, const PBMsgNewRoleRequest& request) {
     PBMsgNewRoleResponse reply;
-    const bool isTaken = std::ranges::any_of(m_world.account(), [&](const DevServer::Account& account) {
-        return FindFirst(account.role(), &PBAccRole4Login::role_name, request.role_name()) != nullptr;
-    });
-    if (isTaken || !guest.account) {
+    if (IsTaken(request.role_name()) || !guest.account) {
         reply.set_return_code(NameTaken);
         return reply;
     }
@@ -175,8 +178,15 @@ PBMsgRecoverRoleResponse GameWorld::OnRecoverRole(Guest& guest, const PBMsgRecov
 
 PBMsgRoleRandomNameResponse GameWorld::OnRandomName(Guest&, const PBMsgRoleRandomNameRequest&) {
     PBMsgRoleRandomNameResponse reply;
-    *reply.mutable_male_name() = m_world.male_name();
-    *reply.mutable_female_name() = m_world.female_name();
+    const auto addFree = [this](const auto& names, auto& free) {
+        std::ranges::copy_if(names, google::protobuf::RepeatedFieldBackInserter(&free),
+                             [this](const std::string& name) { return !IsTaken(name); });
+        // Players may add to one.
+        if (free.empty())
+            free = names;
+    };
+    addFree(m_world.male_name(), *reply.mutable_male_name());
+    addFree(m_world.female_name(), *reply.mutable_female_name());
     return reply;
 }
 
@@ -216,6 +226,7 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
         return reply;
     }
     guest.account = session.account;
+    EndOlderSession(FirstPlayer + role->role_id());
     const DevServer::Progress& progress = m_progress.try_emplace(role->role_id(), m_world.newcomer()).first->second;
     const DevServer::Scene* const last = FindScene(progress.scene_id());
     EnterScene(guest, MakePlayer(guest, *role, progress), last ? *last : m_world.scene(0),
@@ -239,6 +250,18 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     Arrive(guest);
     guest.tell(MSGID_CORE_ENTERED_GAMESCENE_NOTIFY, PBMsgEnterGameSceneNotify());
     return reply;
+}
+
+void GameWorld::EndOlderSession(std::int32_t player) {
+    constexpr int PlaysElsewhere = -16110;
+    for (const auto& known : m_lines) {
+        const std::shared_ptr<Line> line = known.lock();
+        const Being* const older = line ? line->Find(player) : nullptr;
+        if (older && older->guest) {
+            older->guest->sendAway(PlaysElsewhere);
+            return;
+        }
+    }
 }
 
 PBMsgHeartbeatResponse GameWorld::OnHeartbeat(Guest&, const PBMsgHeartbeatRequest& request) {

@@ -64,6 +64,9 @@ private:
 
     // Made for whoever comes for the first time.
     DevServer::Account& AccountOf(const PBProto::PBMsgLoginDataRequest& request);
+    bool IsTaken(const std::string& name) const;
+    // A role plays once at a time: who came first has to go.
+    void EndOlderSession(std::int32_t player);
     std::int32_t OpenSession(DevServer::Account* account, std::int32_t roleId);
     // Whether the client chose this server. Robots don't say.
     template <class Request>

@@ -64,6 +64,9 @@ void DropItemEntity::CreateDrop(Vector3 popPosition, NPCEntity* dropper, int ind
         return;
     if (!isPlayDrop) {
         Appear();
+        // Without a model nothing says that it is loaded.
+        if (m_item.sheet->item_client().drop_mesh().empty())
+            CreateFinish();
         return;
     }
     const int wave = config->drop_each_num() > 0 ? index / config->drop_each_num() : 0;

@@ -59,9 +59,9 @@ void EntitiesInWorld::ApplyMarkedPosition() {
         TheUser()->SetMarkPos();
 }
 
-void EntitiesInWorld::SetTaskAutoTrack(bool active) {
+void EntitiesInWorld::SetEnableAutoTaskTrack(bool active) {
     if (TheUser())
-        TheUser()->SetTaskAutoTrack(active);
+        TheUser()->SetEnableAutoTaskTrack(active);
 }
 
 void EntitiesInWorld::StopTaskAutoTrack() {

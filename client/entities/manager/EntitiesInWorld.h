@@ -13,7 +13,7 @@ public:
     engine::Ref<Walker> User() override;
     void ForgetFight() override;
     void ApplyMarkedPosition() override;
-    void SetTaskAutoTrack(bool active) override;
+    void SetEnableAutoTaskTrack(bool active) override;
     void StopTaskAutoTrack() override;
     bool IsAutoFight() override;
     void StartAutoFight() override;

@@ -156,27 +156,29 @@ void FlyMovement::OnFlyingUp() {
     m_climb = Climb{.speed = seconds > 0 ? toCeiling / seconds : 0};
 }
 
-float FlyMovement::ClimbSpeed(const CfgFlyConfig& config, float seconds, float toCeiling) {
-    if (seconds < config.up_duration_1())
-        return config.up_accelerate_speed_1();
-    if (seconds < config.up_duration_1() + config.up_duration_2())
-        return toCeiling;
-    if (seconds < config.up_duration_1() + config.up_duration_2() + config.up_duration_3())
-        return config.up_accelerate_speed_3();
-    return 0;
+float FlyMovement::HeightAfter(const CfgFlyConfig& config, float seconds, float speed) {
+    const std::pair<float, float> phases[] = {{config.up_duration_1(), config.up_accelerate_speed_1()},
+                                              {config.up_duration_2(), speed},
+                                              {config.up_duration_3(), config.up_accelerate_speed_3()}};
+    float height = 0;
+    for (const auto& [duration, phaseSpeed] : phases) {
+        height += phaseSpeed * std::clamp(seconds, 0.0f, duration);
+        seconds -= duration;
+    }
+    return height;
 }
 
 void FlyMovement::GoUp(float deltaTime) {
     if (!m_climb)
         return;
+    const float before = HeightAfter(Config(), m_climb->time, m_climb->speed);
     m_climb->time += deltaTime;
+    Rise(m_OwnerEntity.position().y + HeightAfter(Config(), m_climb->time, m_climb->speed) - before);
+    m_OwnerEntity.SendMoveReport(true);
     if (m_climb->time > Config().up_duration_1() + Config().up_duration_2() + Config().up_duration_3()) {
         m_climb.reset();
         m_OwnerEntity.ResetHangupPos();
-        return;
     }
-    Rise(m_OwnerEntity.position().y + ClimbSpeed(Config(), m_climb->time, m_climb->speed) * deltaTime);
-    m_OwnerEntity.SendMoveReport(true);
 }
 
 void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {

@@ -33,8 +33,8 @@ public:
     void OnUpdate(float deltaTime);
     void Clear();
 
-    // Units a second, so long after the take-off; `toCeiling` is that of the second phase.
-    static float ClimbSpeed(const Common::Config::CfgFlyConfig& config, float seconds, float toCeiling);
+    // How far up one is, so long after the take-off; `speed` is that of the second phase.
+    static float HeightAfter(const Common::Config::CfgFlyConfig& config, float seconds, float speed);
 
 private:
     // What began with the present status.

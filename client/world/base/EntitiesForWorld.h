@@ -32,7 +32,7 @@ public:
     virtual void ForgetFight() {}
     // Puts the player where the server had set him before the scene was there.
     virtual void ApplyMarkedPosition() {}
-    virtual void SetTaskAutoTrack(bool /*active*/) {}
+    virtual void SetEnableAutoTaskTrack(bool /*active*/) {}
     virtual void StopTaskAutoTrack() {}
     virtual bool IsAutoFight() { return false; }
     virtual void StartAutoFight() {}

@@ -63,7 +63,7 @@ bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cuts
     onCutsceneStaPlay = std::move(cutsceneStaPlay);
     onCutsceneFinished = std::move(cutsceneFinished);
     EntitiesForWorld::Get().SetWatchesCutscene(true);
-    EntitiesForWorld::Get().SetTaskAutoTrack(false);
+    EntitiesForWorld::Get().SetEnableAutoTaskTrack(false);
     AIControllerManager::StopUserAndUserPetAI(0);
     ShowPanel(LoadingPanel, true);
     m_WaitCloseCinemaLoadingFrame = 0;
@@ -216,7 +216,7 @@ void CinemaManager::ClearCutsceneData() {
     m_CutsceneStateType = ECutsceneStateType::ECutsceneState_None;
     m_CurCutsceneID = 0;
     EntitiesForWorld::Get().SetWatchesCutscene(false);
-    EntitiesForWorld::Get().SetTaskAutoTrack(true);
+    EntitiesForWorld::Get().SetEnableAutoTaskTrack(true);
 }
 
 void CinemaManager::ClearCutsceneRes() {

@@ -84,7 +84,7 @@ bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
     }
     GameForWorld::Get().ClearInterfaceScenes();
     Common::CinemaManager::GetInstance().Clear();
-    entities.SetTaskAutoTrack(false);
+    entities.SetEnableAutoTaskTrack(false);
     if (!ShowMiniDownloadUI(id, true, true))
         return LoadSceneDirect(id);
     if (MiniClientManager::s_ForceDownloadSceneRes) {
@@ -177,7 +177,7 @@ void GameSceneManager::ArriveAtSameScene() {
         camera->ShowCameraFilterPackDrawingPaper3(BlurStrength, BlurDuration, {});
     Common::ResourceManager::UnloadRes(Common::EUnloadResType::EUnloadRes_Scene);
     CameraControl::DrawShadows(true);
-    entities.SetTaskAutoTrack(true);
+    entities.SetEnableAutoTaskTrack(true);
     entities.ApplyMarkedPosition();
     SceneRequests::EnterReady();
 }
@@ -197,7 +197,7 @@ void GameSceneManager::ArriveAtNewScene() {
     InitCameraState(true);
     const engine::Fog& fog = engine::Environment::Now().fog;
     m_FogRange = {fog.start, fog.end};
-    entities.SetTaskAutoTrack(true);
+    entities.SetEnableAutoTaskTrack(true);
     SceneRequests::EnterReady();
     CameraControl::DrawShadows(true);
     const int number = m_switch.number;

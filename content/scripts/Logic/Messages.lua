@@ -29,6 +29,7 @@ local Messages = {
     [50904] = "Your wings need a moment.",
     [-5030] = "There is no such line.",
     [-5031] = "This line is full.",
+    [-408] = "Somebody has this name already.",
     [-5001] = "Nobody here knows this.",
     [-5002] = "Too far away.",
     [-5003] = "Not yet.",

@@ -1,3 +1,4 @@
+local Events = require "Logic/Events"
 local Login = require "Logic/Login"
 local Panels = require "Logic/Panels"
 
@@ -41,3 +42,9 @@ end
 function panel:Closed()
     Login.LeaveStage()
 end
+
+local NameIsTaken = -408
+Events.On(Events.RoleNameRefused, function()
+    Events.Push(Events.Message, NameIsTaken, {})
+    ProposeName()
+end)

@@ -219,6 +219,13 @@ TEST(GameWorld, PlayersOfALineSeeOneAnother) {
     EXPECT_EQ(bob.Told<PBMsgSceneSwitchSceneNotify>().back().scene_id(), 2);
 }
 
+TEST(GameWorld, ARolePlaysOnceAtATime) {
+    GameWorld world(MakeWorld());
+    const Player first(world, "ann"), second(world, "ann");
+    EXPECT_EQ(first.guest.being(), nullptr);
+    EXPECT_EQ(second.Self().guest, &second.guest);
+}
+
 TEST(GameWorld, NeedsAScene) {
     EXPECT_THROW(GameWorld(DevServer::World()), std::invalid_argument);
 }

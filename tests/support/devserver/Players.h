@@ -26,6 +26,7 @@ public:
         guest.tell = [this](std::int32_t, const google::protobuf::Message& notice) {
             m_told.emplace_back(notice.New())->CopyFrom(notice);
         };
+        guest.sendAway = [this](int) { m_world.Leave(guest); };
         PBProto::PBMsgLoginDataRequest login;
         login.set_user_name(account);
         login.set_password("123456");

@@ -101,9 +101,9 @@ TEST_F(CompanionsTest, AFlyerFallsFasterAndFasterUntilHeIsOnTheGround) {
     config.set_up_duration_1(0.5f);
     config.set_up_duration_2(1);
     config.set_up_accelerate_speed_1(1);
-    EXPECT_EQ(FlyMovement::ClimbSpeed(config, 0.4f, 9), 1);
-    EXPECT_EQ(FlyMovement::ClimbSpeed(config, 1.4f, 9), 9);
-    EXPECT_EQ(FlyMovement::ClimbSpeed(config, 1.6f, 9), 0);
+    EXPECT_FLOAT_EQ(FlyMovement::HeightAfter(config, 0.4f, 9), 0.4f);
+    EXPECT_FLOAT_EQ(FlyMovement::HeightAfter(config, 1, 9), 5);
+    EXPECT_FLOAT_EQ(FlyMovement::HeightAfter(config, 5, 9), 9.5f);
 }
 
 }
