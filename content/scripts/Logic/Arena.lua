@@ -25,6 +25,7 @@ local rest = {name = "Peach tea", icon = "tea", about = "There is nothing left t
 local CraneStep, Level, Floor = 60, 1, 1
 
 function Arena.Begin()
+    math.randomseed(os.time())
     -- The first step of the darts is there from the beginning.
     Arena.learnt = {[arts[1]] = 1}
     Arena.level, Arena.began, Arena.hasRisen = 1, os.time(), false
