@@ -34,11 +34,11 @@ void SetMiniGameSkill(bool isAdd, int skill) {
 // A new role plays the arena first. Behind it waits the rest of the game.
 void EndFirstGame() {
     ServerManager::instance().firstGame = false;
-    if (std::exchange(OmbrinGame::s_UIInitialized.Get(), true))
-        return;
-    for (const char* const panel :
-         {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel", "HeadPanel"})
-        PanelServices::Get().ShowUIPanel(panel, true);
+    if (!std::exchange(OmbrinGame::s_UIInitialized.Get(), true)) {
+        for (const char* const panel :
+             {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel", "HeadPanel"})
+            PanelServices::Get().ShowUIPanel(panel, true);
+    }
     GameSceneManager::GetInstance().RestoreLoadScene();
 }
 
