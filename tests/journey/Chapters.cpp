@@ -1,9 +1,12 @@
 #include "Journey.h"
+#include "client/arena/base/ArenaContext.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
+#include "engine/frame/Clock.h"
+#include "engine/render/Light.h"
 
 using namespace Ombrin;
 using engine::Key;
@@ -59,6 +62,35 @@ TEST_F(Journey, Newcomer) {
         {"he stands in his wardrobe", Click("RolePanel/Window/Doors/Wardrobe"), IsInWardrobe},
         {"and leaves it", Click("WardrobePanel/Close"), Sees("RolePanel")},
     });
+}
+
+TEST_F(Journey, Champion) {
+    Play({
+        {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
+        {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
+        {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
+        {"he skips the welcome", Click("CinemaPanel/Skip"), [] { return Hand::CanReach("MainInterfacePanel/Menu/Arena"); }},
+    });
+    const auto suns = [] {
+        const auto lights = engine::Object::FindComponents<engine::Light>();
+        return std::ranges::count_if(lights, [](const auto& light) { return light->IsEnabled(); });
+    };
+    const auto place = [] { return EntityManager::GetInstance().userEntity()->position(); };
+    const engine::Vector3 before = place();
+    const auto sunsBefore = suns();
+    Play({
+        {"the arena", Click("MainInterfacePanel/Menu/Arena"), [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
+        {"he runs from the wolves", Hold(Key::W)},
+        {"he learns from it", Click("ArenaPanel/Choice/Card 1"), [] { return !Vortak::ArenaContext::Get().IsPaused(); }},
+        {"he stands still", LetGo(Key::W)},
+        {"he has enough", Click("ArenaPanel/Leave"), [] { return Vortak::ArenaContext::Get().IsPaused(); }},
+        {"he leaves", Click("ArenaPanel/Result/Window/No"), [] { return !Hand::Find("ArenaPanel"); }},
+    });
+    EXPECT_EQ(place(), before) << "the keys were the arena's";
+    EXPECT_EQ(suns(), sunsBefore);
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    EXPECT_EQ(Vortak::ArenaContext::Get().units.GetUnitCount(), 0);
+    Play({{"the garden hears him again", Hold(Key::W), [&] { return place() != before; }}});
 }
 
 TEST_F(Journey, Returner) {

@@ -82,6 +82,9 @@ engine::Vector3 UIMainControl::PlaceOnCanvas(engine::Vector3 scenePoint) const {
 }
 
 void UIMainControl::EachFrame() {
+    // A script has let the game go on.
+    if (m_hasPaused && IsPlaying())
+        ResumeGame();
     if (!enableMouseNKeyInput)
         return;
     MindPointer();

@@ -4,6 +4,7 @@
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "engine/frame/Clock.h"
+#include "engine/input/Input.h"
 
 namespace Ombrin {
 
@@ -18,6 +19,8 @@ void PowerSaving::Init() {
 }
 
 void PowerSaving::OnUpdate() {
+    if (engine::Input::IsAnyHeld())
+        OnPlayed();
     if (!m_IsPowerSaving && ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game &&
         mPowerSavingCheck != 0 && engine::Clock::Frame() % mPowerSavingCheck == 0 &&
         engine::Clock::Time() - mLastTouch > mPowerSavingThreshold)
@@ -37,7 +40,7 @@ void PowerSaving::LeavePowerSaving() {
     PanelServices::Get().ShowUIPanel("PowerSavingPanel", false);
 }
 
-void PowerSaving::OnTouch(const engine::Gesture&) {
+void PowerSaving::OnPlayed() {
     mLastTouch = engine::Clock::Time();
     if (m_IsPowerSaving)
         LeavePowerSaving();

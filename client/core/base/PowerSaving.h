@@ -5,8 +5,8 @@
 
 namespace Ombrin {
 
-// Lowers the frame rate and shows a panel when nobody touches the client in the game world for a while. The first
-// touch ends it.
+// Lowers the frame rate and shows a panel when nobody touches the client in the game world, nor a key, for a while. The
+// first touch ends it.
 class PowerSaving : public SingletonBase<PowerSaving> {
 public:
     static bool IsPowerSaving() { return engine::Service<PowerSaving>::Exists() && GetInstance().m_IsPowerSaving; }
@@ -18,7 +18,8 @@ public:
     void LeavePowerSaving();
 
 private:
-    void OnTouch(const engine::Gesture& gesture);
+    void OnTouch(const engine::Gesture&) { OnPlayed(); }
+    void OnPlayed();
 
     bool m_IsPowerSaving = false;
     // Seconds without a touch.

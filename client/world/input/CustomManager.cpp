@@ -1,6 +1,7 @@
 #include "client/world/input/CustomManager.h"
 
 #include "client/world/camera/CameraControl.h"
+#include "client/world/input/PointerRay.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/ui/EventSystem.h"
 
@@ -46,8 +47,7 @@ void JoystickInput::UpdateWheel() const {
 }
 
 void JoystickInput::On_SwipeStart(const Gesture& gesture) {
-    const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
-    if (IsListening() && !(events && events->BeganOnInterface(gesture.finger)))
+    if (IsListening() && !PointerRay::BeganOnInterface(gesture.finger))
         m_SwipeList.insert(gesture.finger);
 }
 

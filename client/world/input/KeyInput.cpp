@@ -149,8 +149,7 @@ void KeyInput::UpdateMouse() {
     // Longer, or farther, is no click.
     constexpr double Seconds = 0.2;
     constexpr float Pixels = 11;
-    // A button may close its panel before the mouse is up again.
-    if (Input::ButtonWentDown(0) && !PointerRay::IsOverInterface())
+    if (Input::ButtonWentDown(0) && !PointerRay::BeganOnInterface(Input::MouseFinger))
         m_click = Click{engine::Clock::UnscaledTime(), Input::PointerPosition()};
     if (!Input::ButtonWentUp(0))
         return;

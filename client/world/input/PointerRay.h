@@ -9,7 +9,8 @@ class PointerRay {
 public:
     // The nearest first. Nothing while the pointer is over the interface, or no camera shows the world.
     static std::vector<engine::RayHit> Cast(engine::LayerMask layers);
-    static bool IsOverInterface();
+    // Such a touch doesn't mean the world, also when what it pressed has gone meanwhile.
+    static bool BeganOnInterface(int finger);
 };
 
 }

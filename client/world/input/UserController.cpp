@@ -95,9 +95,10 @@ void UserController::Raycast() const {
         EntitiesForWorld::Get().ResolveTouch(characters);
 }
 
-void UserController::OnTapped(const engine::Gesture&) {
+void UserController::OnTapped(const engine::Gesture& tap) {
     // With a mouse a click does this.
-    if (!m_active || CustomManager::GetInstance().mCustomKeyInput() || CustomManager::GetInstance().IsResting())
+    if (!m_active || CustomManager::GetInstance().mCustomKeyInput() || CustomManager::GetInstance().IsResting() ||
+        PointerRay::BeganOnInterface(tap.finger))
         return;
     const std::vector<engine::RayHit> hits = PointerRay::Cast(engine::LayerMask::All());
     if (!hits.empty() && CharactersAmong(hits).empty() && IsTouchMoveLayer(hits.front().object->Layer()))

@@ -75,6 +75,14 @@ local function Leave()
     Panels.Close "ArenaPanel"
 end
 
+function panel:Started()
+    self:Find("button", "Leave"):OnClick(function()
+        Arena.Pause(true)
+        Tell("gourd", "Leave the meadow?", "What you have learnt here stays here.",
+            "Stay", function() Arena.Pause(false) end, "Leave", Leave)
+    end)
+end
+
 function panel:Staged() Begin() end
 
 Events.On(Events.ArenaLevel, function()

@@ -127,5 +127,8 @@ TEST_F(ClientStateTest, PowerIsSavedInTheGameWorldUntilATouch) {
     wait(1);
     EXPECT_FALSE(PowerSaving::IsPowerSaving());
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 40);
+    engine::Input::Feed(engine::KeyChange{engine::Key::W});
+    wait(30);
+    EXPECT_FALSE(PowerSaving::IsPowerSaving());
     EXPECT_EQ(s_diary, (std::vector<std::string>{"open PowerSavingPanel", "close PowerSavingPanel"}));
 }
