@@ -126,6 +126,7 @@ def face(symbol, ground):
     return circle(30, f"url(#{ground})", width=2) + symbol + ring(32, 3)
 
 
+BOLT = "M 4 -26 L -15 4 L -2 4 L -8 26 L 16 -6 L 3 -6 L 10 -26 Z"
 BLADES = at(0, 0, BLADE, turn=45, size=0.5) + at(0, 0, BLADE, turn=-45, size=0.5)
 CELLS = {
     "base": (190, base()),
@@ -145,13 +146,26 @@ CELLS = {
     "auto-stop": (68, face(at(0, 0, BLADES, size=1.05), "dusk")),
     "auto-active": (68, face(at(0, 0, BLADES, size=1.05), "ember") + around(12, path("M 0 -29 L 0 -26", line="#fff6da", width=3))),
     "auto-pause": (68, face(path("M -10 -12 L -4 -12 L -4 12 L -10 12 Z M 4 -12 L 10 -12 L 10 12 L 4 12 Z", "url(#gold-down)", width=2.4), "dusk")),
-    "xp-empty": (84, circle(37, "url(#dusk)", width=2) + ring(39, 4)),
-    "xp-full": (84, circle(35, "url(#sun)", width=1.5) + at(0, 2, path("M 4 -26 L -15 4 L -2 4 L -8 26 L 16 -6 L 3 -6 L 10 -26 Z", "#fffdf0"), size=0.9)),
+    "xp-empty": (84, circle(37, "url(#dusk)", width=2) + at(0, 2, path(BOLT, PALE, width=0, opacity=0.22), size=0.9) + ring(39, 4)),
+    "xp-full": (84, circle(35, "url(#sun)", width=1.5) + at(0, 2, path(BOLT, "#fffdf0"), size=0.9)),
     "knob": (70, circle(31, "url(#gold)", width=2.5) + shine(25)),
     "rail": (84, circle(40, "#10162a", opacity=0.45) + circle(39, "none", GOLD, 1.6, 0.7)),
     "medal": (90, circle(41, "url(#dusk)", width=2) + ring(44, 5)),
     "badge": (38, path("M 0 -17 L 15 -8 L 15 8 L 0 17 L -15 8 L -15 -8 Z", "url(#ember)", line=GOLD, width=2.6)),
     "lock": (40, path("M -8 -2 L -8 -8 A 8 8 0 0 1 8 -8 L 8 -2", line=PALE, width=3.4) + path("M -12 -2 L 12 -2 L 12 14 L -12 14 Z", "url(#gold-down)", width=2)),
+}
+
+# What there is to do.
+DOORS = {
+    "grotto": ("night", path("M 0 -24 L 0 -12 M 0 13 L 0 24", line=GOLD, width=2.4)
+              + path("M -9 -10 C -18 -4 -18 6 -9 12 L 9 12 C 18 6 18 -4 9 -10 Z", "url(#ember)", width=2.2)
+              + path("M -4 -9 C -7 -3 -7 5 -4 11 M 4 -9 C 7 -3 7 5 4 11", line="#8a2c20", width=1.4)
+              + path("M -8 -13 L 8 -13 L 8 -9 L -8 -9 Z M -8 11 L 8 11 L 8 15 L -8 15 Z", "url(#gold-down)", width=1.8)),
+    "hunt": ("leaf", path("M -3 8 L -4 23 M 3 8 L 4 23", width=2.4) + path("M 6 2 C 16 -6 0 -12 9 -19", line=LINE, width=7.5)
+               + path("M -19 9 C -12 -7 4 -7 11 1 C 8 10 -6 13 -19 9 Z", "url(#steel)", width=2.2)
+               + path("M 6 2 C 16 -6 0 -12 9 -19", line="#f4f7ff", width=4) + path("M 10 -21 L 23 -17 L 10 -16 Z", "url(#gold)", width=1.8)),
+    "arena": ("ember", path("M -19 -19 L -9 -10 L 0 -12 L 9 -10 L 19 -19 L 17 3 L 7 12 L 4 19 L -4 19 L -7 12 L -17 3 Z", "url(#steel)", width=2.4)
+              + path("M -11 -2 L -5 2 M 11 -2 L 5 2", line="#b8485a", width=3.2) + path("M -3 14 L 3 14 L 0 18 Z", LINE, width=1)),
 }
 
 WIDTH, SCALE, GAP = 1024, 2, 3
@@ -183,6 +197,8 @@ def sheet():
 for icon, (ground, symbol) in SKILLS.items():
     draw(os.path.join(CONTENT, "texture", "icon", icon + ".bundle", icon + ".png"), 96, 96, 1, at(48, 48, skill(ground, symbol)))
 sheet()
+for door, (ground, symbol) in DOORS.items():
+    draw(os.path.join(CONTENT, "panel", "operationactivitypanel.bundle", door + ".png"), 128, 128, SCALE, at(32, 32, face(symbol, ground)))
 
 # Light from all edges of the screen, to be coloured and stretched.
 EDGE = ('<radialGradient id="edge" cx="0.5" cy="0.5" r="0.72"><stop offset="0.62" stop-color="#fff" stop-opacity="0"/>'

@@ -166,7 +166,7 @@ public:
         else if (deed.name == "leap")
             Leap(target, deed.second != 0 ? deed.second : deed.first);
         else if (deed.name == "roll")
-            Charge(MovedBy(m_caster.Place(), m_caster.record.angle(), deed.first), deed.second);
+            Move(m_caster, MovedBy(m_caster.Place(), m_caster.record.angle(), deed.first), deed.second);
     }
 
     void End() {
@@ -219,25 +219,22 @@ private:
     }
 
     void Push(Being& target, float distance, float milliseconds) {
-        constexpr int SlowsDown = 6, OnTheGround = 0;
-        target.Place() = MovedBy(target.Place(), AngleTo(m_caster.Place(), target.Place()), distance);
-        const PBPosition& place = target.Place();
-        Add(m_report, EFightAction_ChangePosition, m_caster.Id(),
-            {target.Id(), Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()),
-             std::lround(milliseconds), SlowsDown, OnTheGround});
+        Move(target, MovedBy(target.Place(), AngleTo(m_caster.Place(), target.Place()), distance), milliseconds);
     }
 
     // To an arm's length before it.
     void Leap(const Being& target, float milliseconds) {
         constexpr float ArmsLength = 1.6f;
-        const float angle = AngleTo(target.Place(), m_caster.Place());
-        Charge(MovedBy(target.Place(), angle, ArmsLength), milliseconds);
+        Move(m_caster, MovedBy(target.Place(), AngleTo(target.Place(), m_caster.Place()), ArmsLength), milliseconds);
     }
 
-    void Charge(const PBPosition& place, float milliseconds) {
-        m_caster.Place() = place;
-        Add(m_report, EFightAction_Charge, m_caster.Id(),
-            {Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()), std::lround(milliseconds)});
+    // Clients know the ground: a player comes to its nearest place.
+    void Move(Being& being, const PBPosition& place, float milliseconds) {
+        constexpr int SlowsDown = 6, OnTheGround = 0;
+        being.Place() = place;
+        Add(m_report, EFightAction_ChangePosition, m_caster.Id(),
+            {being.Id(), Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()),
+             std::lround(milliseconds), SlowsDown, OnTheGround});
     }
 
     struct Given {

@@ -45,15 +45,18 @@ const std::vector<Journey::Step> IntoTheGame = {
     {"his role goes on", Journey::Click("SelectPlayerPanel/Window/Enter"), Journey::IsInGame},
 };
 
+const std::vector<Journey::Step> IntoTheGarden = {
+    {"the login", nullptr, Journey::Sees("LoginPanel/Form/Enter")},
+    {"the channel knows him", Journey::Click("LoginPanel/Form/Enter"), Journey::Sees("CreatePlayerPanel/Window/Create")},
+    {"a role is made", Journey::Click("CreatePlayerPanel/Window/Create"), Journey::IsInGame},
+    {"the lake welcomes him", nullptr, Journey::Sees("CinemaPanel/Skip")},
+    {"he has seen enough", Journey::Click("CinemaPanel/Skip"), Journey::Sees("MainInterfacePanel/Menu/Bag")},
+    {"the garden", nullptr, [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
+};
+
 TEST_F(Journey, Newcomer) {
+    Play(IntoTheGarden);
     Play({
-        {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
-        {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
-        {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
-        {"the lake welcomes him", nullptr, Sees("CinemaPanel/Skip")},
-        {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
-        {"the garden", nullptr,
-         [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},
         {"the wolf falls", LetGo(Key::W), Pressing(Attack, [] { return !IsAlive(Wolf); })},
         {"his bag", Click("MainInterfacePanel/Menu/Bag"), Sees("BagPanel/Window")},
@@ -65,12 +68,7 @@ TEST_F(Journey, Newcomer) {
 }
 
 TEST_F(Journey, Champion) {
-    Play({
-        {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
-        {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
-        {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
-        {"he skips the welcome", Click("CinemaPanel/Skip"), [] { return Hand::CanReach("MainInterfacePanel/Menu/Arena"); }},
-    });
+    Play(IntoTheGarden);
     const auto suns = [] {
         const auto lights = engine::Object::FindComponents<engine::Light>();
         return std::ranges::count_if(lights, [](const auto& light) { return light->IsEnabled(); });
@@ -79,7 +77,7 @@ TEST_F(Journey, Champion) {
     const engine::Vector3 before = place();
     const auto sunsBefore = suns();
     Play({
-        {"the arena", Click("MainInterfacePanel/Menu/Arena"), [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
+        {"the arena", Click("OperationActivityPanel/Doors/Arena"), [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
         {"he runs from the wolves", Hold(Key::W)},
         {"he learns from it", Click("ArenaPanel/Choice/Card 1"), [] { return !Vortak::ArenaContext::Get().IsPaused(); }},
         {"he stands still", LetGo(Key::W)},
@@ -91,6 +89,52 @@ TEST_F(Journey, Champion) {
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
     EXPECT_EQ(Vortak::ArenaContext::Get().units.GetUnitCount(), 0);
     Play({{"the garden hears him again", Hold(Key::W), [&] { return place() != before; }}});
+}
+
+TEST_F(Journey, Fighter) {
+    using engine::TouchPhase;
+    const std::string stick = "MainWindowPanel/PRo_Rocker/move/bg", skills = "MainWindowPanel/skillbar_panel/root/skill_root/",
+                      roll = skills + "item_skill_roll/Button";
+    const auto skill = [&](int place) { return skills + "ak_root/item_skill_" + std::to_string(place) + "/Button"; };
+    const auto hasToWait = [](const std::string& path) { return Sees(path + "/cd_image"); };
+    const auto pull = [](const std::string& path, engine::Vector2 way) {
+        Hand::Finger(0, TouchPhase::Began, path);
+        Hand::Finger(0, TouchPhase::Moved, path, way);
+        Hand::Finger(0, TouchPhase::Ended, path, way);
+    };
+    constexpr int Thumb = 1;
+    engine::Vector3 place;
+
+    Play(IntoTheGarden);
+    Play({
+        {"the guide shows him the stick", nullptr, Sees("GuidePanel/root/Tip")},
+        {"one thumb leads him to the wolf",
+         [&] {
+             Hand::Finger(Thumb, TouchPhase::Began, stick);
+             Hand::Finger(Thumb, TouchPhase::Moved, stick, {-40, 60});
+         },
+         [] { return DistanceTo(Wolf) < 3.5; }},
+        {"and stays on the stick", [&] { Hand::Finger(Thumb, TouchPhase::Moved, stick); }, Sees("GuidePanel/root/Mask")},
+        {"the other thumb strikes", nullptr, Pressing(Attack, Sees("MainInterfacePanel/Target"), &Hand::Touch)},
+        {"and uses a skill", nullptr, Pressing(skill(0), hasToWait(skill(0)), &Hand::Touch)},
+        {"the first thumb rests", [&] { Hand::Finger(Thumb, TouchPhase::Ended, stick); }, [] { return !Hand::Find("GuidePanel"); }},
+        {"who thinks better of it lets go beside the button", [&] { pull(skill(1), {-150, 150}); },
+         [&] { return !hasToWait(skill(1))(); }},
+        {"keys do the same as buttons", nullptr,
+         [&] {
+             const Key fourth = Key(int(Key::Digit0) + 4);
+             Hand::Press(fourth);
+             Hand::Press(fourth, false);
+             return hasToWait(skill(3))();
+         }},
+        {"he rolls back to where he came from",
+         [&] {
+             place = EntityManager::GetInstance().userEntity()->position();
+             pull(roll, {0, -60});
+         },
+         [&] { return engine::Length(EntityManager::GetInstance().userEntity()->position() - place) > 2; }},
+        {"and needs a moment before he rolls again", nullptr, hasToWait(roll)},
+    });
 }
 
 TEST_F(Journey, Returner) {

@@ -117,12 +117,13 @@ std::function<void()> Journey::LetGo(engine::Key key) {
     return [key] { Hand::Press(key, false); };
 }
 
-std::function<bool()> Journey::Pressing(std::string path, std::function<bool()> isOver) {
+std::function<bool()> Journey::Pressing(std::string path, std::function<bool()> isOver,
+                                        void (*press)(const std::string&)) {
     constexpr double Apart = 0.4;
-    return [path = std::move(path), isOver = std::move(isOver), next = 0.0]() mutable {
+    return [path = std::move(path), isOver = std::move(isOver), press, next = 0.0]() mutable {
         // The guide lays a copy of its own over what it points at.
         if (engine::Clock::Time() >= next && Hand::Find(path)) {
-            Hand::Click(path);
+            press(path);
             next = engine::Clock::Time() + Apart;
         }
         return isOver();

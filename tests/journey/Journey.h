@@ -24,7 +24,8 @@ public:
     static std::function<void()> Hold(engine::Key key);
     static std::function<void()> LetGo(engine::Key key);
     // Again and again, a little apart, until the other is true.
-    static std::function<bool()> Pressing(std::string path, std::function<bool()> isOver);
+    static std::function<bool()> Pressing(std::string path, std::function<bool()> isOver,
+                                          void (*press)(const std::string&) = &Hand::Click);
     static std::function<bool()> Sees(std::string path);
     static bool IsInGame();
 

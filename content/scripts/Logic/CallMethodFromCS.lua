@@ -74,6 +74,11 @@ function CallMethodFromCS.KuaFuOpenState(isBetweenServers)
     Client.IsBetweenServers = isBetweenServers
 end
 
+-- Fights between servers are another game.
+function CallMethodFromCS.IsRovazeriServerEx()
+    return false
+end
+
 function CallMethodFromCS.SetCurGateWayId(gateway, game)
     Client.Gateway = gateway
 end

@@ -14,11 +14,10 @@ require "Net/Network"
 -- A panel's script is there before the panel: the client calls it by the panel's name.
 for _, name in ipairs {
     "LoginPanel", "ServerListPanel", "NoticePanel", "CreatePlayerPanel", "SelectPlayerPanel", "MainInterfacePanel",
-    "ScreenEffectPanel", "HeadPanel", "BubblePanel", "GuidePanel", "BagPanel", "MapPanel", "MailPanel", "ChatPanel",
-    "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel", "WardrobePanel", "CompanionsPanel",
-    "WeddingPanel", "SoulPanel",
-    "CinemaPanel", "CinemaCaptionPanel", "TalkPanels", "ConversationPanel",
-    "ArenaPanel", "WaitChangeScenePanel",
+    "OperationActivityPanel", "ScreenEffectPanel", "HeadPanel", "BubblePanel", "GuidePanel", "BagPanel", "MapPanel",
+    "MailPanel", "ChatPanel", "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel",
+    "WardrobePanel", "CompanionsPanel", "WeddingPanel", "SoulPanel", "CinemaPanel", "CinemaCaptionPanel",
+    "TalkPanels", "ConversationPanel", "ArenaPanel", "WaitChangeScenePanel",
 } do
     require("Panels/" .. name)
 end

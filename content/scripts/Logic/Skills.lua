@@ -15,8 +15,10 @@ local client = Voltis.CallCorvaneFromLua
 local FullPower = 100
 local power = 0
 Network.On("APChangedNotify", function(notice)
+    local before = power
     power = tonumber(notice.cur_ap) or 0
-    client.PushEvent(Events.PowerChanged, true, 0, {})
+    -- The button goes on shining until the bar is shown anew.
+    client.PushEvent(power < before and Events.SkillsChanged or Events.PowerChanged, true, 0, {})
     Events.Push(Events.PowerChanged)
 end)
 Events.On(Events.EnteredGame, function() power = 0 end)

@@ -60,7 +60,7 @@ end
 
 function panel:Started()
     self:Find("button", "Player"):OnClick(function() Panels.Open "RolePanel" end)
-    for _, name in ipairs {"Arena", "Bag", "Map", "Mail", "Chat", "Settings"} do
+    for _, name in ipairs {"Bag", "Map", "Mail", "Chat", "Settings"} do
         self:Find("button", "Menu/" .. name):OnClick(function() Panels.Open(name .. "Panel") end)
     end
     self:Find("button", "Menu/Leave"):OnClick(function()

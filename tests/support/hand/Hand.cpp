@@ -63,7 +63,10 @@ void Hand::Click(const std::string& path) {
 }
 
 void Hand::Touch(const std::string& path) {
-    const engine::Vector2 place = PlaceOf(*Find(path));
-    Feed({engine::TouchChange{0, engine::TouchPhase::Began, place},
-          engine::TouchChange{0, engine::TouchPhase::Ended, place}});
+    Finger(0, engine::TouchPhase::Began, path);
+    Finger(0, engine::TouchPhase::Ended, path);
+}
+
+void Hand::Finger(int finger, engine::TouchPhase phase, const std::string& path, engine::Vector2 beside) {
+    Feed({engine::TouchChange{finger, phase, PlaceOf(*Find(path)) + beside}});
 }

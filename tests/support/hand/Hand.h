@@ -17,6 +17,8 @@ public:
     // Of what can be reached.
     static void Click(const std::string& path);
     static void Touch(const std::string& path);
+    // One of several fingers, so far from the middle of a widget that can be covered.
+    static void Finger(int finger, engine::TouchPhase phase, const std::string& path, engine::Vector2 beside = {});
     static void Type(const std::string& text) { Feed({engine::TypedText{text}}); }
     static void Press(engine::Key key, bool isDown = true) { Feed({engine::KeyChange{key, isDown}}); }
 };
