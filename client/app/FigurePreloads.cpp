@@ -3,6 +3,7 @@
 #include "client/characters/base/AnimatedEntity.h"
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/characters/models/PlayerInstanceUtils.h"
+#include "client/world/cutscenes/CinemaManager.h"
 #include "schema/config/create_player.pb.h"
 
 namespace Ombrin {
@@ -36,6 +37,10 @@ PreloadOwners::Actor FigurePreloads::CreateRolePreview(int occupation,
 void FigurePreloads::RemoveActor(const Actor& actor) {
     if (actor)
         Common::ActorManager::GetInstance().RemoveActorInstance(actor->GetComponent<Common::ActorInstance>());
+}
+
+void FigurePreloads::PreloadCutscene(int cutsceneId) {
+    Common::CinemaManager::GetInstance().PreloadCutscene(cutsceneId);
 }
 
 void FigurePreloads::PreloadModel(const std::string& key) {

@@ -4,12 +4,13 @@
 
 namespace Ombrin {
 
-// What preloading asks of figures: whole ones, and what they are made of.
+// What preloading asks of cutscenes and of figures: whole ones, and what they are made of.
 class FigurePreloads : public PreloadOwners {
 public:
     int DeviceLevel() override;
     Actor CreateRolePreview(int occupation, const Common::Config::CfgCreatePlayerStyleInfo& style) override;
     void RemoveActor(const Actor& actor) override;
+    void PreloadCutscene(int cutsceneId) override;
     void PreloadModel(const std::string& key) override;
     void PreloadAnimation(const std::string& key) override;
     void KeepAnimation(const std::string& key) override;

@@ -1,6 +1,5 @@
 #include "client/app/FinishStart.h"
 
-#include "client/app/SwitchOwners.h"
 #include "client/characters/actors/CharacterBoneInfo.h"
 #include "client/characters/animation/CharacterAnimator.h"
 #include "client/characters/effects/FxManager.h"
@@ -10,6 +9,7 @@
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/entities/combat/LogicStates.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/BuffModule.h"
@@ -22,6 +22,7 @@
 #include "client/resources/update/UpdateController.h"
 #include "client/resources/web/WebRequestor.h"
 #include "client/ui/framework/panels/UIPanelInfo.h"
+#include "client/world/camera/CameraEffects.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 

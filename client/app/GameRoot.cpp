@@ -5,7 +5,6 @@
 #include "client/app/GameStates.h"
 #include "client/app/ManagerList.h"
 #include "client/app/ScriptStart.h"
-#include "client/app/SwitchOwners.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
@@ -124,7 +123,6 @@ void GameRoot::OnUpdateEnd() {
     Milestone("n20080");
     ServerManager::instance().m_miniupdate = 0;
     engine::PackageStore::SetTimeInFrame(LoadingTimeInFrame);
-    DirectorRuntimeHelper::s_use_def = true;
     engine::LogInfo("Everything is up to date; services, managers and first panels are made");
     GetObject().GetOrAddComponent<GameInitController>()->Init(Bind<&GameRoot::InitEnd>(this));
 }

@@ -21,6 +21,8 @@
 #include "client/ui/framework/widgets/icons/AtlasManager.h"
 #include "client/ui/framework/widgets/lists/UIWarpContent.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
+#include "client/world/camera/CameraEffects.h"
+#include "client/world/nature/Reflections.h"
 #include "engine/graphics/Quality.h"
 
 namespace Ombrin {
@@ -132,6 +134,8 @@ void OmbrinAdapterSetting::SetGraphicLevel(EDeviceLevel level) {
     Quality::SetTier(basic.tier());
     if (const auto toggles = GraphicToggleSetting::instance())
         toggles->s_enablePost = basic.enable_post();
+    PostProcessToggle::EnableAll(basic.enable_post());
+    SimpleWaterReflection::SetAllEnabled(basic.enable_w_ref());
     SetLayerDis(level);
 }
 

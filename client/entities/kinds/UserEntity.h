@@ -141,6 +141,8 @@ private:
     void PreloadWeaponAnimations();
     // What forbids moves and turns alike.
     bool IsHindered() const;
+    // A cutscene is on, or on its way: his hands are off the controls.
+    bool IsWatching() const { return m_auto.gameState == UserGameState::PlayCutscene; }
     bool CanRotate() const;
     void Steer(Vector3 direction);
     void LetGo();

@@ -85,7 +85,7 @@ void UserEntity::OnMountJoystickClick() {
 
 void UserEntity::OnTouchMove(Vector3 position) {
     if (GameSceneManager::GetInstance().is_forbid_joystick_move() || !m_EnableManualOperation ||
-        GameSceneManager::s_CinemaPlaying)
+        IsWatching())
         return;
     m_AIController->Stop(ByHand);
     if (CanManualMove(/*hasPrompt=*/true))
@@ -117,7 +117,7 @@ bool UserEntity::IsHindered() const {
 }
 
 bool UserEntity::CanManualMove(bool /*hasPrompt*/) {
-    return !IsHindered() && !GameSceneManager::s_CinemaPlaying && buffModule().IsCanMove();
+    return !IsHindered() && !IsWatching() && buffModule().IsCanMove();
 }
 
 bool UserEntity::CanRotate() const {
@@ -125,7 +125,7 @@ bool UserEntity::CanRotate() const {
 }
 
 void UserEntity::DoInputProcess(double /*time*/, float deltaTime) {
-    if (!m_EnableManualOperation || GameSceneManager::s_CinemaPlaying)
+    if (!m_EnableManualOperation || IsWatching())
         return;
     if (m_input.isFree && !m_input.isFlying) {
         m_input.isFree = false;

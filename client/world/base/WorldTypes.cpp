@@ -23,7 +23,7 @@ namespace Ombrin {
 void AddWorldTypes() {
     engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider, SimpleCamera, SceneCameraEffect,
                        AnchorToCamera, Gyro, UIGyro>();
-    engine::Types::Add<PersonCamera, CameraSmoothFollow, DataHolder, SimpleBlurEffect>();
+    engine::Types::Add<PersonCamera, CameraSmoothFollow, DataHolder, SimpleBlurEffect, PostProcessToggle>();
     engine::Types::Add<NodeLevelInfo, CreateBgObj, SelectBgObj, SceneTrigger, AnimationTrigger, GrassAnimation,
                        SceneTalkAI, FlyDungeonMoveHandler>();
     engine::Types::Add<Flock, FlockFollower, BirdScript, FishScript, CockroachScript, CockroachLeaderScript,

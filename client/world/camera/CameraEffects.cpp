@@ -36,6 +36,33 @@ void SceneCameraEffect::Destroyed() {
     }
 }
 
+void PostProcessToggle::EnableAll(bool enable) {
+    if (std::exchange(s_toogle.Get(), enable) == enable)
+        return;
+    for (const Ref<PostProcessToggle>& toggle : engine::Object::FindComponents<PostProcessToggle>())
+        toggle->RefreshEnabled();
+}
+
+void PostProcessToggle::Created() {
+    if (!mBehaviour)
+        mBehaviour = GetComponent<engine::PostProcessing>();
+}
+
+void PostProcessToggle::RefreshEnabled() const {
+    if (mBehaviour)
+        mBehaviour->SetEnabled(s_toogle);
+}
+
+void PostProcessToggle::Disabled() {
+    if (mBehaviour)
+        mBehaviour->SetEnabled(false);
+}
+
+void PostProcessToggle::Destroyed() {
+    if (s_enable_destroy && mBehaviour && mBehaviour->IsEnabled())
+        RefreshEnabled();
+}
+
 void SimpleBlurEffect::Apply(const engine::RenderTexture& source, engine::RenderTexture& destination) {
     const engine::TemporaryTarget small(engine::Blur::SmallerShape(source, 1 << downSample));
     engine::Graphics::Copy(source, *small);

@@ -21,6 +21,27 @@ private:
     std::vector<engine::Ref<engine::Transform>> m_CameraEffects;
 };
 
+// Beside a camera's PostProcessing: all of these are switched together.
+class PostProcessToggle : public engine::Component {
+public:
+    // One that goes leaves the finish as it is wanted.
+    static inline engine::Setting<bool> s_enable_destroy{true};
+
+    static void EnableAll(bool enable);
+
+    void Created() override;
+    void Enabled() override { RefreshEnabled(); }
+    void Disabled() override;
+    void Destroyed() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("post", &PostProcessToggle::mBehaviour); }
+
+private:
+    void RefreshEnabled() const;
+
+    static inline engine::Setting<bool> s_toogle{true};
+    engine::Ref<engine::PostProcessing> mBehaviour;
+};
+
 // A soft picture, for what lies behind something else.
 class SimpleBlurEffect : public engine::ImageEffect {
 public:

@@ -3,6 +3,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/world/base/EntitiesForWorld.h"
+#include "client/world/cutscenes/CinemaManager.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/scene/SwitchLineManager.h"
 #include "client/world/ways/AIController.h"
@@ -74,6 +75,10 @@ void SwitchLine(const AIAction& action, const Ref<Walker>&) {
     SwitchLineManager::GetInstance().SendSwitchLineRequest(action.line);
 }
 
+void PlayCutscene(const AIAction& action, const Ref<Walker>&) {
+    Common::CinemaManager::GetInstance().PlayCutscene(action.subject.cutscene);
+}
+
 void Nothing(const AIAction&, const Ref<Walker>&) {}
 
 // By EAIActionType.
@@ -85,7 +90,7 @@ constexpr struct {
     {"EAIAction_FightAuto", Fight},      {"EAIAction_NpcTalk", TalkToNpc},   {"EAIAction_Dialog", PlayDialog},
     {"EAIAction_Item", UseItem},         {"EAIAction_CommitItem", Nothing},  {"EAIAction_Collect", Collect},
     {"EAIAction_Dungeon", EnterDungeon}, {"EAIAction_FB", EnterTaskDungeon}, {"EAIAction_SwitchLine", SwitchLine},
-    {"EAIAction_Cutscene", Nothing},
+    {"EAIAction_Cutscene", PlayCutscene},
 };
 static_assert(std::size(Kinds) == EAIAction_Count);
 
