@@ -98,11 +98,11 @@ def rocks(s):
 
 def walls(s):
     """A ring of rocks round the last fight."""
-    chance, count, radius = random.Random(77), 60, 24
+    chance, count, radius = random.Random(77), 60, 24.6
     for i in range(count):
         turn, away = 2 * math.pi * i / count, radius + chance.uniform(-0.5, 0.9)
         wide = chance.uniform(1.3, 1.8)
-        stone(s, (away * math.cos(turn), away * math.sin(turn), 0.3), (wide, wide * chance.uniform(0.8, 1.1), chance.uniform(1.1, 2.6)), chance)
+        stone(s, (away * math.cos(turn), away * math.sin(turn), 0.3), (wide, wide * chance.uniform(0.8, 1.1), chance.uniform(0.7, 1.5)), chance)
 
 
 def shrine(s):
