@@ -96,7 +96,9 @@ void OmbrinAdapterSetting::SetQuality(const CfgAdapterFixedSetting& row) {
     SimpleLoaderManager::GetInstance().SetMaxSmallResLoadingCount(row.s_loader_count());
     ResourceManager::s_EnableSameSceneUnLoad = row.s_unload_samescene();
     AudioResManager::s_GCTimeInternal = row.s_unload_audio_internal();
-    MiniClientManager::GetInstance().InitSetting(row.mini_setting());
+    // Sizes of 0 would let nothing through.
+    if (row.has_mini_setting())
+        MiniClientManager::GetInstance().InitSetting(row.mini_setting());
     if (row.low_mem_interval() > 0) {
         ResourceManager::s_LowMemInterval = row.low_mem_interval();
         ResourceManager::RegisterLowDel();

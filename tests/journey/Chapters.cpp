@@ -7,6 +7,8 @@
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 #include "engine/frame/Clock.h"
 #include "engine/render/Light.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/ui/Text.h"
 
 using namespace Ombrin;
 using engine::Key;
@@ -160,5 +162,35 @@ TEST_F(Journey, Returner) {
         {"the server refuses him", [&] { m_game.Tell("refuse join -5"), Click("LoginPanel/Form/Enter")(); },
          Sees("SelectPlayerPanel/Window/Enter")},
         {"he hears why", Click("SelectPlayerPanel/Window/Enter"), [&] { return m_log.Contains("-5"); }},
+    });
+}
+
+// The version that was released while he was away.
+TEST_F(Journey, Updater) {
+    const auto reads = [](const char* text) {
+        return [text] {
+            const auto label = Hand::Find("LoginPanel/Version");
+            return label && label->GetComponent<engine::Text>()->GetText().starts_with(text);
+        };
+    };
+    Play({{"the login", nullptr, reads("Version")}});
+    End();
+    Publish("/Panels/LoginPanel.lua", "Version %s", "Edition %s");
+    Begin();
+    Play({{"the new login", nullptr, reads("Edition")}});
+}
+
+// The grotto comes while he plays.
+TEST_F(Journey, Downloader) {
+    End();
+    InstallOnly([](const std::string& package) { return package != "scenes/grotto.bundle"; });
+    Begin();
+    Play({
+        {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
+        {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
+        {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
+        {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
+        {"the grotto opens", [this] { m_game.Tell("go 1004"); },
+         [] { return engine::Scenes::Current() == "grotto" && EntityManager::GetInstance().userEntity(); }},
     });
 }

@@ -8,6 +8,7 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/types/ClientTypes.h"
 #include "engine/base/Text.h"
+#include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
@@ -15,7 +16,7 @@
 #include "engine/opengl/OpenGl.h"
 #include "engine/scenes/Scenes.h"
 #include "tests/support/folders/Folders.h"
-#include "tools/release/Release.h"
+#include "tools/release/Scripts.h"
 
 using namespace Ombrin;
 
@@ -54,6 +55,8 @@ void Journey::Begin() {
     m_runtime.emplace(AddClientTypes);
     engine::Screen::SetSize(1280, 720);
     ApplyProjectSettings();
+    // Also on a machine without one.
+    engine::Device::Set("network", static_cast<int>(engine::Reachability::LocalNetwork));
     InstallNeighbours();
     engine::Scenes::Load("start");
 }
@@ -63,6 +66,25 @@ void Journey::End() {
         return;
     EXPECT_TRUE(m_runtime->End());
     m_runtime.reset();
+}
+
+void Journey::InstallOnly(const std::function<bool(const std::string& package)>& carried) {
+    const std::string packaged = m_folder / "packaged/DataAndroid";
+    std::filesystem::remove(packaged);
+    EXPECT_TRUE(Release::FromFolder(Packages).Write(packaged, carried));
+}
+
+void Journey::Publish(const std::string& script, const std::string& from, const std::string& to) {
+    const std::string scripts = SourceFolder() + "/content/scripts";
+    for (const std::string& path : engine::ListAllFiles(scripts))
+        engine::CopyFile(path, m_folder / "scripts" + path.substr(scripts.size()));
+    const std::string changed = engine::ReplaceAll(engine::ReadFile(scripts + script).value_or(""), from, to);
+    engine::ReplaceFile(m_folder / "scripts" + script, changed);
+    Release release = Release::FromFolder(Packages);
+    // They say how scripts are scrambled.
+    ApplyProjectSettings();
+    EXPECT_TRUE(AddScripts(release, m_folder / "scripts"));
+    m_web.Updates().Publish(std::move(release), Version + 1);
 }
 
 bool Journey::StepUntil(const std::function<bool()>& isTrue, double seconds) {
@@ -88,6 +110,10 @@ void Journey::Play(const std::vector<Step>& steps) {
         if (!HasFailure())
             continue;
         SavePicture(step.name);
+        for (const engine::LogLevel level : {engine::LogLevel::Error, engine::LogLevel::Warning}) {
+            for (const std::string& line : m_log.Lines(level))
+                std::cerr << line << '\n';
+        }
         FAIL() << step.name;
     }
 }

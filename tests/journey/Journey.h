@@ -36,6 +36,10 @@ protected:
     // Begins the client, also again after End.
     void Begin();
     void End();
+    // In place of the whole installation one with these packages; the web servers have all. While the client is down.
+    void InstallOnly(const std::function<bool(const std::string& package)>& carried);
+    // A newer release, in which a text of a script reads otherwise.
+    void Publish(const std::string& script, const std::string& from, const std::string& to);
     // Ends with the first step that fails. Its picture lies in the build's folder "journey".
     void Play(const std::vector<Step>& steps);
 
