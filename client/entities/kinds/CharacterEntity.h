@@ -222,6 +222,8 @@ protected:
     virtual void InitAnimationSpeedInfo() {}
     virtual void DoInputProcess(double /*time*/, float /*deltaTime*/) {}
     virtual void UpdateHeight(float /*deltaTime*/) {}
+    // Goes on by another record, or by its own again.
+    void SetCreatureSheet(std::optional<const Common::Config::CfgCreatureSheet*> sheet) { m_CreatureSheet = sheet; }
     bool CheckNeedMiniResUpdate(const std::vector<std::string>& miniResList);
     virtual void OnMiniResUpdateComplete(bool /*isSuccess*/) {}
 

@@ -2,6 +2,8 @@
 
 #include "client/config/CfgPlayerExtensions.h"
 #include "client/config/SheetCfgManager.h"
+#include "client/entities/base/CompanionModels.h"
+#include "client/resources/partial/MiniClientResManager.h"
 #include "schema/config/creature.pb.h"
 
 namespace Ombrin::CreatureBody {
@@ -16,18 +18,18 @@ const CfgCreatureArtSheet* ArtOf(const CfgCreatureSheet* sheet) {
         sheet->client_info().art_id());
 }
 
+const CfgCreatureSheet* Present(const CfgCreatureSheet* sheet, std::vector<std::string>& missing) {
+    const CfgCreatureArtSheet* const art = ArtOf(sheet);
+    if (!art || CompanionModels::CheckActorElementDataRes(*ModelOf(*art), missing))
+        return sheet;
+    const CfgCreatureSheet* const standIn =
+        MiniClientResManager::GetInstance().GetDefNPCRes(sheet->creature_type(), sheet->monster_type());
+    return ArtOf(standIn) ? standIn : sheet;
+}
+
 std::shared_ptr<Common::SimpleCharacterResInfo> ModelOf(const CfgCreatureArtSheet& art,
                                                         const std::string& initialAnimation) {
-    auto model = std::make_shared<Common::SimpleCharacterResInfo>(art.prefab_name(), art.animator_name());
-    std::vector<std::string>& names = model->m_ActorAnimationList;
-    const auto add = [&names](const std::string& name) {
-        if (!name.empty() && std::find(names.begin(), names.end(), name) == names.end())
-            names.push_back(name);
-    };
-    for (const auto& animation : art.animation_info())
-        add(animation.name());
-    add(initialAnimation);
-    return model;
+    return CompanionModels::Describe(art.prefab_name(), art.animator_name(), art.animation_info(), initialAnimation);
 }
 
 engine::Ref<Common::CharacterInstance> Create(const CfgCreatureSheet* sheet, const Wish& wish) {

@@ -15,6 +15,11 @@ namespace CreatureBody {
 
 const Common::Config::CfgCreatureArtSheet* ArtOf(const Common::Config::CfgCreatureSheet* sheet);
 
+// The record itself; while its packages are still on their way, one of its kind that is always there. What is missing is
+// added.
+const Common::Config::CfgCreatureSheet* Present(const Common::Config::CfgCreatureSheet* sheet,
+                                                std::vector<std::string>& missing);
+
 // What its model is made of. `initialAnimation` is loaded with it.
 std::shared_ptr<Common::SimpleCharacterResInfo> ModelOf(const Common::Config::CfgCreatureArtSheet& art,
                                                         const std::string& initialAnimation = {});

@@ -64,6 +64,9 @@ bool NPCEntity::IsCanShowShadow() const {
 
 bool NPCEntity::BuildEntity() {
     CharacterEntity::BuildEntity();
+    std::vector<std::string> missing;
+    SetCreatureSheet(CreatureBody::Present(cfgCreatureSheet(), missing));
+    CheckNeedMiniResUpdate(missing);
     const CfgCreatureSheet* const sheet = cfgCreatureSheet();
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(sheet);
     if (!art)
@@ -176,9 +179,12 @@ void NPCEntity::OnDeath(bool showDeadImmediately) {
 }
 
 void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {
+    if (!isSuccess)
+        return;
+    SetCreatureSheet({});
     const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
     const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>();
-    if (!isSuccess || !art || !body)
+    if (!art || !body)
         return;
     body->ChangeActorRes(CreatureBody::ModelOf(*art));
     CreatureBody::Colour(*body, *art);

@@ -261,8 +261,9 @@ void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
 void PlayerEntity::TakeCreatureForm(const CfgCreatureSheet& creature, const CfgCreatureArtSheet& art) {
     if (auto states = Common::ConfFSMUtils::GetConFsmInfo(art.fsm_id()))
         stateManager().animator().InitStateInfo(std::move(states));
-    const Ref<CharacterInstance> form =
-        CreatureBody::Create(&creature, {.priority = Common::EActorPriorityType::EActorPriority_User});
+    std::vector<std::string> missing;
+    const Ref<CharacterInstance> form = CreatureBody::Create(
+        CreatureBody::Present(&creature, missing), {.priority = Common::EActorPriorityType::EActorPriority_User});
     if (!form)
         return;
     entityDisplay().BindInstance(form);
