@@ -8,7 +8,7 @@ local Skills = require "Logic/Skills"
 
 local panel = Panels.New "MainInterfacePanel"
 
-local LinesOfChat = 2
+local LinesOfChat, LettersOfLine = 3, 50
 local target
 
 local function Share(value, full)
@@ -50,12 +50,19 @@ local function ShowGrowth()
     panel:Find("movingBar", "Growth"):SetSliderValue(Share(tonumber(numbers.cur_exp) or 0, tonumber(numbers.max_exp)))
 end
 
+-- The last ones that fit, whole.
 local function ShowChat()
-    for row = 1, LinesOfChat do
-        local line = Chat.lines[#Chat.lines - LinesOfChat + row]
-        panel:Find("richText", "Chat/View/Line" .. row):SetRichTextValue(
-            line and ("<color=#f2d08a>%s</color>  %s"):format(line.who, line.text) or "")
+    local lines, room = {}, LinesOfChat
+    for place = #Chat.lines, 1, -1 do
+        local line = Chat.lines[place]
+        local text = ("<color=#f2d08a>%s</color>  %s"):format(line.who, line.text)
+        room = room - math.ceil(#text:gsub("<.->", "") / LettersOfLine)
+        if room < 0 and #lines > 0 then
+            break
+        end
+        table.insert(lines, 1, text)
     end
+    panel:Find("richText", "Chat/View/Lines"):SetRichTextValue(table.concat(lines, "\n"))
 end
 
 function panel:Started()
