@@ -163,6 +163,10 @@ CallMethodFromCS.OnExitSkill = Skills.HideHint
 CallMethodFromCS.GetEntityCurAp = Skills.Power
 CallMethodFromCS.GetEntityMaxAp = Skills.FullPower
 
+-- His skills are always there to be seen, and there is nobody to follow.
+function CallMethodFromCS.ShowHudSkill() end
+function CallMethodFromCS.StopUserFollow() end
+
 function CallMethodFromCS.GetUserActiveOccu()
     return 1
 end

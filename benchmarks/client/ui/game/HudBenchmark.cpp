@@ -37,7 +37,7 @@ constexpr const char* Panels[] = {"MainWindowPanel", "MainInterfacePanel", "Oper
 // his enemy change with every blow.
 class Fight {
 public:
-    explicit Fight(bool hasPanels) {
+    Fight() {
         AddInterfaceTypes();
         AddMotionTypes();
         AddWidgetTypes();
@@ -59,8 +59,7 @@ public:
         canvas->AddComponent<EventSystem>();
         PanelCoreManager::GetInstance().OnInit();
         LearnSkills();
-        if (hasPanels)
-            OpenPanels();
+        OpenPanels();
         Input::Feed(TouchChange{1, TouchPhase::Began, Stick});
     }
 
@@ -124,15 +123,15 @@ private:
     int m_frame = 0;
 };
 
-// The frame with all that is handed to the renderer; without panels, what the rest of it takes.
+// The frame with all that is handed to the renderer.
 void HudInAFight(benchmark::State& state) {
-    Fight fight(state.range(0) != 0);
+    Fight fight;
     for (int i = 0; i < 100; ++i)
         fight.Step();
     for (auto _ : state)
         fight.Step();
     state.SetLabel("target: 400 us with the heads");
 }
-BENCHMARK(HudInAFight)->ArgName("panels")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(HudInAFight)->Unit(benchmark::kMicrosecond)->Iterations(10000);
 
 }
