@@ -79,9 +79,11 @@ TEST_F(Journey, Champion) {
     const engine::Vector3 before = place();
     const auto sunsBefore = suns();
     Play({
-        {"the arena", Click("OperationActivityPanel/Doors/Arena"), [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
+        {"the arena", Click("OperationActivityPanel/Doors/Arena"),
+         [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
         {"he runs from the wolves", Hold(Key::W)},
-        {"he learns from it", Click("ArenaPanel/Choice/Card 1"), [] { return !Vortak::ArenaContext::Get().IsPaused(); }},
+        {"he learns from it", Click("ArenaPanel/Choice/Card 1"),
+         [] { return !Vortak::ArenaContext::Get().IsPaused(); }},
         {"he stands still", LetGo(Key::W)},
         {"he has enough", Click("ArenaPanel/Leave"), [] { return Vortak::ArenaContext::Get().IsPaused(); }},
         {"he leaves", Click("ArenaPanel/Result/Window/No"), [] { return !Hand::Find("ArenaPanel"); }},

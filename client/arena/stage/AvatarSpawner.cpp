@@ -56,7 +56,8 @@ void AvatarSpawner::EachFrame() {
 }
 
 bool AvatarSpawner::IsDue(float now) const {
-    return now >= m_startRealTime + startTime && now <= m_startRealTime + endTime && now >= m_lastSpawnTime + intervalTime;
+    return now >= m_startRealTime + startTime && now <= m_startRealTime + endTime &&
+           now >= m_lastSpawnTime + intervalTime;
 }
 
 void AvatarSpawner::SpawnWave(engine::Transform& player) {
@@ -184,7 +185,8 @@ Ref<UnitAI> AvatarSpawner::SpawnUnit(Vector3 place) {
 
 Ref<UnitAI> AvatarSpawner::MakeUnit() {
     using Ombrin::Common::Config::CfgCreatureSheet;
-    const auto* const sheet = Ombrin::Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(avatar);
+    const auto* const sheet =
+        Ombrin::Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(avatar);
     if (!sheet || !sheet->has_client_info())
         return {};
     if (useBatch) {

@@ -23,8 +23,8 @@ enum class SpawnType {
 class AvatarSpawner final : public engine::Component {
 public:
     SpawnType sTyp = SpawnType::Point;
-    // Of each enemy: its size, the radius of its capsule, its creature, what it is (see Unit::avatarType; those of type 2
-    // are announced) and what it can do.
+    // Of each enemy: its size, the radius of its capsule, its creature, what it is (see Unit::avatarType; those of type
+    // 2 are announced) and what it can do.
     float scale = 1, pengzhuang = 1;
     UnitAI::_Behaviour behavTyp = UnitAI::_Behaviour::Aggressive;
     int avatar = 0, typ = 1;

@@ -16,7 +16,8 @@ LoadingTaskPtr LoadFigureOf(std::int32_t sheetId) {
     using Common::Config::CfgCreatureSheet;
     const auto* const sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
     const Common::Config::CfgCreatureArtSheet* const art = CreatureBody::ArtOf(sheet);
-    return art ? StartLoading("batch-" + art->prefab_name(), EBundleType::EBundle_CharacterPrefab, EAssetType::EAsset_Actor, {})
+    return art ? StartLoading("batch-" + art->prefab_name(), EBundleType::EBundle_CharacterPrefab,
+                              EAssetType::EAsset_Actor, {})
                : nullptr;
 }
 

@@ -95,8 +95,8 @@ void CameraControl::FadeBlur(float from, float to) {
     plan.ignoresTimeScale = true;
     plan.completed = engine::Bind(m_blur.Get(), [blur = m_blur, to] { blur->SetEnabled(to > 0); });
     engine::Tween::KillAllOf(*m_blur);
-    engine::Tween::Value(*m_blur, from, to, Seconds, engine::Bind(m_blur.Get(), [blur = m_blur](float size) { blur->size = size; }),
-                         plan);
+    engine::Tween::Value(*m_blur, from, to, Seconds,
+                         engine::Bind(m_blur.Get(), [blur = m_blur](float size) { blur->size = size; }), plan);
 }
 
 void CameraControl::Fields(engine::FieldList& fields) {

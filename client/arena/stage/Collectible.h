@@ -4,8 +4,8 @@
 
 namespace Vortak {
 
-// Lies on the floor until the player has it: experience, a heal, an effect, a bomb or a reward box. Some come flying when
-// he is near, the others wait until he walks onto them.
+// Lies on the floor until the player has it: experience, a heal, an effect, a bomb or a reward box. Some come flying
+// when he is near, the others wait until he walks onto them.
 class Collectible : public engine::Component {
 public:
     using Template = engine::Ref<engine::ObjectTemplate>;

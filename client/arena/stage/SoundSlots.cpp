@@ -19,7 +19,8 @@ void SoundSlots::Play(engine::Transform& home, const Ref<AudioClip>& clip, float
 }
 
 Ref<AudioSource> SoundSlots::Take(engine::Transform& home, const Ref<AudioClip>& clip) {
-    const auto idle = std::ranges::find_if(m_idle, [&](const auto& source) { return source && source->Clip() == clip; });
+    const auto idle =
+        std::ranges::find_if(m_idle, [&](const auto& source) { return source && source->Clip() == clip; });
     if (idle != m_idle.end()) {
         const Ref<AudioSource> source = *idle;
         m_idle.erase(idle);

@@ -49,7 +49,8 @@ public:
     engine::Ref<engine::Transform> GetNearestPoint();
     engine::Ref<engine::Transform> GetNearestPoint(engine::Vector3 direction);
     // One on that side that is further in than the one that is held now.
-    engine::Ref<engine::Transform> GetNearestPoint(const engine::Ref<engine::Transform>& held, engine::Vector3 direction);
+    engine::Ref<engine::Transform> GetNearestPoint(const engine::Ref<engine::Transform>& held,
+                                                   engine::Vector3 direction);
     void FreeNearestPoint(const engine::Ref<engine::Transform>& held);
 
 private:

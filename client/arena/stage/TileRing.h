@@ -16,8 +16,8 @@ struct TileIndex {
     std::array<TileIndex, 9> Ring() const;
 };
 
-// Content says with rising numbers how likely each place of a list is: it is drawn from its own number on, up to the next
-// one. 0 below the first.
+// Content says with rising numbers how likely each place of a list is: it is drawn from its own number on, up to the
+// next one. 0 below the first.
 int DrawnPlace(const std::vector<int>& thresholds, int roll);
 
 }

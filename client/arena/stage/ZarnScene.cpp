@@ -221,13 +221,15 @@ void ZarnScene::ScatterFreeExp() {
         return;
     const ObjectPoolManager::Template thing = manager->GetCollect(manager->GetCollectIdxById(Experience));
     const int count = static_cast<int>(manager->FreeExpPoints.size());
-    const Ref<engine::Transform> point = manager->FreeExpPoints[static_cast<std::size_t>(engine::Random::Range(0, count))];
+    const Ref<engine::Transform> point =
+        manager->FreeExpPoints[static_cast<std::size_t>(engine::Random::Range(0, count))];
     if (!thing || !point)
         return;
     Tile& middle = m_tiles[m_centre];
     for (int i = 0; i < FreeExp; ++i) {
         const Vector3 place = ZarnUtility::GetRandPosFromPoint(point->Position(), Reach);
-        const Ref<engine::Object> copy = ObjectPoolManager::Spawn(thing, place, engine::NoRotation, -1, &GetTransform());
+        const Ref<engine::Object> copy =
+            ObjectPoolManager::Spawn(thing, place, engine::NoRotation, -1, &GetTransform());
         copy->SetLayer(ArenaLayer::Collectible);
         middle.scattered.push_back(ObjectPoolManager::LoanOf(*copy));
     }

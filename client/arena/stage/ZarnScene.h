@@ -13,8 +13,8 @@ struct KeyWeight {
     static void Fields(engine::FieldList& fields);
 };
 
-// The root of a level. It keeps the time table, lays an endless floor around the player with things to find on it, draws
-// the crowds, and lets him be seen behind what stands before him. It rests while the game is paused.
+// The root of a level. It keeps the time table, lays an endless floor around the player with things to find on it,
+// draws the crowds, and lets him be seen behind what stands before him. It rests while the game is paused.
 class ZarnScene final : public engine::Component {
 public:
     // What lies on a new tile: how many pick-ups and things, see DrawnPlace, and which; `Key` is a pick-up's ID or the
@@ -34,8 +34,8 @@ public:
     void EachFrame() override;
 
     // Begins to lay the floor, out of copies of this tile.
-    void OnPrefabLoaded(engine::Transform& floor, const engine::Object& tile, const engine::Ref<engine::Transform>& player,
-                        engine::Vector2 tileSize);
+    void OnPrefabLoaded(engine::Transform& floor, const engine::Object& tile,
+                        const engine::Ref<engine::Transform>& player, engine::Vector2 tileSize);
     // Before the level goes: gives back what it has scattered.
     void TakeDown();
 

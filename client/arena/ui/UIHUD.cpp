@@ -106,7 +106,8 @@ void UIHUD::PointAt(engine::Graphic& arrow, Vector3 box, Vector3 player) const {
     if (!edge)
         return;
     arrow.GetTransform().SetLocalPosition(Vector3(*edge, 0));
-    arrow.GetTransform().SetLocalRotation(engine::FromToRotation(engine::Up, Vector3(engine::Normalized(to - from), 0)));
+    arrow.GetTransform().SetLocalRotation(
+        engine::FromToRotation(engine::Up, Vector3(engine::Normalized(to - from), 0)));
 }
 
 void UIHUD::OnRewardBoxChange(bool isThere, engine::Object& box) {

@@ -60,7 +60,8 @@ void UIMainControl::Disabled() {
 void UIMainControl::StartOver() {
     StopTasks();
     m_hasPaused = false;
-    for (FadingPanel* const menu : {static_cast<FadingPanel*>(m_pauseMenu.Get()), static_cast<FadingPanel*>(m_gameOver.Get())}) {
+    for (FadingPanel* const menu :
+         {static_cast<FadingPanel*>(m_pauseMenu.Get()), static_cast<FadingPanel*>(m_gameOver.Get())}) {
         if (menu)
             menu->Put(false);
     }

@@ -9,8 +9,8 @@
 
 namespace Vortak_UI {
 
-// The stick that moves the player, and a button for the ability that the scripts have chosen. The button keeps the first
-// one that it fires, for the whole game.
+// The stick that moves the player, and a button for the ability that the scripts have chosen. The button keeps the
+// first one that it fires, for the whole game.
 class ZarnTouchInput final : public FadingPanel {
 public:
     engine::Ref<ZarnJoystick> joystickMove;

@@ -28,7 +28,7 @@ function Arena.Begin()
     math.randomseed(os.time())
     -- The first step of the darts is there from the beginning.
     Arena.learnt = {[arts[1]] = 1}
-    Arena.level, Arena.began, Arena.hasRisen = 1, os.time(), false
+    Arena.level, Arena.began, Arena.stopped, Arena.hasRisen = 1, os.time(), nil, false
     client.MiniGameSynLevelParam(Level, Floor)
     local clothes = Looks.Of(Looks.clothes, Player.clothes[1] and Player.clothes[1].id)
     client.MiniGameCreatePlayer(Looks.Of(Looks.weapons, Player.role.shenbing_id).id, clothes.id, 0, 0, 0)
@@ -67,13 +67,18 @@ function Arena.Learn(art)
     Arena.learnt[art] = step
 end
 
--- How long it has lasted, as "7:05".
+-- How long it has lasted without the choices, as "7:05".
 function Arena.Time()
     local seconds = os.time() - Arena.began
     return ("%d:%02d"):format(math.floor(seconds / 60), seconds % 60)
 end
 
 function Arena.Pause(isPaused)
+    if isPaused then
+        Arena.stopped = Arena.stopped or os.time()
+    elseif Arena.stopped then
+        Arena.began, Arena.stopped = Arena.began + os.time() - Arena.stopped, nil
+    end
     client.MiniGameSetPasused(isPaused)
 end
 

@@ -13,9 +13,10 @@ namespace {
 class CollectibleTest : public testing::Test {
 protected:
     static engine::Ref<Collectible> Lay(const std::string& fields, Vector3 place) {
-        return Lay(ArenaWorld::Template(R"({"name": "pick-up", "components": [{"type": "Vortak.Collectible", "fields": )" + fields +
-                                        R"(}], "children": [{"name": "look"}]})"),
-                   place);
+        return Lay(
+            ArenaWorld::Template(R"({"name": "pick-up", "components": [{"type": "Vortak.Collectible", "fields": )" +
+                                 fields + R"(}], "children": [{"name": "look"}]})"),
+            place);
     }
     static engine::Ref<Collectible> Lay(const ObjectPoolManager::Template& thing, Vector3 place) {
         return ObjectPoolManager::Spawn(thing, place)->GetComponent<Collectible>();
@@ -64,7 +65,8 @@ TEST_F(CollectibleTest, PausesWithABoxAndTellsWhereItIs) {
 }
 
 TEST_F(CollectibleTest, KeepsNothingOfItsLastLife) {
-    const auto thing = ArenaWorld::Template(R"({"name": "shard", "components": [{"type": "Vortak.Collectible", "fields": {
+    const auto thing =
+        ArenaWorld::Template(R"({"name": "shard", "components": [{"type": "Vortak.Collectible", "fields": {
         "exp": 1, "selfDestruct": true, "selfDestructDuration": 1, "blinkBeforeDestroy": true, "blinkDuration": 0.95,
         "blinkObj": "look"}}], "children": [{"name": "look"}]})");
     const auto first = Lay(thing, {50, 0, 0});

@@ -17,7 +17,8 @@ void ExpectNear(Vector3 place, Vector3 wanted) {
 }
 
 TEST(ArenaStage, FindsTheTileOfAPlace) {
-    const std::pair<float, int> places[] = {{0, 0}, {24, 0}, {26, 1}, {75, 2}, {125, 2}, {126, 3}, {-75, -2}, {-125, -2}};
+    const std::pair<float, int> places[] = {{0, 0},   {24, 0},  {26, 1},   {75, 2},
+                                            {125, 2}, {126, 3}, {-75, -2}, {-125, -2}};
     for (const auto& [x, tile] : places)
         EXPECT_EQ(TileIndex::At({x, 0, 0}, {50, 20}).x, tile) << x;
     EXPECT_EQ(TileIndex::At({0, 0, 31}, {50, 20}).z, 2);
