@@ -10,17 +10,17 @@ local Arena = {}
 -- Each step is a row of the arena's table of abilities, from `first` on. One that `grows` takes the place of the step
 -- before it; of the others all steps count.
 local arts = {
-    {name = "Petal darts", icon = "lotus", first = 11, steps = 4, grows = true, about = "Petals fly to whoever is nearest."},
-    {name = "Petal ring", icon = "fan", first = 21, steps = 3, grows = true, about = "Petals in all directions push the pack away."},
-    {name = "Moon blades", icon = "sword", first = 31, steps = 3, grows = true, about = "Blades of moonlight circle around you."},
-    {name = "Thunder", icon = "gem", first = 41, steps = 3, grows = true, about = "Strikes somewhere in the midst of them."},
+    {name = "Petal darts", icon = "bloom", first = 11, steps = 4, grows = true, about = "Petals fly to whoever is nearest."},
+    {name = "Petal ring", icon = "lotus", first = 21, steps = 3, grows = true, about = "Petals in all directions push the pack away."},
+    {name = "Moon blades", icon = "moon", first = 31, steps = 3, grows = true, about = "Blades of moonlight circle around you."},
+    {name = "Thunder", icon = "storm", first = 41, steps = 3, grows = true, about = "Strikes somewhere in the midst of them."},
     {name = "Jade discs", icon = "jade", first = 51, steps = 3, grows = true, about = "They come back from the edge of sight."},
-    {name = "Light steps", icon = "feather", first = 71, steps = 3, about = "You run a tenth faster."},
-    {name = "Deep roots", icon = "tea", first = 81, steps = 3, about = "A quarter more life, and wounds close sooner."},
-    {name = "Kind wind", icon = "gourd", first = 91, steps = 3, about = "What lies about comes from farther away."},
-    {name = "Sharp moon", icon = "scroll", first = 101, steps = 3, about = "All that you do hurts more."},
+    {name = "Light steps", icon = "wings", first = 71, steps = 3, about = "You run a tenth faster."},
+    {name = "Deep roots", icon = "gourd", first = 81, steps = 3, about = "A quarter more life, and wounds close sooner."},
+    {name = "Kind wind", icon = "fan", first = 91, steps = 3, about = "What lies about comes from farther away."},
+    {name = "Sharp moon", icon = "strike", first = 101, steps = 3, about = "All that you do hurts more."},
 }
-local rest = {name = "Peach tea", icon = "tea", about = "There is nothing left to learn. Heals a third of your life."}
+Arena.tea = {name = "Peach tea", icon = "tea", about = "There is nothing left to learn. Heals a third of your life."}
 
 local CraneStep, Level, Floor = 60, 1, 1
 
@@ -48,7 +48,7 @@ function Arena.Offer()
     while #offer < 3 and #open > 0 do
         table.insert(offer, table.remove(open, math.random(#open)))
     end
-    return #offer > 0 and offer or {rest}
+    return #offer > 0 and offer or {Arena.tea}
 end
 
 function Arena.StepOf(art)
@@ -56,7 +56,7 @@ function Arena.StepOf(art)
 end
 
 function Arena.Learn(art)
-    if art == rest then
+    if art == Arena.tea then
         return client.MiniGameGainHitPoint(1 / 3)
     end
     local step = Arena.StepOf(art)

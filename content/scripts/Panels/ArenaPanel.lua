@@ -100,13 +100,18 @@ end)
 Events.On(Events.ArenaCalm, function() Warn "" end)
 
 Events.On(Events.ArenaBox, function()
-    local art = Arena.Offer()[1]
-    local step = Arena.StepOf(art)
-    Tell(art.icon, art.name, step and step > 1 and ("In the chest lies a scroll: %s Step %d."):format(art.about, step) or
-        "In the chest lies a scroll: " .. art.about, "Read it", function()
-        Arena.Learn(art)
-        Arena.Pause(false)
-    end)
+    local function take(art)
+        return function()
+            Arena.Learn(art)
+            Arena.Pause(false)
+        end
+    end
+    local art, tea = Arena.Offer()[1], Arena.tea
+    if art == tea then
+        return Tell(tea.icon, tea.name, tea.about, "Drink it", take(tea))
+    end
+    Tell(art.icon, art.name, ("In the chest lies a scroll. %s Beside it, a cup of tea would heal a third of your life."):format(art.about),
+        "Read the scroll", take(art), "Drink the tea", take(tea))
 end)
 
 Events.On(Events.ArenaDefeat, function()
