@@ -3,8 +3,11 @@
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "engine/render/Light.h"
 #include "engine/scenes/Scenes.h"
@@ -93,6 +96,48 @@ TEST_F(Journey, Champion) {
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
     EXPECT_EQ(Vortak::ArenaContext::Get().units.GetUnitCount(), 0);
     Play({{"the garden hears him again", Hold(Key::W), [&] { return place() != before; }}});
+}
+
+TEST_F(Journey, Spectator) {
+    constexpr std::int32_t Innkeeper = 2001, Meadow = 1003;
+    const auto place = [] { return EntityManager::GetInstance().userEntity()->position(); };
+    const auto seesTheWorld = [] {
+        return CameraControl::Instance()->mainCamera()->layers.bits != 0 && Sees("MainInterfacePanel/Menu/Bag")();
+    };
+    const auto hears = [](const std::string& words) {
+        return [words] {
+            const auto text = Hand::Find("ConversationPanel/Words/Text");
+            return text && text->GetComponent<engine::Text>()->GetText().starts_with(words);
+        };
+    };
+    const auto firstAnswer = Click("ConversationPanel/Answers/Answer(Clone)");
+    const auto play = [&] { m_game.Tell("cinema 0 1 1:4001:1"); };
+    engine::Vector3 before;
+
+    Play(IntoTheGarden);
+    Play({{"the server shows him something", play, Sees("CinemaPanel/Skip")}});
+    before = place();
+    Play({
+        {"his hands are off the keys", Hold(Key::W), [&] { return !seesTheWorld(); }},
+        // Six times as fast.
+        {"somebody speaks to him", [] { engine::Clock::SetTimeScale(6); }, Sees("CinemaDialogPanel/Text")},
+    });
+    EXPECT_EQ(place(), before);
+    Play({
+        {"he has read it", Click("CinemaDialogPanel/Anywhere"), seesTheWorld},
+        {"he can walk again", nullptr, [&] { return place() != before; }},
+        {"he sees it once more", [&] { LetGo(Key::W)(), play(); }, Sees("CinemaCaptionPanel/Text")},
+        {"and is led away in the middle", [&] { m_game.Tell("go 1003"); },
+         [&] { return GameSceneManager::GetInstance().scene_id() == Meadow && seesTheWorld(); }},
+        {"he talks with the innkeeper", [] { CallLuaMethodManager::OpenNPCFunc(Innkeeper, 0); }, hears("Welcome")},
+        {"he asks", firstAnswer, hears("I keep the inn")},
+        {"and asks himself", firstAnswer, hears("Have I been here")},
+        {"she has an answer", Click("ConversationPanel/Anywhere"), hears("Everybody asks that")},
+        {"they part", firstAnswer, seesTheWorld},
+    });
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    before = place();
+    Play({{"the meadow hears him", Hold(Key::W), [&] { return place() != before; }}});
 }
 
 TEST_F(Journey, Fighter) {

@@ -38,10 +38,12 @@ function panel:Started()
 end
 
 function panel:Shown()
+    Voltis.EntityManagerToLua.EnableManualOperation(false)
     partner, talk = unpack(Panels.given.ConversationPanel)
     Show "hello"
 end
 
 function panel:Closed()
+    Voltis.EntityManagerToLua.EnableManualOperation(true)
     self.camera:SetDialogCameraActive(false)
 end

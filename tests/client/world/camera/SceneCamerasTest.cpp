@@ -16,9 +16,10 @@ using engine::Vector3;
 class SceneCamerasTest : public WorldFixture {
 protected:
     static Ref<Object> Make(const std::string& camera) {
-        const std::string hero = R"({"name":"hero","position":[3,0,4],"children":[{"name":"neck","position":[0,1.5,0]}]})";
-        const auto package = engine::PackageStore::OpenBytes(engine::MakePackage(
-            "scene.bundle", {{"scene.object", R"({"children":[)" + hero + "," + camera + "]}"}}));
+        const std::string hero =
+            R"({"name":"hero","position":[3,0,4],"children":[{"name":"neck","position":[0,1.5,0]}]})";
+        const auto package = engine::PackageStore::OpenBytes(
+            engine::MakePackage("scene.bundle", {{"scene.object", R"({"children":[)" + hero + "," + camera + "]}"}}));
         return package->Load<engine::ObjectTemplate>("scene")->Copy();
     }
     static void Pass(double seconds) {
@@ -28,7 +29,8 @@ protected:
 };
 
 TEST_F(SceneCamerasTest, APersonIsFollowedFromBehind) {
-    Make(R"({"name":"rig","components":[{"type":"Ombrin.PersonCamera","fields":{"target":"hero","view":1,"distance":6,"pitch":0}}],
+    Make(
+        R"({"name":"rig","components":[{"type":"Ombrin.PersonCamera","fields":{"target":"hero","view":1,"distance":6,"pitch":0}}],
         "children":[{"name":"eye","components":[{"type":"engine.Camera"}]}]})");
     PersonCamera& camera = *PersonCamera::instance();
     camera.ChangeState("nobody knows it", false);
@@ -61,7 +63,8 @@ TEST_F(SceneCamerasTest, FingersTurnTheOneThatFollowsSmoothly) {
     const auto make = [](const std::string& isFixed) {
         const std::string fields = R"({"pivot":"hero/neck","isFixed":)" + isFixed + "}";
         return Make(R"({"name":"eye","components":[{"type":"engine.Camera"},
-            {"type":"Ombrin.CameraSmoothFollow","fields":)" + fields + "}]}")
+            {"type":"Ombrin.CameraSmoothFollow","fields":)" +
+                    fields + "}]}")
             ->GetComponentInChildren<CameraSmoothFollow>();
     };
     const Ref<CameraSmoothFollow> camera = make("false");

@@ -85,7 +85,8 @@ TEST_F(DialogTest, ThePlayerSpeaksThroughACopy) {
     dialogs.InitUserDialogCamera(camera, {}, {});
     const auto copies = [this] {
         int count = 0;
-        world.entities().ForEach([&](BaseEntity& entity) { count += entity.entityType() == EEntityType::Dialog_Player; });
+        world.entities().ForEach(
+            [&](BaseEntity& entity) { count += entity.entityType() == EEntityType::Dialog_Player; });
         return count;
     };
     EXPECT_EQ(copies(), 1);
