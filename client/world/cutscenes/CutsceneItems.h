@@ -65,13 +65,18 @@ private:
     int m_Param = 0;
 };
 
-class PlayVideoAction final : public engine::TimelineAction {
+// Is there for a while, from whichever side the timeline comes.
+class PassingAction : public engine::TimelineAction {
+public:
+    void BeginReversed() final { End(); }
+    void EndReversed() final { Begin(); }
+    void Stopped() final { End(); }
+};
+
+class PlayVideoAction final : public PassingAction {
 public:
     void Begin() override;
     void End() override;
-    void BeginReversed() override { End(); }
-    void EndReversed() override { Begin(); }
-    void Stopped() override { End(); }
     static void Fields(engine::FieldList& fields);
 
 private:
@@ -81,13 +86,10 @@ private:
 };
 
 // Other fog than the scene's meanwhile.
-class ModifyFogAction final : public engine::TimelineAction {
+class ModifyFogAction final : public PassingAction {
 public:
     void Begin() override;
     void End() override;
-    void BeginReversed() override { End(); }
-    void EndReversed() override { Begin(); }
-    void Stopped() override { End(); }
     static void Fields(engine::FieldList& fields);
 
 private:

@@ -4,6 +4,8 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/base/WorldTypes.h"
+#include "engine/assets/ObjectTemplate.h"
+#include "engine/assets/PackageStore.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
 #include "tests/support/characters/FigureWorld.h"
@@ -95,6 +97,13 @@ protected:
         Tools::PackConfiguration(folder + "/manifest.xml", folder + "/out");
         Common::XmlCfgManager::GetInstance().OnInit(folder + "/out");
         Common::SheetCfgManager::GetInstance().OnInit(folder + "/out");
+    }
+
+    // A part of a scene, as its content says.
+    static engine::Ref<engine::Object> Make(const std::string& content) {
+        const auto package =
+            engine::PackageStore::OpenBytes(engine::MakePackage("part.bundle", {{"part.object", content}}));
+        return package->Load<engine::ObjectTemplate>("part")->Copy();
     }
 
     FigureWorld world;

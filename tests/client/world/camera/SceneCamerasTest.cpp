@@ -2,8 +2,6 @@
 
 #include "client/world/camera/CameraSmoothFollow.h"
 #include "client/world/camera/PersonCamera.h"
-#include "engine/assets/ObjectTemplate.h"
-#include "engine/assets/PackageStore.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -15,12 +13,11 @@ using engine::Vector3;
 // Cameras that a scene brings along.
 class SceneCamerasTest : public WorldFixture {
 protected:
-    static Ref<Object> Make(const std::string& camera) {
-        const std::string hero =
-            R"({"name":"hero","position":[3,0,4],"children":[{"name":"neck","position":[0,1.5,0]}]})";
-        const auto package = engine::PackageStore::OpenBytes(
-            engine::MakePackage("scene.bundle", {{"scene.object", R"({"children":[)" + hero + "," + camera + "]}"}}));
-        return package->Load<engine::ObjectTemplate>("scene")->Copy();
+    // With somebody to look at.
+    static Ref<Object> MakeScene(const std::string& camera) {
+        return Make(
+            R"({"children":[{"name":"hero","position":[3,0,4],"children":[{"name":"neck","position":[0,1.5,0]}]},)" +
+            camera + "]}");
     }
     static void Pass(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.02)
@@ -29,8 +26,8 @@ protected:
 };
 
 TEST_F(SceneCamerasTest, APersonIsFollowedFromBehind) {
-    Make(
-        R"({"name":"rig","components":[{"type":"Ombrin.PersonCamera","fields":{"target":"hero","view":1,"distance":6,"pitch":0}}],
+    MakeScene(R"({"name":"rig","components":[{"type":"Ombrin.PersonCamera",
+            "fields":{"target":"hero","view":1,"distance":6,"pitch":0}}],
         "children":[{"name":"eye","components":[{"type":"engine.Camera"}]}]})");
     PersonCamera& camera = *PersonCamera::instance();
     camera.ChangeState("nobody knows it", false);
@@ -62,9 +59,9 @@ TEST_F(SceneCamerasTest, FingersTurnTheOneThatFollowsSmoothly) {
     engine::Screen::SetSize(1280, 720);
     const auto make = [](const std::string& isFixed) {
         const std::string fields = R"({"pivot":"hero/neck","isFixed":)" + isFixed + "}";
-        return Make(R"({"name":"eye","components":[{"type":"engine.Camera"},
+        return MakeScene(R"({"name":"eye","components":[{"type":"engine.Camera"},
             {"type":"Ombrin.CameraSmoothFollow","fields":)" +
-                    fields + "}]}")
+                         fields + "}]}")
             ->GetComponentInChildren<CameraSmoothFollow>();
     };
     const Ref<CameraSmoothFollow> camera = make("false");

@@ -3,8 +3,6 @@
 #include "client/world/nature/Animals.h"
 #include "client/world/nature/Flock.h"
 #include "client/world/nature/SceneTriggers.h"
-#include "engine/assets/ObjectTemplate.h"
-#include "engine/assets/PackageStore.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "tests/support/world/WorldFixture.h"
@@ -19,11 +17,6 @@ using engine::Vector3;
 class NatureTest : public WorldFixture {
 protected:
     NatureTest() { engine::AddPhysicsTypes(); }
-    static Ref<Object> Make(const std::string& content) {
-        const auto package =
-            engine::PackageStore::OpenBytes(engine::MakePackage("life.bundle", {{"life.object", content}}));
-        return package->Load<engine::ObjectTemplate>("life")->Copy();
-    }
     static void Pass(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.04)
             FigureWorld::Frame(0.04);

@@ -3,8 +3,6 @@
 #include "client/world/nature/Reflections.h"
 #include "client/world/scene/NodeLevelInfo.h"
 #include "client/world/scene/RoleBackgrounds.h"
-#include "engine/assets/ObjectTemplate.h"
-#include "engine/assets/PackageStore.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
 #include "engine/render/MeshRenderer.h"
@@ -18,11 +16,6 @@ using testing::ElementsAre;
 
 class SceneryTest : public WorldFixture {
 protected:
-    static Ref<Object> Make(const std::string& content) {
-        const auto package =
-            engine::PackageStore::OpenBytes(engine::MakePackage("thing.bundle", {{"thing.object", content}}));
-        return package->Load<engine::ObjectTemplate>("thing")->Copy();
-    }
     static std::vector<std::string> ActiveBelow(const Object& object) {
         std::vector<std::string> active;
         for (const Ref<engine::Transform>& child : object.GetTransform().Children()) {
