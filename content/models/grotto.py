@@ -18,25 +18,23 @@ ROCK, FLOOR, MOSS, SAND = (0.42, 0.4, 0.5), (0.34, 0.32, 0.37), (0.2, 0.34, 0.3)
 BLUE, VIOLET, GREEN = (0.35, 0.85, 1), (0.72, 0.5, 1), (0.45, 1, 0.75)
 
 # The way with its width at each place, from the gate to the open sky.
-WAY = [(0, -29, 3.4), (1, -20, 2.6), (-7, -11, 5), (2, -3, 2.2), (10, 5, 4.6), (4, 13, 2.4), (0, 21, 8.5)]
-GATE, SKY = (0, -30.5), (0, 21)
-MIDDLE, WIDE, LONG, HIGH = (0, -3), 23, 35, 15
+WAY = [(0, -32, 3.6), (1, -21, 3), (-7, -11, 5), (2, -3, 2.2), (10, 5, 4.6), (4, 13, 2.4), (0, 21, 8.5)]
+GATE, SKY = (0, -33.4), (0, 21)
+MIDDLE, WIDE, LONG, HIGH = (0, -4), 23, 37, 15
 # Place, size and light.
-CRYSTALS = [(-11.5, -12, 1.5, BLUE), (-3.5, -16, 0.8, VIOLET), (5.6, -20, 1.1, VIOLET), (14.5, 4, 1.7, GREEN), (6.5, 8.6, 0.9, BLUE), (-8.6, 22, 1.5, VIOLET),
+CRYSTALS = [(-11.5, -12, 1.5, BLUE), (-5.3, -18, 1.1, VIOLET), (5.6, -20, 1.1, VIOLET), (14.5, 4, 1.7, GREEN), (10.2, 10.4, 1.1, BLUE), (-8.6, 22, 1.5, VIOLET),
             (8.8, 21, 1.3, BLUE), (-5.4, 28, 1.1, GREEN), (5, 28.4, 1.6, VIOLET), (-16, 2, 2.4, BLUE), (17, -10, 2.2, VIOLET), (-13, 12, 1.8, GREEN),
-            (-5, -27, 1.0, BLUE), (4.6, -30, 0.9, GREEN)]
-LANTERNS = [(-2.2, -24.5), (3.6, -24.5), (-9.4, -6.6), (12.6, 0.8), (-6.2, 15.5), (6.2, 15.8)]
+            (-5, -27, 1.0, BLUE), (4.9, -31, 0.9, GREEN)]
+LANTERNS = [(-1.3, -22.3), (3.3, -22.3), (-9.4, -6.6), (12.6, 0.8), (-6.2, 15.5), (6.2, 15.8)]
 
 
 def out_of_way(x, z):
     """How far from the edge of the way; below 0 on it."""
-    nearest = 100.0
-    for (ax, az, a), (bx, bz, b) in zip(WAY, WAY[1:]):
+    nearest = min(math.hypot(x - px, z - pz) - size for px, pz, size in WAY)
+    for (ax, az, _), (bx, bz, _) in zip(WAY, WAY[1:]):
         way = (bx - ax, bz - az)
         share = clamp(((x - ax) * way[0] + (z - az) * way[1]) / (way[0] ** 2 + way[1] ** 2))
-        # It widens only near its places.
-        size = max(a * (1 - 2.2 * share), b * (1 - 2.2 * (1 - share)), 1.9)
-        nearest = min(nearest, math.hypot(x - ax - way[0] * share, z - az - way[1] * share) - size)
+        nearest = min(nearest, math.hypot(x - ax - way[0] * share, z - az - way[1] * share) - 1.9)
     return nearest
 
 
@@ -66,7 +64,7 @@ def lit(colour, point):
 
 def floor(s):
     step, places = 1.0, []
-    across, along = 25, 37
+    across, along = 25, 39
     for j in range(2 * along + 1):
         for i in range(2 * across + 1):
             places.append((MIDDLE[0] - across + i * step, MIDDLE[1] - along + j * step))
