@@ -11,8 +11,6 @@ namespace engine {
 
 namespace {
 
-// So far beside the mesh a path or a ray may begin and end.
-constexpr float EndTolerance = 1;
 constexpr std::size_t LongestPath = 2048;
 // A place this near to an edge lies on it.
 constexpr float EdgeWidth = 0.01f;
@@ -113,8 +111,8 @@ NavigationPath Navigation::FindPath(Vector3 from, Vector3 to, AreaMask areas) {
     if (!tiles)
         return {};
     const dtQueryFilter filter = tiles->FilterOf(areas);
-    const auto start = tiles->Nearest(from, EndTolerance, filter);
-    auto end = tiles->Nearest(to, EndTolerance, filter);
+    const auto start = tiles->Nearest(from, NavigationTiles::EndTolerance, filter);
+    auto end = tiles->Nearest(to, NavigationTiles::EndTolerance, filter);
     if (!start || !end)
         return {};
 
@@ -144,7 +142,7 @@ std::optional<EdgeHit> Navigation::CastRay(Vector3 from, Vector3 to, AreaMask ar
     if (!tiles)
         return {};
     const dtQueryFilter filter = tiles->FilterOf(areas);
-    const auto start = tiles->Nearest(from, EndTolerance, filter);
+    const auto start = tiles->Nearest(from, NavigationTiles::EndTolerance, filter);
     if (!start)
         return EdgeHit{from, Level(from - to), 0};
     const Cast cast = CastAlong(tiles->Query(), filter, *start, to);
@@ -160,7 +158,7 @@ std::optional<EdgeHit> Navigation::ClosestEdge(Vector3 point, AreaMask areas) {
     if (!tiles)
         return {};
     const dtQueryFilter filter = tiles->FilterOf(areas);
-    const auto start = tiles->Nearest(point, EndTolerance, filter);
+    const auto start = tiles->Nearest(point, NavigationTiles::EndTolerance, filter);
     if (!start)
         return {};
     EdgeHit edge;

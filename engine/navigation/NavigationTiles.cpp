@@ -26,8 +26,6 @@ constexpr int TilesInStep = 8;
 constexpr float Eagerness = 0.9f;
 // The mesh may be so far off the ground.
 constexpr float HeightTolerance = 1;
-// The bits of a polygon's number that tiles and their polygons share.
-constexpr int NumberBits = 22;
 
 struct Contours {
     dtTileCacheAlloc memory;

@@ -33,12 +33,19 @@ public:
     const dtNavMeshQuery& Query() const { return *m_query; }
     dtQueryFilter FilterOf(AreaMask areas) const;
 
+    // So far beside the mesh a path or a ray may begin and end.
+    static constexpr float EndTolerance = 1;
     struct Spot {
         Vector3 place{0};
         dtPolyRef polygon = 0;
     };
     // See Navigation::Nearest.
     std::optional<Spot> Nearest(Vector3 point, float radius, const dtQueryFilter& filter) const;
+
+    // Of polygons, below PolygonLimit. It holds until its tile changes.
+    static constexpr int NumberBits = 22;
+    static constexpr std::size_t PolygonLimit = std::size_t(1) << NumberBits;
+    static std::size_t NumberOf(dtPolyRef polygon) { return polygon & (PolygonLimit - 1); }
 
     // The tiles below it are built anew by the next steps.
     int Dig(const Hole& hole);

@@ -57,10 +57,16 @@ std::optional<Vector3> FlyRoutes::FindGround(Vector3 above) const {
 }
 
 std::optional<FlyRoutes::Way> FlyRoutes::FindWay(const std::optional<Vector3>& plane) const {
-    if (!plane)
+    if (!plane || !IsJoinedToDestination(*plane))
         return {};
     engine::NavigationPath path = engine::Navigation::FindPath(*plane, m_destination, m_flyer.areas);
     return path.isComplete ? std::optional(Way{std::move(path.corners), *plane}) : std::nullopt;
+}
+
+bool FlyRoutes::IsJoinedToDestination(Vector3 place) const {
+    if (!m_aroundDestination)
+        m_aroundDestination.emplace(m_destination, m_flyer.areas);
+    return m_aroundDestination->Has(place);
 }
 
 std::optional<FlyRoutes::Way> FlyRoutes::OverPlanes(Vector3 start) const {

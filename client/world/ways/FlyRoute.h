@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/navigation/Navigation.h"
+#include "engine/navigation/NavigationReach.h"
 
 // How one flies to a place: straight, or over the planes that the scene has for flying.
 namespace Ombrin {
@@ -44,6 +44,8 @@ private:
     std::optional<Vector3> FindPlane(Vector3 below) const;
     std::optional<Vector3> FindGround(Vector3 above) const;
     std::optional<Way> FindWay(const std::optional<Vector3>& plane) const;
+    // Before the search: one that finds nothing looks everywhere.
+    bool IsJoinedToDestination(Vector3 place) const;
     std::optional<Way> OverPlanes(Vector3 start) const;
     std::optional<Way> FromPlacesAround() const;
     std::optional<Way> OverGroundBelowDestination() const;
@@ -51,6 +53,7 @@ private:
     Flyer m_flyer;
     Vector3 m_destination;
     FlyRouteRules m_rules;
+    mutable std::optional<engine::NavigationReach> m_aroundDestination;
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/navigation/NavigationReach.h"
 #include "tests/support/navigation/Ground.h"
 #include "engine/navigation/NavigationFile.h"
 
@@ -62,6 +63,14 @@ TEST_F(QueryTest, PathsEndAsNearAsOneGets) {
         const NavigationPath none = Navigation::FindPath({5, 0, 5}, nowhere, ground);
         EXPECT_TRUE(!none.isComplete && none.corners.empty());
     }
+}
+
+TEST_F(QueryTest, WhatIsReachedIsWhatAPathLeadsTo) {
+    const Vector3 start(-8, 0, 0);
+    const NavigationReach reach(start, everything);
+    for (const Vector3 goal : {Vector3(8, 0, 0), Vector3(12, 0.3f, 0), Vector3(16, 1.3f, 0), Vector3(0, 30, 0), Vector3(60, 0, 0)})
+        EXPECT_EQ(reach.Has(goal), Navigation::FindPath(start, goal, everything).isComplete) << goal.x << " " << goal.y;
+    EXPECT_FALSE(NavigationReach(start, AreaMask::Of(0)).Has({12, 0.3f, 0})) << "another area";
 }
 
 TEST_F(QueryTest, RaysStopWhereTheMeshEnds) {
