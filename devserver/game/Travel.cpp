@@ -10,7 +10,7 @@ using Ombrin::Common::Config::CfgScenePortalInfo;
 
 namespace {
 
-constexpr std::int32_t NoSuchLine = -5030, LineIsFull = -5031;
+constexpr std::int32_t NoSuchLine = -5030, LineIsFull = -5031, NoWay = -5032;
 
 // Who flies over a portal goes on.
 bool StandsIn(const PBPosition& place, const CfgPortal& portal) {
@@ -76,15 +76,16 @@ void GameWorld::OnLeaveDungeon(Guest& guest, const PBMsgDungeonLeaveRequest&) {
 
 PBMsgSceneHelpFindPathResponse GameWorld::OnHelpFindPath(Guest& guest, const PBMsgSceneHelpFindPathRequest& request) {
     PBMsgSceneHelpFindPathResponse reply;
-    if (!guest.line)
+    const Being* const player = guest.being();
+    if (!player)
         return reply;
-    const DevServer::Scene& scene = guest.line->scene();
-    // The known place that is nearest to where he wants to go.
-    PBPosition& best = *reply.mutable_mark_position() = scene.start();
-    for (const PBPosition& place : scene.way()) {
-        if (Distance(place, request.mark_position()) < Distance(best, request.mark_position()))
-            best = place;
-    }
+    const auto farness = [&](const PBPosition& place) { return Distance(place, request.mark_position()); };
+    const auto& known = guest.line->scene().way();
+    const auto nearest = std::ranges::min_element(known, {}, farness);
+    if (nearest != known.end() && farness(*nearest) < farness(player->Place()))
+        *reply.mutable_mark_position() = *nearest;
+    else
+        reply.set_return_code(NoWay);
     return reply;
 }
 

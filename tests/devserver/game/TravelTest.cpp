@@ -98,11 +98,11 @@ TEST_F(Roads, WhoIsSentToHisOwnSceneOnlyChangesHisPlace) {
     EXPECT_THAT(bob.Told<PBMsgSceneEntitySameSceneTeleportNotify>(), SizeIs(1)) << "the others see it";
 }
 
-TEST_F(Roads, ForAWayThatNobodyFindsTheServerNamesTheNearestPlace) {
+TEST_F(Roads, ForAWayThatNobodyFindsTheServerKnowsANearerPlaceOrNone) {
     ann.MoveTo(9.5f, 4);
     PBMsgSceneHelpFindPathRequest request;
     request.mutable_mark_position()->set_x(-30);
     EXPECT_FLOAT_EQ(world.OnHelpFindPath(ann.guest, request).mark_position().x(), -20);
     request.mutable_mark_position()->set_x(60);
-    EXPECT_FLOAT_EQ(world.OnHelpFindPath(ann.guest, request).mark_position().x(), 50);
+    EXPECT_NE(world.OnHelpFindPath(ann.guest, request).return_code(), 0) << "he stands nearer than that";
 }
