@@ -15,7 +15,8 @@ void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
     Being* const being = player ? guest.line->Find(report.entity_id()) : nullptr;
     if (!being || (being != player && being->record.owner_id() != guest.entityId))
         return;
-    if (Distance(being->Place(), report.pos()) > Farthest) {
+    // Clients know this notice as one for the player himself; his pet leaps after him when it is left behind.
+    if (being == player && Distance(being->Place(), report.pos()) > Farthest) {
         PBMsgSceneEntityPositionSetNotify notice;
         notice.set_return_code(TooFast);
         notice.set_entity_id(being->Id());
