@@ -29,11 +29,8 @@ local Messages = {
     [50904] = "Your wings need a moment.",
     [-5030] = "There is no such line.",
     [-5031] = "This line is full.",
-<<<<<<< HEAD
     [-408] = "Somebody has this name already.",
-=======
     [-5032] = "No way leads there.",
->>>>>>> 5cbc45e (Join the garden's sky with its ground; no press on a panel is a step, however soon the panel closes)
     [-5001] = "Nobody here knows this.",
     [-5002] = "Too far away.",
     [-5003] = "Not yet.",
