@@ -4,6 +4,7 @@
 #include "client/arena/stage/CameraControl.h"
 #include "client/arena/stage/GameControl.h"
 #include "client/arena/stage/ZarnSceneManager.h"
+#include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/ui/game/heads/UIHeadNamePanel.h"
 #include "engine/input/Input.h"
 
@@ -27,6 +28,7 @@ void SetPaused(bool isPaused) {
 }
 
 void UIMainControl::Created() {
+    m_scaler = GetComponent<engine::CanvasScaler>();
     m_pauseMenu = FindPart<UIPauseMenu>();
     m_gameOver = FindPart<UIGameOver>();
     m_touchInput = FindPart<ZarnTouchInput>();
@@ -83,6 +85,8 @@ engine::Vector3 UIMainControl::PlaceOnCanvas(engine::Vector3 scenePoint) const {
 }
 
 void UIMainControl::EachFrame() {
+    if (m_scaler && !limitScale)
+        m_scaler->referenceResolution.y = Ombrin::AutoUIScale::Height();
     // A script has let the game go on.
     if (m_hasPaused && IsPlaying())
         ResumeGame();

@@ -13,7 +13,8 @@ public:
     bool enableMouseNKeyInput = true;
     bool enableHPOverlay = true, enableTextOverlay = true, listAllAbility = true, enableItemSelectTab = true;
     bool showContinueButtonWhenLost = false;
-    // Canvases for larger screens shrink with the screen, the others keep their size.
+    // Canvases for larger screens shrink with the screen, the others keep their size. Without it this one is as large as
+    // the client's interface.
     bool limitScale = true;
     std::vector<engine::Ref<engine::CanvasScaler>> scalerList;
     engine::Ref<engine::Canvas> uiMainCavas;
@@ -57,6 +58,7 @@ private:
     engine::Task EndPerkMenu();
     engine::Task ShowGameOver(bool won);
 
+    engine::Ref<engine::CanvasScaler> m_scaler;
     engine::Ref<UIPauseMenu> m_pauseMenu;
     engine::Ref<UIGameOver> m_gameOver;
     engine::Ref<ZarnTouchInput> m_touchInput;
