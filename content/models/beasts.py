@@ -8,6 +8,7 @@ import bpy
 from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
+from arms import mirror  # noqa: E402
 from figure import begin, export, make_armature, movement, with_right_side  # noqa: E402
 from sculpture import Sculpture, along, bump, clamp, mix, smooth  # noqa: E402
 
@@ -375,6 +376,23 @@ def steps(t):
             "R Calf": (-30 * max(0, -cos(t)), 0, 0), "Neck": (8 * sin(2 * t), 0, 0), "Head": (-8 * sin(2 * t), 0, 0)}
 
 
+MIRROR = Beast("mirror", [("Pelvis", "", (0, 0, 0), (0, 0, 0.1))])
+
+
+def make_mirror(s, _):
+    """The magic weapon of arms.py, in one piece."""
+    mirror(s)
+    s.bones = [{"Bip001 Pelvis": 1}] * len(s.vertices)
+
+
+def hover(t):
+    return {"Pelvis": (5 * sin(t), 0, 9 * cos(t)), "height": 0.05 * sin(2 * t)}
+
+
+def show_off(t):
+    return {"Pelvis": (14 * sin(t), 0, math.degrees(t) * 2), "height": 0.12 * sin(t / 2)}
+
+
 def crowd(made, triangles):
     """The same figure in few triangles, for hundreds of them."""
     thin = made.modifiers.new("Thin", "DECIMATE")
@@ -398,6 +416,7 @@ BEASTS = [
                        "attack1": (0.8, sting), "attack01": (0.6, sting), "hit": (0.4, start_back), "die": (1.2, drop), "death": (1.2, drop),
                        "dead-loop": (1, lambda t: drop(2 * pi))}),
     (WINGS, make_wings, {"stand-loop": (2.6, lambda t: flap(t, 7, 5)), "fly-loop": (0.9, lambda t: flap(t, 26, 18))}),
+    (MIRROR, make_mirror, {"stand-loop": (3, hover), "circle": (3.2, show_off), "born": (1.6, show_off)}),
 ]
 CROWDS = BOAR, WOLF, MOTH
 

@@ -68,6 +68,7 @@ Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Pro
     facts.set_mount_id(progress.mount());
     facts.set_wing_id(progress.wings());
     facts.set_pet_id(progress.pet());
+    facts.set_fabao_id(progress.magic_weapon());
     Fights::MakeWhole(player, Growth::LifeOfPlayer(player.level));
     return player;
 }
@@ -364,6 +365,7 @@ void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
     progress.set_mount(player.record.mount_id());
     progress.set_wings(facts.wing_id());
     progress.set_pet(facts.pet_id());
+    progress.set_magic_weapon(facts.fabao_id());
 }
 
 void GameWorld::Leave(Guest& guest) {

@@ -49,6 +49,14 @@ void Outfits::Wear(Line& line, Being& player, std::int32_t wings) {
     TellFlight(player);
 }
 
+void Outfits::Hold(Line& line, Being& player, std::int32_t magicWeapon) {
+    player.record.mutable_role_main_data()->set_fabao_id(magicWeapon);
+    PBMsgSceneFabaoChangeNotify notice;
+    notice.set_entity_id(player.Id());
+    notice.set_fabao_id(magicWeapon);
+    line.Tell(MSGID_SCENE_FABAO_CHANGE_NOTIFY, notice);
+}
+
 void Outfits::Lead(Line& line, Being& player, std::int32_t pet) {
     line.ForEach([&](const Being& being) {
         if (being.Kind() == BeingKind::Pet && being.record.owner_id() == player.Id())

@@ -121,7 +121,7 @@ void Learn(Line& line, Being& player, std::int32_t experience) {
 }
 
 constexpr Wish Wishes[] = {
-    {"ride", &Outfits::Ride}, {"wings", &Outfits::Wear}, {"pet", &Outfits::Lead},
+    {"ride", &Outfits::Ride}, {"wings", &Outfits::Wear}, {"pet", &Outfits::Lead}, {"magic", &Outfits::Hold},
     {"hurt", &BeHurt},        {"state", &Turn},          {"learn", &Learn},
 };
 

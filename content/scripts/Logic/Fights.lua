@@ -17,6 +17,7 @@ local told = {
     SceneActorStateNotify = {"state", "OnEntityStateChange"},
     SceneEntityMountUpdateNotify = {"mount_id", "OnEntityMountUpdate"},
     SceneWingChangeNotify = {"wing_id", "OnWingChange"},
+    SceneFabaoChangeNotify = {"fabao_id", "OnMagicWeaponChange"},
 }
 for name, row in pairs(told) do
     local field, tell = row[1], client[row[2]]

@@ -22,6 +22,7 @@ local ids = {
     SceneReviveNotify = 197040,
     SceneEntityMountUpdateNotify = 197072,
     SceneWingChangeNotify = 197472,
+    SceneFabaoChangeNotify = 197504,
     PlayerNumericalDataNotify = 262240,
     FlyChangeStateNotify = 983056,
     FlyInitNotify = 983072,
