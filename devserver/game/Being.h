@@ -8,7 +8,7 @@
 struct Guest;
 
 // The kinds that clients know, by the numbers of their records.
-enum class BeingKind { Player = 1, Creature = 2, Pet = 3, Thing = 7 };
+enum class BeingKind { Player = 1, Creature = 2, Pet = 3, Bullet = 6, Thing = 7 };
 
 // Somebody or something in a scene, and how it fares. Times are those of its line.
 struct Being {

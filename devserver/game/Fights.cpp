@@ -286,6 +286,38 @@ void Meet(Line& line, std::int32_t casterId, const Rulebook::Skill& skill, const
     effect.End();
 }
 
+// Something flies to the target first, at so many units a second.
+void Shoot(Line& line, std::int32_t casterId, const Rulebook::Skill& skill, const CfgSkillTargetActionInfo& info,
+           std::int32_t targetId) {
+    const Deed flight(info.area_type());
+    const Being* const caster = line.Find(casterId);
+    const Being* const target = line.Find(targetId);
+    if (!caster || !target || flight.second <= 0)
+        return;
+    Being bullet;
+    bullet.record.set_entity_id(line.NewId());
+    bullet.record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Bullet));
+    bullet.record.set_sheet_id(static_cast<std::int32_t>(flight.first));
+    bullet.record.set_angle(AngleTo(caster->Place(), target->Place()));
+    bullet.Place() = caster->Place();
+    const double seconds = Distance(caster->Place(), target->Place()) / flight.second;
+
+    PBMsgSceneEntityPosUpdateNotify news;
+    const std::int32_t id = line.Add(std::move(bullet)).Id();
+    news.set_entity_id(id);
+    *news.mutable_pos() = line.Find(id)->Place();
+    news.set_angle(line.Find(id)->record.angle());
+    news.set_speed(flight.second);
+    line.Tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, news);
+    line.After(seconds, [&line, &skill, &info, id, casterId, targetId] {
+        PBMsgBulletDestroyNotify end;
+        end.set_entity_id(id);
+        line.Tell(MSGID_SCENE_BULLET_DESTROY_NOTIFY, end);
+        line.Remove(id);
+        Meet(line, casterId, skill, info, targetId);
+    });
+}
+
 void StartWaits(Line& line, Being& caster, const Rulebook::Skill& skill) {
     const auto& started = skill.cd_info().trigger_cdinfo();
     if (started.self_cd_ms() <= 0)
@@ -342,7 +374,9 @@ Fights::Refusal Fights::Cast(Line& line, Being& caster, const Rulebook::Skill& s
     ::Tell(line, begin);
     for (const CfgSkillTargetActionInfo& info : skill.target_action_info())
         line.After(info.delay_ms() / 1000.0,
-                   [&line, &skill, &info, id, targetId] { Meet(line, id, skill, info, targetId); });
+                   [&line, &skill, &info, id, targetId, act = Deed(info.area_type()).name == "fly" ? &Shoot : &Meet] {
+                       act(line, id, skill, info, targetId);
+                   });
     line.After(skill.cast_time() / 1000.0, [&line, &skill, id] {
         PBFightReport end;
         Add(end, EFightAction_CastSkillEnd, id, {skill.id()});

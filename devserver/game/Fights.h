@@ -10,8 +10,9 @@
 //     "there#3"   all within 3 of it                 "heal#20"       20 % of their full life
 //     "around#5"  all within 5 of the caster         "state#1:3000"  for 3 seconds: a record of buff.txt
 //     "self"      the caster                         "push#3:250"    3 units away, within 250 ms
-//                                                    "leap#300"      the caster goes to the target, within 300 ms
-//                                                    "roll#4:350"    or so far where it looks
+//     "fly#1:18"  the target, once this record of    "leap#300"      the caster goes to the target, within 300 ms
+//                 bullet.txt has flown there, 18     "roll#4:350"    or so far where it looks
+//                 units a second
 //
 // Blows only meet enemies, and help only meets friends.
 class Fights {

@@ -10,11 +10,12 @@ require "Net/Network"
 -- `hasHead` wears that over his head. No server knows who has an `ownSheet`: he lives on this client only.
 local Entities = {all = {}, Friend = 0, Enemy = 2}
 
-local Monster, DropItem = 2, 7
+local Monster, Bullet, DropItem = 2, 6, 7
 local Numbers = {"life", "fullLife", [4] = "level"}
 
 local function Describe(record)
-    local entity = {id = record.entity_id, hasHead = record.entity_type ~= DropItem, ownSheet = record.ownSheet}
+    local isThing = record.entity_type == Bullet or record.entity_type == DropItem
+    local entity = {id = record.entity_id, hasHead = not isThing, ownSheet = record.ownSheet}
     local role = record.role_main_data
     if not entity.hasHead then
         return entity

@@ -22,7 +22,7 @@ Record Read(const char* text) {
     return record;
 }
 
-constexpr std::int32_t Wolf = 9, Strike = 100, Push = 101, Storm = 102, Roll = 103, Bite = 201;
+constexpr std::int32_t Wolf = 9, Strike = 100, Push = 101, Storm = 102, Roll = 103, Spark = 107;
 
 // A wolf that minds its own business until it is struck.
 class Meadow : public testing::Test {
@@ -43,6 +43,9 @@ protected:
                            Read<Rulebook::Skill>("id: 102 skill_id: 102 costap: 12"),
                            Read<Rulebook::Skill>(R"(id: 103 skill_id: 103
                                target_action_info { area_type: "self" action_info { action_type: "roll#4:350" } })"),
+                           Read<Rulebook::Skill>(R"(id: 107 skill_id: 107 max_range: 3
+                               target_action_info { area_type: "fly#1:2" action_info { action_type: "hurt#150" }
+                                                    action_info { action_type: "hurt#150" } })"),
                            Read<Rulebook::Skill>(R"(id: 201 skill_id: 201 max_range: 2
                                cd_info { need_cdinfo { self_cd_id: 1 } trigger_cdinfo { self_cd_id: 1 self_cd_ms: 500 } }
                                target_action_info { action_info { action_type: "hurt#100" } })")},
@@ -137,6 +140,15 @@ TEST_F(Meadow, ARollLeadsWhereThePlayerPoints) {
     Pass(0.1);
     EXPECT_NEAR(ann.Self().Place().x(), before.x(), 0.01);
     EXPECT_NEAR(ann.Self().Place().z(), before.z() + 4, 0.01);
+}
+
+TEST_F(Meadow, ASparkHurtsWhenItArrives) {
+    ann.UseSkill(Spark, Wolf);
+    Pass(0.7);
+    const Being& wolf = *ann.guest.line->Find(Wolf);
+    EXPECT_EQ(wolf.life, wolf.fullLife);
+    Pass(0.5);
+    EXPECT_LT(wolf.life, wolf.fullLife);
 }
 
 TEST_F(Meadow, WhoHasFallenGetsUpWhereHeLiesOrAtTheGate) {
