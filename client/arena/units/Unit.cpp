@@ -271,7 +271,8 @@ void Unit::LeaveUnits() {
     const engine::Transform& place = GetTransform();
     const Ref<UnitPlayer> player = ArenaContext::Get().Player();
     for (int i = 0; i < spawnUponDestroyCount; ++i) {
-        const Ref<engine::Object> copy = ObjectPoolManager::Spawn(spawnUponDestroy, place.Position(), place.Rotation());
+        const Ref<engine::Object> copy =
+            ObjectPoolManager::Spawn(spawnUponDestroy, place.Position(), place.Rotation(), -1, place.Parent());
         copy->SetLayer(GetObject().Layer());
         const Ref<Unit> unit = copy->GetComponent<Unit>();
         if (!unit)
