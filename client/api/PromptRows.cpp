@@ -20,12 +20,14 @@ void PlayEffect(int type, const std::string& effect, bool effect_queue, bool ena
 }
 
 void AddPromptsToScripts(LuaModule& globals) {
-    globals.Module("Voltis").Module("CallCorvaneFromLua").Add({
-        {"ShowCW", &CustomWindow::Show},
-        {"SetCWUpdateEnable", [](bool enable) { CustomWindow::sEnableUpdate = enable; }},
-        {"PlayEffect", &PlayEffect},
-        {"GetAttackCount", [] { return ScreenPromptManager::GetInstance().GetAttackCount(); }},
-    });
+    globals.Module("Voltis")
+        .Module("CallCorvaneFromLua")
+        .Add({
+            {"ShowCW", &CustomWindow::Show},
+            {"SetCWUpdateEnable", [](bool enable) { CustomWindow::sEnableUpdate = enable; }},
+            {"PlayEffect", &PlayEffect},
+            {"GetAttackCount", [] { return ScreenPromptManager::GetInstance().GetAttackCount(); }},
+        });
 }
 
 }

@@ -52,11 +52,13 @@ const std::vector<Journey::Step> IntoTheGame = {
 
 const std::vector<Journey::Step> IntoTheGarden = {
     {"the login", nullptr, Journey::Sees("LoginPanel/Form/Enter")},
-    {"the channel knows him", Journey::Click("LoginPanel/Form/Enter"), Journey::Sees("CreatePlayerPanel/Window/Create")},
+    {"the channel knows him", Journey::Click("LoginPanel/Form/Enter"),
+     Journey::Sees("CreatePlayerPanel/Window/Create")},
     {"a role is made", Journey::Click("CreatePlayerPanel/Window/Create"), Journey::IsInGame},
     {"the lake welcomes him", nullptr, Journey::Sees("CinemaPanel/Skip")},
     {"he has seen enough", Journey::Click("CinemaPanel/Skip"), Journey::Sees("MainInterfacePanel/Menu/Bag")},
-    {"the garden", nullptr, [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
+    {"the garden", nullptr,
+     [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
 };
 
 TEST_F(Journey, Newcomer) {
@@ -142,7 +144,8 @@ TEST_F(Journey, Spectator) {
 
 TEST_F(Journey, Fighter) {
     using engine::TouchPhase;
-    const std::string stick = "MainWindowPanel/PRo_Rocker/move/bg", skills = "MainWindowPanel/skillbar_panel/root/skill_root/",
+    const std::string stick = "MainWindowPanel/PRo_Rocker/move/bg",
+                      skills = "MainWindowPanel/skillbar_panel/root/skill_root/",
                       roll = skills + "item_skill_roll/Button";
     const auto skill = [&](int place) { return skills + "ak_root/item_skill_" + std::to_string(place) + "/Button"; };
     const auto hasToWait = [](const std::string& path) { return Sees(path + "/cd_image"); };
@@ -163,11 +166,16 @@ TEST_F(Journey, Fighter) {
              Hand::Finger(Thumb, TouchPhase::Moved, stick, {-40, 60});
          },
          [] { return DistanceTo(Wolf) < 3.5; }},
-        {"and stays on the stick", [&] { Hand::Finger(Thumb, TouchPhase::Moved, stick); }, Sees("GuidePanel/root/Mask")},
+        {"and stays on the stick", [&] { Hand::Finger(Thumb, TouchPhase::Moved, stick); },
+         Sees("GuidePanel/root/Mask")},
         {"the other thumb strikes", nullptr, Pressing(Attack, Sees("MainInterfacePanel/Target"), &Hand::Touch)},
         {"and uses a skill", nullptr, Pressing(skill(0), hasToWait(skill(0)), &Hand::Touch)},
-        {"the first thumb rests", [&] { Hand::Finger(Thumb, TouchPhase::Ended, stick); }, [] { return !Hand::Find("GuidePanel"); }},
-        {"who thinks better of it lets go beside the button", [&] { pull(skill(1), {-150, 150}); },
+        {"the first thumb rests", [&] { Hand::Finger(Thumb, TouchPhase::Ended, stick); },
+         [] { return !Hand::Find("GuidePanel"); }},
+        {"who thinks better of it lets go beside the button",
+         [&] {
+             pull(skill(1), {-150, 150});
+         },
          [&] { return !hasToWait(skill(1))(); }},
         {"keys do the same as buttons", nullptr,
          [&] {

@@ -19,7 +19,6 @@ public:
         std::function<bool()> isSeen;
     };
 
-
     static std::function<void()> Click(std::string path);
     static std::function<void()> Hold(engine::Key key);
     static std::function<void()> LetGo(engine::Key key);

@@ -36,8 +36,11 @@ local steps = {
         control = "MainWindowPanel/PRo_Rocker/move/bg",
         isDone = function() return (MonsterDistance() or math.huge) < 3.5 end,
     },
-    {text = "Strike it!", control = skills .. "item_skill_atk/Button", isForced = true},
-    {text = "Your other skills can do more, but each needs a moment to come back.", control = skills .. "ak_root/item_skill_0/Button"},
+    {text = "Strike it! The space bar does it, too.", control = skills .. "item_skill_atk/Button", isForced = true},
+    {
+        text = "Your other skills, on the keys 1 to 4, can do more. Each needs a moment to come back.",
+        control = skills .. "ak_root/item_skill_0/Button",
+    },
 }
 local current
 

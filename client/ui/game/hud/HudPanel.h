@@ -6,14 +6,14 @@
 
 namespace Ombrin {
 
-// What scripts can ask the parts of the HUD for, by their names: to go out of sight and come back in a way of their own.
+// What scripts can ask the parts of the HUD for, by their names: to go out of sight and to come back.
 struct IHudPanelStateChange {
     virtual ~IHudPanelStateChange() = default;
     virtual void ChangeHudState(const std::string& /*activeName*/, bool /*show*/) {}
 };
 
-// A part of the HUD. What happens to its children, and to the game while it is shown, stands in tables; a row whose child
-// is missing is skipped.
+// A part of the HUD. What happens to its children, and to the game while it is shown, stands in tables; a row whose
+// child is missing is skipped.
 class HudPanel : public Common::UIPanelBase, public IHudPanelStateChange {
 protected:
     template <class Panel>

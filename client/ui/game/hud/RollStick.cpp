@@ -38,7 +38,8 @@ void RollStick::Init(const engine::Ref<engine::Object>& roll) {
     m_finger.Add(ObjectCommonUtils::GetChild(roll, "Button"));
     m_RollJoyConObj = ObjectCommonUtils::GetChild(roll, "joycon");
     m_RollJoyConTouch = ObjectCommonUtils::GetChildComponent<engine::Transform>(roll, "joycon/bg/touch");
-    if (const auto* const rect = m_RollJoyConObj ? engine::RectTransform::Of(&m_RollJoyConObj->GetTransform()) : nullptr)
+    if (const auto* const rect =
+            m_RollJoyConObj ? engine::RectTransform::Of(&m_RollJoyConObj->GetTransform()) : nullptr)
         m_RollJoyConMaxDistance = rect->Size().x;
     ShowJoyCon(false);
 }

@@ -41,7 +41,8 @@ void UseSkillBySlot(UserEntity& user, int slot) {
 
 // 0 for an empty place.
 std::int32_t SkillIn(int slot) {
-    const auto skill = SkillSlotMgr::GetInstance().GetSkillDataBySlot(EntityManager::GetInstance().userEntityID(), slot);
+    const auto skill =
+        SkillSlotMgr::GetInstance().GetSkillDataBySlot(EntityManager::GetInstance().userEntityID(), slot);
     return skill ? skill->GetSkillID() : 0;
 }
 

@@ -35,7 +35,8 @@ const SkillCDModule* Cooldowns() {
 
 std::string CooldownFace::TextOf(double seconds) {
     std::array<char, 32> text{};
-    const auto end = std::to_chars(text.begin(), text.end(), seconds, std::chars_format::fixed, seconds > 1 ? 0 : 1).ptr;
+    const auto end =
+        std::to_chars(text.begin(), text.end(), seconds, std::chars_format::fixed, seconds > 1 ? 0 : 1).ptr;
     return {text.begin(), end};
 }
 
@@ -77,8 +78,7 @@ void UISkillBarItem::Created() {
 }
 
 void UISkillBarItem::TakeSlot(int slot) {
-    m_SkillData =
-        SkillSlotMgr::GetInstance().GetSkillDataBySlot(EntityManager::GetInstance().userEntityID(), slot);
+    m_SkillData = SkillSlotMgr::GetInstance().GetSkillDataBySlot(EntityManager::GetInstance().userEntityID(), slot);
     GetObject().SetActive(m_SkillData.has_value());
     if (m_SkillData)
         Refresh();
@@ -116,8 +116,8 @@ void UISkillBarItem::RefreshWingSkill() {
         GetObject().SetActive(false);
         return;
     }
-    const auto* const locked = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillSheet>(
-        LingqiManager::WingSkillLockSkillID());
+    const auto* const locked =
+        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillSheet>(LingqiManager::WingSkillLockSkillID());
     if (m_SkillData || CallLuaMethodManager::GetUserLevel() < LingqiManager::WingSkillOpenLevel() || !locked ||
         !locked->has_ui_info())
         return;
@@ -130,8 +130,8 @@ void UISkillBarItem::RefreshWingSkill() {
 bool UISkillBarItem::IsLocked() const {
     if (!m_LockImage || !m_LockImage->GetObject().IsActiveInScene())
         return false;
-    const std::string text = Common::StaticStringManager::GetStaticString(Common::Config::static_string_skill,
-                                                                          "SKILL_Not_Unlock");
+    const std::string text =
+        Common::StaticStringManager::GetStaticString(Common::Config::static_string_skill, "SKILL_Not_Unlock");
     Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_PromptInfomation, true, 0,
                                                                      {text});
     return true;

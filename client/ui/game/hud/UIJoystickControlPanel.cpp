@@ -65,7 +65,7 @@ void UIJoystickControlPanel::OnStart() {
     m_SkillFlySprite = Child<RivexSprite>("skill_fly");
     using Panel = UIJoystickControlPanel;
     BindTouches<Panel>({{"move/touch", &EventTriggerListener::onClick, &Panel::OnClick},
-                               {"skill_fly", &EventTriggerListener::onClick, &Panel::OnSkillFly}});
+                        {"skill_fly", &EventTriggerListener::onClick, &Panel::OnSkillFly}});
 }
 
 void UIJoystickControlPanel::InitMoveStick() {
@@ -125,11 +125,11 @@ void UIJoystickControlPanel::InitFlyEffect() {
 void UIJoystickControlPanel::OnRegisterUIEvent() {
     using Panel = UIJoystickControlPanel;
     RegisterEvents<Panel>({{CE_SceneLoadFinished, &Panel::OnLoadSceneFinish},
-                         {CE_FlyOpenStatus_Change, &Panel::OnFlyOpenStateRefresh},
-                         {CE_MountOpenStatus_Change, &Panel::OnMountOpenStateRefresh},
-                         {CE_FlyStatus_Change, &Panel::OnFlyStateChange},
-                         {CE_Fly_Start, &Panel::PlayFlyUIEffect},
-                         {CE_Swim_Change, &Panel::OnFlyStateChange}});
+                           {CE_FlyOpenStatus_Change, &Panel::OnFlyOpenStateRefresh},
+                           {CE_MountOpenStatus_Change, &Panel::OnMountOpenStateRefresh},
+                           {CE_FlyStatus_Change, &Panel::OnFlyStateChange},
+                           {CE_Fly_Start, &Panel::PlayFlyUIEffect},
+                           {CE_Swim_Change, &Panel::OnFlyStateChange}});
 }
 
 void UIJoystickControlPanel::OnShow() {

@@ -51,11 +51,11 @@ void UISkillBarPanel::OnStart() {
     using Bar = UISkillBarPanel;
     using Listener = EventTriggerListener;
     BindTouches<Bar>({{AttackButton, &Listener::onClick, &Bar::OnSkillAttack_0},
-                             {MarryButton, &Listener::onClick, &Bar::OnSkillMarry},
-                             {"root/skill_root/item_change/Button", &Listener::onClick, &Bar::OnSkillChange},
-                             {XpSlider, &Listener::onClick, &Bar::OnXpClick},
-                             {"root/auto_btn", &Listener::onClick, &Bar::OnClickAutoBtn},
-                             {"root/switch_btn", &Listener::onClick, &Bar::OnClickSwitchBtn}});
+                      {MarryButton, &Listener::onClick, &Bar::OnSkillMarry},
+                      {"root/skill_root/item_change/Button", &Listener::onClick, &Bar::OnSkillChange},
+                      {XpSlider, &Listener::onClick, &Bar::OnXpClick},
+                      {"root/auto_btn", &Listener::onClick, &Bar::OnClickAutoBtn},
+                      {"root/switch_btn", &Listener::onClick, &Bar::OnClickSwitchBtn}});
 }
 
 void UISkillBarPanel::InitOccuPuGong() {
@@ -126,16 +126,16 @@ void UISkillBarPanel::InitAuto() {
 void UISkillBarPanel::OnRegisterUIEvent() {
     using Bar = UISkillBarPanel;
     RegisterEvents<Bar>({{CE_User_AP_Change, &Bar::RefreshXp},
-                                        {CE_XPStatus_Change, &Bar::OnXpStatusChange},
-                                        {CE_AutoState_Change, &Bar::RefreshAutoBtn},
-                                        {CE_FlyStatus_Change, &Bar::RefreshSkillFly},
-                                        {CE_RefreshSkillBarViewPanel, &Bar::RefreshSkill},
-                                        {GE_User_Level_Changed, &Bar::OnWingSkillRefresh},
-                                        {CE_SceneLoadFinished, &Bar::OnSceneLoaded},
-                                        {CE_RefreshSkillPuGong, &Bar::OnPuGongBgChange},
-                                        {CE_RefreshSkillChangeRota, &Bar::OnBaseSkillChange},
-                                        {CE_Active_Occu_Suc, &Bar::RefreshArrowBg},
-                                        {CE_Swim_Change, &Bar::OnFlySwimChange}});
+                         {CE_XPStatus_Change, &Bar::OnXpStatusChange},
+                         {CE_AutoState_Change, &Bar::RefreshAutoBtn},
+                         {CE_FlyStatus_Change, &Bar::RefreshSkillFly},
+                         {CE_RefreshSkillBarViewPanel, &Bar::RefreshSkill},
+                         {GE_User_Level_Changed, &Bar::OnWingSkillRefresh},
+                         {CE_SceneLoadFinished, &Bar::OnSceneLoaded},
+                         {CE_RefreshSkillPuGong, &Bar::OnPuGongBgChange},
+                         {CE_RefreshSkillChangeRota, &Bar::OnBaseSkillChange},
+                         {CE_Active_Occu_Suc, &Bar::RefreshArrowBg},
+                         {CE_Swim_Change, &Bar::OnFlySwimChange}});
 
     // Keys and scripts press the buttons as a finger does.
     const auto press = [this](std::int32_t event, const std::string& path) {
@@ -188,7 +188,8 @@ void UISkillBarPanel::RefreshSkill() {
         m_ring.Fill();
     if (m_SkillRollItem) {
         m_SkillRollItem->TakeSlot(HudSkills::Roll);
-        ObjectCommonUtils::SetActive(m_SkillRollItem, m_SkillRollItem->HasSkill() && !user->isFlying() && !user->IsTransform());
+        ObjectCommonUtils::SetActive(m_SkillRollItem,
+                                     m_SkillRollItem->HasSkill() && !user->isFlying() && !user->IsTransform());
     }
     if (m_SkillMarryItem)
         m_SkillMarryItem->TakeSlot(HudSkills::Marry);
@@ -210,7 +211,7 @@ void UISkillBarPanel::RefreshXpShow() {
     const UserEntity* const user = User();
     if (user)
         ObjectCommonUtils::SetActive(m_SkillXP, !GameSceneManager::s_forbid_use_xp && !user->IsTransform() &&
-                                user->xp_status() != EXPStatusType::EXPStatus_Locked);
+                                                    user->xp_status() != EXPStatusType::EXPStatus_Locked);
 }
 
 void UISkillBarPanel::OnXpStatusChange() {

@@ -159,7 +159,8 @@ void UIScreenFxPanel::ShowClickEffect(const ClientEvent& event) {
 }
 
 void UIScreenFxPanel::TrimCache(const ClientEvent&) {
-    const auto most = static_cast<std::size_t>(std::max(Common::SettingMgr::GetInstance().max_screen_fx_cache_num(), 0));
+    const auto most =
+        static_cast<std::size_t>(std::max(Common::SettingMgr::GetInstance().max_screen_fx_cache_num(), 0));
     while (m_UIScreenFxInfoCache.size() > most) {
         if (const Ref<UIScreenFxInfo>& holder = m_UIScreenFxInfoCache.back())
             holder->GetObject().Destroy();

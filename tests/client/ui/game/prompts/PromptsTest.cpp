@@ -122,8 +122,11 @@ TEST(EffectTextTest, WhatIsMissingOrNoNumberIsZero) {
         const char* text;
         EffectText effect;
     } cases[] = {
-        {"spark", {"spark", 0, 0}},       {"spark:304", {"spark", 304, 0}}, {"spark:0:5", {"spark", 0, 5}},
-        {"spark:loud:5", {"spark", 0, 5}}, {"", {"", 0, 0}},
+        {"spark", {"spark", 0, 0}},
+        {"spark:304", {"spark", 304, 0}},
+        {"spark:0:5", {"spark", 0, 5}},
+        {"spark:loud:5", {"spark", 0, 5}},
+        {"", {"", 0, 0}},
     };
     for (const auto& [text, effect] : cases) {
         const EffectText parsed = EffectText::Parse(text);
