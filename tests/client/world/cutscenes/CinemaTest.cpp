@@ -5,9 +5,10 @@
 #include "client/resources/typed/CinemaResManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
-#include "engine/frame/Clock.h"
+#include "engine/audio/AudioTypes.h"
 #include "engine/render/Environment.h"
 #include "engine/timeline/TimelineTypes.h"
+#include "tests/support/sound/SoundFiles.h"
 #include "tests/support/world/CameraRig.h"
 #include "tests/support/world/WorldFixture.h"
 
@@ -40,6 +41,7 @@ protected:
 
     CinemaTest() {
         engine::AddTimelineTypes();
+        engine::AddAudioTypes();
         const std::string cutscene = R"({
             "components": [
                 {"type": "Ombrin.CutsceneInfo", "fields": {"timeline": "", "actors": "", "effects": ""}},
@@ -56,10 +58,13 @@ protected:
                 {"name": "fog", "components": [
                     {"type": "Ombrin.ModifyFogAction", "fields": {"time": 1, "length": 1, "fog": {"isOn": true}}}]},
                 {"name": "aside", "components": [{"type": "Ombrin.PlayAsideEvent", "fields": {"time": 2.5, "text": 7}}]},
+                {"name": "voice", "components": [{"type": "Ombrin.PlayVoiceAction",
+                    "fields": {"time": 0.2, "length": 2, "actor": "player", "voice": "oh"}}]},
                 {"name": "silent", "components": [{"type": "Ombrin.PlayAsideEvent", "fields": {"time": 0.5}}]}
             ]})";
         world.Write("prefab/cinema/arrival.bundle", {{"arrival.object", cutscene}});
         world.WriteObject("prefab/cinema/broken.bundle");
+        world.Write("prefab/audio/oh_2.bundle", {{"oh_2.wav", engine::MakeWav(engine::Tone(0.6, 8000), 8000)}});
         world.Start();
         Configure({}, {{"CfgCinemaConfig", "cinema_config", R"(
                           cutscene { id: 1 res: "arrival" } cutscene { id: 2 res: "arrival" skip_time: 3 enable_skip: false }
@@ -204,6 +209,21 @@ TEST_F(CinemaTest, PlayersHaveTheirOwnClipsAndVoices) {
     EXPECT_EQ(cinema.GetPlayerRealAnimRes(1, 3, "greet"), "greet");
     EXPECT_EQ(cinema.GetPlayerRealVoiceRes(2, "oh"), "oh_2");
     EXPECT_EQ(cinema.GetPlayerRealVoiceRes(2, "ah"), "ah");
+
+    // Whoever has no class has no voice.
+    for (const bool isPlayer : {false, true}) {
+        lua.Run(isPlayer ? "CallMethodFromCS = {GetCinemaReplayRoleIDList = function() return {501} end}" : "");
+        cinema.PlayCinemaNotice(1, "");
+        AwaitBegin();
+        bool wasHeard = false;
+        for (int i = 0; i < 40; ++i) {
+            Pass(0.05);
+            const auto source = engine::Object::FindComponent<engine::AudioSource>();
+            wasHeard = wasHeard || (source && source->IsPlaying());
+        }
+        EXPECT_EQ(wasHeard, isPlayer);
+        cinema.StopCurCutscene();
+    }
 }
 
 }

@@ -1,3 +1,4 @@
+#include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
@@ -49,6 +50,7 @@ protected:
             record { id: 5 scene_type: 3 client { scene_res: "town" } }
             record { id: 6 scene_type: 1 client { scene_res: "nowhere" } }
             record { id: 7 scene_type: 1 }
+            record { id: 9 scene_type: 1 client { scene_res: "sea" cinema_id: 1 } }
             record { id: 999 client { scene_res: "town" } })"}},
                   {{"CfgCinemaConfig", "cinema_config", R"(cutscene { id: 1 res: "welcome" })"}});
         for (const auto type : {EGameStateType::Login, EGameStateType::Game})
@@ -193,6 +195,25 @@ TEST_F(SceneSwitchTest, ANewcomersCutsceneComesBeforeTheGame) {
     Pass(62, 0.5);
     EXPECT_THAT(Take(), ElementsAre("37 1"));
     EXPECT_EQ(screen.shown, 0);
+}
+
+TEST_F(SceneSwitchTest, ASceneShowsItsOwnCutsceneOnce) {
+    ClientDataManager& played = ClientDataManager::GetInstance();
+    played.InitializeServerData({});
+    Common::CinemaManager& cinema = Common::CinemaManager::GetInstance();
+    // Another one that began before the scene stood: this one's turn comes with the next visit.
+    scenes.LoadScene(9, {}, {});
+    cinema.PlayCutscene(1);
+    Pass(3);
+    EXPECT_FALSE(played.IsCinemaPlayed(1));
+    for (const bool isNew : {true, false}) {
+        scenes.LoadScene(1, {}, {});
+        Pass(2);
+        scenes.LoadScene(9, {}, {});
+        Pass(3);
+        EXPECT_EQ(cinema.isPlaying(), isNew);
+        EXPECT_TRUE(played.IsCinemaPlayed(1));
+    }
 }
 
 TEST_F(SceneSwitchTest, SwimmingIsToldWhenItChanges) {
