@@ -4,14 +4,17 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
-// dev_server WORLD [PORT [STARTUP PACKAGES VERSION]]: plays the game server until its input ends, and with the
-// start-up files and the newest packages the web servers too. Each line of the input is a command of GameServer.h, or
+// dev_server WORLD [PORT [STARTUP PACKAGES VERSION [PLAYERS]]]: plays the game server until its input ends, and with the
+// start-up files and the newest packages the web servers too. PLAYERS is where it keeps its players until next time. Each line of the input is a command of GameServer.h, or
 // "requests on" and "requests off" for what the web servers are asked.
 int main(int argc, char** argv) {
     const auto port = argc > 2 ? engine::ParseInteger(argv[2]) : 30000;
     try {
         GameServer server(ReadWorld(argc > 1 ? argv[1] : "content/server/world.txt"), static_cast<int>(port.value_or(0)),
                           ReadRulebook("content"));
+        const std::string players = argc > 6 ? argv[6] : "";
+        if (const DevServer::Players known = ReadPlayers(players); known.account_size() > 0)
+            server.Recall(known);
         engine::LogInfo("The game server listens on port {0}", server.Port());
         std::optional<WebServers> web;
         if (argc > 5)
@@ -22,6 +25,8 @@ int main(int argc, char** argv) {
             else if (!server.Tell(line))
                 engine::LogWarning("There is no command \"{0}\"", line);
         }
+        if (!players.empty())
+            WritePlayers(players, server.Players());
     } catch (const std::exception& error) {
         engine::LogError("The servers end: {0}", error.what());
         return 1;

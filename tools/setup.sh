@@ -38,5 +38,6 @@ game_port=30000
 # version, so that a client with an older copy updates.
 serve_content() {
     local packages=build/dev/packaged/DataAndroid
-    exec build/dev/dev_server content/server/world.txt "$game_port" content/startup "$packages" "$(stat -c %Y "$packages/newfilelist")"
+    exec build/dev/dev_server content/server/world.txt "$game_port" content/startup "$packages" \
+        "$(stat -c %Y "$packages/newfilelist")" "${XDG_DATA_HOME:-$HOME/.local/share}/ombrin-players.txt"
 }

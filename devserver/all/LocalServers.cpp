@@ -32,6 +32,22 @@ DevServer::World ReadWorld(const std::string& path) {
     return ReadText<DevServer::World>(path);
 }
 
+DevServer::Players ReadPlayers(const std::string& path) {
+    try {
+        return engine::FileExists(path) ? ReadText<DevServer::Players>(path) : DevServer::Players();
+    } catch (const std::runtime_error& error) {
+        engine::LogError("The players of last time are forgotten: {0}", error.what());
+        return {};
+    }
+}
+
+void WritePlayers(const std::string& path, const DevServer::Players& players) {
+    std::string text;
+    google::protobuf::TextFormat::PrintToString(players, &text);
+    if (std::string error; !engine::ReplaceFile(path, text, &error))
+        engine::LogError("The players are forgotten: {0}", error);
+}
+
 Rulebook ReadRulebook(const std::string& contentFolder) {
     return {.skills = ReadSheet<Rulebook::Skill>(contentFolder, "skill_logic"),
             .creatures = ReadSheet<Rulebook::CreatureKind>(contentFolder, "creature"),

@@ -8,6 +8,9 @@
 
 // The world of content/server/world.txt. Throws when the file describes none.
 DevServer::World ReadWorld(const std::string& path);
+// Who has played before: nobody when there is no such file.
+DevServer::Players ReadPlayers(const std::string& path);
+void WritePlayers(const std::string& path, const DevServer::Players& players);
 // By which rules it is played: records of the configuration's source.
 Rulebook ReadRulebook(const std::string& contentFolder);
 

@@ -269,6 +269,16 @@ void GameServer::AnswerWell(Connection& to, const GameMessage& request, const st
     to.socket.Send((response ? Frame(request.id + 1, *response) : std::string()) + notices);
 }
 
+DevServer::Players GameServer::Players() {
+    const std::lock_guard lock(m_lock);
+    return m_world.Players();
+}
+
+void GameServer::Recall(const DevServer::Players& players) {
+    const std::lock_guard lock(m_lock);
+    m_world.Recall(players);
+}
+
 bool GameServer::Tell(std::string_view command) {
     const std::lock_guard lock(m_lock);
     return Obey(command);

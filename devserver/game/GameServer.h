@@ -47,6 +47,9 @@ public:
     GameServer& operator=(const GameServer&) = delete;
 
     int Port() const { return m_listener.Port(); }
+    // Who has played so far, to be recalled before anybody comes the next time.
+    DevServer::Players Players();
+    void Recall(const DevServer::Players& players);
     // False when there is no such command.
     bool Tell(std::string_view command);
     // How many requests of a kind have come.

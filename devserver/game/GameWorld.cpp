@@ -91,6 +91,33 @@ GameWorld::GameWorld(DevServer::World world, Rulebook book) : m_world(std::move(
         throw std::invalid_argument("the world has no scene");
 }
 
+DevServer::Players GameWorld::Players() {
+    for (const auto& known : m_lines) {
+        const std::shared_ptr<Line> line = known.lock();
+        if (!line)
+            continue;
+        line->ForEach([&](const Being& being) {
+            if (being.guest)
+                Remember(being, line->scene());
+        });
+    }
+    DevServer::Players players;
+    *players.mutable_account() = m_world.account();
+    for (const auto& [role, progress] : m_progress)
+        *players.add_progress() = progress;
+    return players;
+}
+
+void GameWorld::Recall(const DevServer::Players& players) {
+    *m_world.mutable_account() = players.account();
+    for (const DevServer::Progress& progress : players.progress())
+        m_progress[progress.role_id()] = progress;
+    for (const DevServer::Account& account : players.account()) {
+        for (const PBAccRole4Login& role : account.role())
+            m_lastId = std::max(m_lastId, role.role_id());
+    }
+}
+
 template <class Request>
 bool GameWorld::IsMeant(const Request& request) const {
     const auto& own = m_world.gateway_id();
@@ -244,7 +271,7 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     reply.mutable_num_data()->set_yuanbao(100);
     reply.mutable_num_data()->set_cur_exp(player.experience);
     reply.mutable_num_data()->set_max_exp(Growth::ExperienceFor(player.level));
-    *reply.mutable_front_data() = m_frontData[role->role_id()];
+    *reply.mutable_front_data() = progress.front_data();
     *reply.mutable_user_entity() = player.record;
     *reply.mutable_entity_list() = guest.line->SeenBy(guest.entityId);
     guest.tell(MSGID_FIGHT_SKILLLIST_NOTIFY, KnownSkills());
@@ -293,7 +320,7 @@ PBSkillInfoList GameWorld::KnownSkills() const {
 
 void GameWorld::OnFrontData(Guest& guest, const PBMsgFrontDataReport& report) {
     if (const Being* const player = guest.being())
-        m_frontData[player->record.role_main_data().role_id()] = report.front_data();
+        *m_progress[player->record.role_main_data().role_id()].mutable_front_data() = report.front_data();
 }
 
 void GameWorld::Arrive(const Guest& guest) {
@@ -358,6 +385,7 @@ void GameWorld::Pass(double seconds) {
 void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
     const PBRoleMainData& facts = player.record.role_main_data();
     DevServer::Progress& progress = m_progress[facts.role_id()];
+    progress.set_role_id(facts.role_id());
     progress.set_level(player.level);
     progress.set_experience(player.experience);
     progress.set_scene_id(scene.id());
@@ -366,6 +394,8 @@ void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
     progress.set_wings(facts.wing_id());
     progress.set_pet(facts.pet_id());
     progress.set_magic_weapon(facts.fabao_id());
+    if (PBAccRole4Login* const role = RoleOf(player.guest->account, facts.role_id()))
+        role->set_role_lv(player.level);
 }
 
 void GameWorld::Leave(Guest& guest) {

@@ -12,6 +12,9 @@ public:
     // Throws for a world without a scene.
     explicit GameWorld(DevServer::World world, Rulebook book = {});
 
+    DevServer::Players Players();
+    void Recall(const DevServer::Players& players);
+
     // Each answers a request.
     PBProto::PBMsgLoginDataResponse OnLogin(Guest& guest, const PBProto::PBMsgLoginDataRequest& request);
     PBProto::PBMsgNewRoleResponse OnNewRole(Guest& guest, const PBProto::PBMsgNewRoleRequest& request);
@@ -90,8 +93,6 @@ private:
     DevServer::World m_world;
     Rulebook m_book;
     std::map<std::int32_t, Session> m_sessions;
-    // What the server keeps for the clients, by role.
-    std::map<std::int32_t, PBProto::PBFrontData> m_frontData;
     std::vector<std::weak_ptr<Line>> m_lines;
     // By role.
     std::map<std::int32_t, DevServer::Progress> m_progress;

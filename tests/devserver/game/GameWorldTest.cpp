@@ -169,7 +169,9 @@ TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
         EXPECT_TRUE(world.OnWish(ann.guest, wish, number));
     ann.MoveTo(6, 2);
     world.Leave(ann.guest);
-    const Player again(world, "ann");
+    GameWorld tomorrow(MakeMeadow(), MakeBook());
+    tomorrow.Recall(world.Players());
+    const Player again(tomorrow, "ann");
     EXPECT_EQ(again.Self().level, 2);
     EXPECT_EQ(again.Self().experience, 10);
     EXPECT_EQ(again.Self().record.mount_id(), 3);
