@@ -6,6 +6,8 @@
 #include "client/app/Neighbours.h"
 #include "client/app/ProjectSettings.h"
 #include "client/core/base/ClientStateMgr.h"
+#include "client/net/codec/MessageProtocal.h"
+#include "client/net/robot/RobotClient.h"
 #include "client/types/ClientTypes.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -15,6 +17,8 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
 #include "engine/scenes/Scenes.h"
+#include "schema/codec/Codec.h"
+#include "schema/protocol/scene.pb.h"
 #include "tests/support/folders/Folders.h"
 #include "tools/release/Scripts.h"
 
@@ -28,10 +32,34 @@ constexpr std::int32_t Version = 10000001;
 // The sanitizers make everything ten times as slow.
 constexpr double Patience = 60;
 
+DevServer::World WorldWith(int playersALine) {
+    DevServer::World world = ReadWorld(SourceFolder() + "/content/server/world.txt");
+    for (DevServer::Scene& scene : *world.mutable_scene()) {
+        if (playersALine > 0)
+            scene.set_players_a_line(playersALine);
+    }
+    return world;
 }
 
-Journey::Journey()
-    : m_game(ReadWorld(SourceFolder() + "/content/server/world.txt"), 0, ReadRulebook(SourceFolder() + "/content")),
+// An hour of steps.
+std::string RecordOfAWalk() {
+    Net::MessageProtocal codec;
+    PBProto::PBRobotSendingRecord record;
+    for (int second = 0; second < 3600; ++second) {
+        PBProto::PBMsgSceneEntityMoveReport move;
+        move.mutable_pos()->set_x(static_cast<float>(second % 7) - 3);
+        move.mutable_pos()->set_z(-3);
+        PBProto::PBRobotSendingPacket& packet = *record.add_packet();
+        packet.set_sending_time(static_cast<float>(second));
+        packet.set_sending_data(codec.EncodeMessage(PBProto::MSGID_SCENE_ENTITY_MOVE_REPORT, move)->Buffer);
+    }
+    return Encode(record);
+}
+
+}
+
+Journey::Journey(int playersALine)
+    : m_game(WorldWith(playersALine), 0, ReadRulebook(SourceFolder() + "/content")),
       m_web(m_folder / "startup", Packages, Version, 0, 0) {
     const std::string content = SourceFolder() + "/content";
     for (const std::string& path : engine::ListAllFiles(content + "/startup")) {
@@ -85,6 +113,16 @@ void Journey::Publish(const std::string& script, const std::string& from, const 
     ApplyProjectSettings();
     EXPECT_TRUE(AddScripts(release, m_folder / "scripts"));
     m_web.Updates().Publish(std::move(release), Version + 1);
+}
+
+void Journey::SendRobots(int count) {
+    engine::ReplaceFile(m_folder / "packaged/robot_rec.robot", RecordOfAWalk());
+    const auto robots = engine::Object::Create("Robots")->AddComponent<RobotClient>();
+    robots->m_LoginAddress = "127.0.0.1";
+    robots->m_LoginPort = m_game.Port();
+    robots->m_LoginCount = count;
+    robots->m_LoginInterval = 0.1f;
+    robots->m_WorkMode = EWorkMode::WORK_MODE_PLAY;
 }
 
 bool Journey::StepUntil(const std::function<bool()>& isTrue, double seconds) {

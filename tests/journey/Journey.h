@@ -29,7 +29,8 @@ public:
     static bool IsInGame();
 
 protected:
-    Journey();
+    // With so many players on each line of a scene; 0 is as the world has it.
+    explicit Journey(int playersALine = 0);
     ~Journey() override;
 
     // Begins the client, also again after End.
@@ -39,6 +40,8 @@ protected:
     void InstallOnly(const std::function<bool(const std::string& package)>& carried);
     // A newer release, in which a text of a script reads otherwise.
     void Publish(const std::string& script, const std::string& from, const std::string& to);
+    // Others who walk to and fro on the terrace.
+    void SendRobots(int count);
     // Ends with the first step that fails. Its picture lies in the build's folder "journey".
     void Play(const std::vector<Step>& steps);
 

@@ -4,15 +4,10 @@
 #include <unistd.h>
 
 #include "Journey.h"
-#include "client/net/codec/MessageProtocal.h"
-#include "client/net/robot/RobotClient.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/base/Text.h"
-#include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/object/ObjectWorld.h"
-#include "schema/codec/Codec.h"
-#include "schema/protocol/scene.pb.h"
 
 using namespace Ombrin;
 
@@ -43,21 +38,6 @@ Holdings Count() {
             resident * static_cast<std::size_t>(::sysconf(_SC_PAGESIZE)) >> 20};
 }
 
-// Walks to and fro on the terrace.
-std::string RecordOfAWalk() {
-    Net::MessageProtocal codec;
-    PBProto::PBRobotSendingRecord record;
-    for (int second = 0; second < 3600; ++second) {
-        PBProto::PBMsgSceneEntityMoveReport move;
-        move.mutable_pos()->set_x(static_cast<float>(second % 7) - 3);
-        move.mutable_pos()->set_z(-3);
-        PBProto::PBRobotSendingPacket& packet = *record.add_packet();
-        packet.set_sending_time(static_cast<float>(second));
-        packet.set_sending_data(codec.EncodeMessage(PBProto::MSGID_SCENE_ENTITY_MOVE_REPORT, move)->Buffer);
-    }
-    return Encode(record);
-}
-
 }
 
 // Robots and a player in one scene for SOAK_MINUTES: ./test soak
@@ -66,17 +46,12 @@ TEST_F(Journey, Soak) {
     const auto minutes = engine::ParseNumber(wish ? wish : "");
     if (!minutes)
         GTEST_SKIP() << "only when it is asked for";
-    engine::ReplaceFile(m_folder / "packaged/robot_rec.robot", RecordOfAWalk());
     Play({
         {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
         {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
         {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
     });
-    const auto robots = engine::Object::Create("Robots")->AddComponent<RobotClient>();
-    robots->m_LoginAddress = "127.0.0.1";
-    robots->m_LoginPort = m_game.Port();
-    robots->m_LoginCount = 8;
-    robots->m_WorkMode = EWorkMode::WORK_MODE_PLAY;
+    SendRobots(8);
 
     // After a third of the time, at most five minutes, everything was there once.
     const double begin = engine::Clock::UnscaledTime(), end = begin + *minutes * 60;
