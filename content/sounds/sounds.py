@@ -65,6 +65,9 @@ def string(frequency, seconds, softness=0.5, chance=random.Random(3)):
     ring = [chance.uniform(-1, 1) for _ in range(int(length))]
     for _ in range(int(softness * 6)):
         ring = [(ring[i] + ring[i - 1]) / 2 for i in range(len(ring))]
+    # Around zero: what is left of its mean would ring longer than all the rest, and nobody hears it.
+    middle = sum(ring) / len(ring)
+    ring = [value - middle for value in ring]
     # What is missing to a whole sample is taken from the next one.
     rest = length - len(ring)
     sound, last, size, loss = silence(seconds), 0.0, len(ring), 0.5 ** (1 / (frequency * 0.9))
