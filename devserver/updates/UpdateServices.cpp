@@ -18,8 +18,12 @@ std::string Below(const std::string& path, std::string_view folder) {
 }
 
 std::vector<EndPoint> UpdateServices::EndPoints() {
-    const auto point = [this](const char* path, std::function<HttpAnswer(const HttpRequest&)> answer) {
-        return EndPoint{path, [this, answer](const HttpRequest& request) { return Checked(request, answer); }};
+    const auto point = [this](const char* path, HttpServer::Handler answer) {
+        return faults.Over({path, [this, answer](const HttpRequest& request) {
+                                const std::lock_guard guard(m_lock);
+                                m_requests.push_back(request.path);
+                                return answer(request);
+                            }});
     };
     return {
         point("/startup/", [this](const HttpRequest& request) { return StartUpFile(request); }),
@@ -29,7 +33,7 @@ std::vector<EndPoint> UpdateServices::EndPoints() {
         point("/standby/DataAndroid/",
               [this](const HttpRequest& request) { return Package(Below(request.path, "/standby/DataAndroid/")); }),
         point("/qj/role_list", [](const HttpRequest&) { return HttpAnswer{.body = R"({"return_code":0})"}; }),
-        {"/fault", [this](const HttpRequest& request) { return TakeFault(request); }},
+        faults.Orders(),
         {"/answer", [this](const HttpRequest& request) { return TakeAnswers(request); }},
     };
 }
@@ -57,38 +61,9 @@ void UpdateServices::Answer(const std::string& question, const std::string& memb
     m_answers[question].Set(member, std::move(value));
 }
 
-void UpdateServices::Add(Fault fault) {
-    const std::lock_guard guard(m_lock);
-    m_faults.push_back(std::move(fault));
-}
-
-void UpdateServices::Mend() {
-    const std::lock_guard guard(m_lock);
-    m_faults.clear();
-}
-
 std::vector<std::string> UpdateServices::TakeRequests() {
     const std::lock_guard guard(m_lock);
     return std::exchange(m_requests, {});
-}
-
-HttpAnswer UpdateServices::Checked(const HttpRequest& request,
-                                   const std::function<HttpAnswer(const HttpRequest&)>& answer) {
-    const std::lock_guard guard(m_lock);
-    m_requests.push_back(request.path);
-    HttpAnswer given = answer(request);
-    for (Fault& fault : m_faults) {
-        if (fault.times <= 0 || !request.path.starts_with(fault.path))
-            continue;
-        fault.times -= 1;
-        std::string body = std::move(given.body);
-        given = fault.answer;
-        given.body = std::move(body);
-        if (fault.isDamaged && !given.body.empty())
-            given.body[given.body.size() / 2] ^= 1;
-        break;
-    }
-    return given;
 }
 
 HttpAnswer UpdateServices::StartUpFile(const HttpRequest& request) const {
@@ -113,23 +88,6 @@ HttpAnswer UpdateServices::CheckVersion(const HttpRequest& request) const {
         reply.Set("res_version", m_version).Set("update_type", installed != m_version ? 1 : 0);
     }
     return {.body = reply.Dump()};
-}
-
-HttpAnswer UpdateServices::TakeFault(const HttpRequest& request) {
-    auto values = ReadQuery(request.query);
-    const auto number = [&](const char* key) { return engine::ParseInteger(values[key]); };
-    Fault fault{.path = values["path"], .times = static_cast<int>(number("times").value_or(INT_MAX))};
-    fault.isDamaged = number("damaged").value_or(0) != 0;
-    fault.answer.status = static_cast<int>(number("status").value_or(200));
-    fault.answer.ignoresRange = number("ignoresRange").value_or(0) != 0;
-    fault.answer.cutAfter = number("cutAfter");
-    fault.answer.stallAfter = number("stallAfter");
-    fault.answer.bytesPerSecond = static_cast<std::size_t>(number("bytesPerSecond").value_or(0));
-    if (fault.times == 0)
-        Mend();
-    else
-        Add(std::move(fault));
-    return {};
 }
 
 HttpAnswer UpdateServices::TakeAnswers(const HttpRequest& request) {

@@ -2,7 +2,7 @@
 
 #include <mutex>
 
-#include "devserver/web/EndPoints.h"
+#include "devserver/web/Faults.h"
 #include "engine/base/Json.h"
 #include "tools/release/Release.h"
 
@@ -13,18 +13,11 @@
 //     /update/application, /update/resources the update service
 //     /resources/..., /standby/...           packages and their lists, twice
 //     /qj/role_list                          an account without roles
-//     /fault?path=/resources/&times=3&...    lets the next answers below a path go wrong:
-//         status=503  bytesPerSecond=1000  cutAfter=100  stallAfter=100  ignoresRange=1  damaged=1  times=0 ends it
+//     /fault?...                             lets answers go wrong: see devserver/web/Faults.h
 //     /answer?application={"update_type":1}  adds members to the update service's answers; "resources" has others
 class UpdateServices {
 public:
-    // A file or a folder, and what is wrong with its next answers.
-    struct Fault {
-        std::string path;
-        int times = INT_MAX;
-        HttpAnswer answer;
-        bool isDamaged = false;
-    };
+    Faults faults;
 
     // The folder of the start-up files. They name the server as "SERVER".
     explicit UpdateServices(std::string startUpFolder) : m_startUpFolder(std::move(startUpFolder)) {}
@@ -37,18 +30,14 @@ public:
     void Publish(Release release, std::int32_t version);
     // Members that the update service's answers get besides.
     void Answer(const std::string& question, const std::string& member, engine::Json value);
-    void Add(Fault fault);
-    void Mend();
 
     // The paths that were asked for since the last time.
     std::vector<std::string> TakeRequests();
 
 private:
-    HttpAnswer Checked(const HttpRequest& request, const std::function<HttpAnswer(const HttpRequest&)>& answer);
     HttpAnswer StartUpFile(const HttpRequest& request) const;
     HttpAnswer Package(const std::string& name) const;
     HttpAnswer CheckVersion(const HttpRequest& request) const;
-    HttpAnswer TakeFault(const HttpRequest& request);
     HttpAnswer TakeAnswers(const HttpRequest& request);
 
     const std::string m_startUpFolder;
@@ -57,6 +46,5 @@ private:
     std::map<std::string, std::string> m_files;
     std::int32_t m_version = 0;
     std::map<std::string, engine::Json> m_answers;
-    std::vector<Fault> m_faults;
     std::vector<std::string> m_requests;
 };

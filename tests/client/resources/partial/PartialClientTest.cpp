@@ -139,7 +139,7 @@ TEST_F(PartialClientTest, WhatTheServerRefusesIsTriedAgainInTheNextRun) {
         LuaCallRecorder lua;
         ClientRun client(device);
         ASSERT_TRUE(client.ReachesTheGame());
-        device.updates.Add({.path = refused, .answer = {.status = 404}});
+        device.updates.faults.Add({.path = refused, .answer = {.status = 404}});
         MiniClientManager& mini = MiniClientManager::GetInstance();
         mini.RegisterResUpdateDel({Name(42), Name(43)}, Note("group"));
         mini.StartupUpdate();
@@ -156,7 +156,7 @@ TEST_F(PartialClientTest, WhatTheServerRefusesIsTriedAgainInTheNextRun) {
         EXPECT_EQ(ClientVersion::resVersion(), 0);
         EXPECT_EQ(LoadLocalFileList()->GetBundleInfo(Name(43))->stream, false);
     }
-    device.updates.Mend();
+    device.updates.faults.Mend();
     Fetched();
     LuaCallRecorder lua;
     ClientRun client(device);
@@ -214,8 +214,8 @@ TEST_F(PartialClientTest, FetchesTheRestWhileThePlayerWaits) {
     const std::int64_t all = mini.needDownloadSize();
     ASSERT_TRUE(ClientRun::StepUntil([&] { return mini.needDownloadSize() < all * 9 / 10; }));
     mini.RegisterResUpdateDel({Name(98), Name(99)}, Note("group"));
-    device.updates.Add({.path = "/resources/DataAndroid/" + Name(97), .times = 3, .answer = {.status = 503}});
-    device.updates.Add({.path = "/standby/DataAndroid/" + Name(97), .times = 3, .answer = {.status = 503}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/" + Name(97), .times = 3, .answer = {.status = 503}});
+    device.updates.faults.Add({.path = "/standby/DataAndroid/" + Name(97), .times = 3, .answer = {.status = 503}});
     ASSERT_TRUE(mini.ForceDownloadAllRes(Note("all")));
     ASSERT_TRUE(ClientRun::StepUntil([&] { return told.size() == 2; }));
     EXPECT_THAT(told, ElementsAre("group", "all failed"));
@@ -229,11 +229,11 @@ TEST_F(PartialClientTest, FetchesWhatWasRefusedWhenThePlayerWaitsForIt) {
     ClientRun client(device);
     ASSERT_TRUE(client.ReachesTheGame());
     MiniClientManager& mini = MiniClientManager::GetInstance();
-    device.updates.Add({.path = "/resources/DataAndroid/" + Name(42), .answer = {.status = 404}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/" + Name(42), .answer = {.status = 404}});
     StartPlaying();
     ASSERT_TRUE(mini.ForceDownloadAllRes(Note("background")));
     ASSERT_TRUE(ClientRun::StepUntil([&] { return !told.empty(); }));
-    device.updates.Mend();
+    device.updates.faults.Mend();
     Configure();
     ASSERT_TRUE(mini.ForceDownloadAllRes(Note("foreground")));
     EXPECT_TRUE(ClientRun::StepUntil([&] { return !mini.isMiniClient(); }));
@@ -246,7 +246,7 @@ TEST_F(PartialClientTest, AForcedPackageIsGivenUpButFetchedLater) {
     ClientRun client(device);
     ASSERT_TRUE(client.ReachesTheGame());
     MiniClientManager& mini = MiniClientManager::GetInstance();
-    device.updates.Add({.path = "/resources/DataAndroid/" + Name(95), .times = 2, .answer = {.status = 503}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/" + Name(95), .times = 2, .answer = {.status = 503}});
     mini.RegisterResUpdateDel({Name(95), Name(96)}, Note("group"));
     mini.ForceDownloadRes({Name(95)});
     mini.StartupUpdate();
@@ -294,7 +294,8 @@ TEST_F(PartialClientTest, ShowsTheProgressOfWhatAPlayerWaitsFor) {
     mini.SetForceDownloadInfo(packages, size, "{0} of {1}, {2} of {3}");
     mini.ForceDownloadRes({Name(1), Name(2)});
     mini.StartupUpdate();
-    device.updates.Add({.path = "/resources/DataAndroid/" + Name(1), .times = 1, .answer = {.stallAfter = 1500}});
+    device.updates.faults.Add(
+        {.path = "/resources/DataAndroid/" + Name(1), .times = 1, .answer = {.stallAfter = 1500}});
     client.player->texts.clear();
     const auto shows = [&](const std::string& text) {
         return ClientRun::StepUntil([&] {

@@ -23,7 +23,7 @@ constexpr const char* Places[] = {
     "/resources/DataAndroid/newfilelist",
     "/resources/DataAndroid/config_dat/",
 };
-const UpdateServices::Fault Faults[] = {
+const Faults::Fault Breaks[] = {
     {.answer = {.status = 503}},   {.answer = {.status = 404}},
     {.answer = {.cutAfter = 200}}, {.answer = {.hidesLength = true, .cutAfter = 200}},
     {.isDamaged = true},
@@ -44,10 +44,10 @@ protected:
     }
 
     void BreakSomething() {
-        UpdateServices::Fault fault = Faults[Pick(std::size(Faults))];
+        Faults::Fault fault = Breaks[Pick(std::size(Breaks))];
         fault.path = Places[Pick(std::size(Places))];
         fault.times = 1 + Pick(20);
-        device.updates.Add(fault);
+        device.updates.faults.Add(fault);
     }
 
     std::mt19937 random{GetParam()};
@@ -76,7 +76,7 @@ TEST_P(FaultsTest, OneSoundStartMendsWhateverWentWrong) {
         client.player->answers[""] = Pick(3) > 0;
         client.Start();
         ClientRun::StepUntil([left = Pick(500)]() mutable { return --left < 0; });
-        device.updates.Mend();
+        device.updates.faults.Mend();
     }
     device.updates.Answer("application", "enable_mini", false);
     ClientRun client(device);

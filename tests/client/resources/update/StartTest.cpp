@@ -97,7 +97,7 @@ TEST_F(StartTest, AsksThePlacesOfItsChannel) {
         std::string getPID() override { return "5"; }
     };
     const std::string addresses = "/startup/srvlist_url_release.xml";
-    device.updates.Add({.path = addresses, .answer = {.status = 500}});
+    device.updates.faults.Add({.path = addresses, .answer = {.status = 500}});
     ClientRun client(device);
     SdkServices::Install(std::make_unique<Channel>());
     ASSERT_TRUE(client.ReachesTheGame());
@@ -150,13 +150,13 @@ TEST_F(StartTest, GoesOnWhereItWasClosed) {
         many.push_back(engine::Format("{0}.bundle", number));
     device.updates.Publish(MakeTestRelease(many, 2), Newer);
     // The others keep the client from ending.
-    device.updates.Add({.path = "/resources/DataAndroid/1", .answer = {.stallAfter = 100}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/1", .answer = {.stallAfter = 100}});
     {
         ClientRun client(device);
         client.Start();
         ASSERT_TRUE(ClientRun::StepUntil([&] { return client.player->progress == 20.0f / 31; }));
     }
-    device.updates.Mend();
+    device.updates.faults.Mend();
     Downloads();
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
     EXPECT_EQ(Downloads().size(), 11u) << "1, and 10 to 19";
@@ -165,8 +165,8 @@ TEST_F(StartTest, GoesOnWhereItWasClosed) {
 TEST_F(StartTest, AWithdrawnReleaseLeavesNothingBehind) {
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
     device.updates.Publish(MakeTestRelease(names, 2), Newer);
-    device.updates.Add({.path = "/resources/DataAndroid/scenes/c.bundle", .answer = {.stallAfter = 100}});
-    device.updates.Add({.path = "/resources/DataAndroid/a.bundle", .answer = {.bytesPerSecond = 10'000}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/scenes/c.bundle", .answer = {.stallAfter = 100}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/a.bundle", .answer = {.bytesPerSecond = 10'000}});
     std::string list;
     {
         ClientRun client(device);
@@ -179,7 +179,7 @@ TEST_F(StartTest, AWithdrawnReleaseLeavesNothingBehind) {
     }
     // As if it had been killed: the list is the one from before the first package.
     engine::ReplaceFile(device.folder / "data/DataAndroid/newfilelist.txt", list);
-    device.updates.Mend();
+    device.updates.faults.Mend();
     const Release release = MakeTestRelease(names, 1);
     device.updates.Publish(release, Packaged);
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
@@ -195,13 +195,13 @@ TEST_F(StartTest, AWrongListIsNotKept) {
     const Release release = MakeTestRelease(names, 2);
     device.updates.Publish(release, Newer);
     for (const char* server : {"/resources", "/standby"})
-        device.updates.Add({.path = std::string(server) + "/DataAndroid/a.bundle", .answer = {.status = 404}});
+        device.updates.faults.Add({.path = std::string(server) + "/DataAndroid/a.bundle", .answer = {.status = 404}});
     {
         ClientRun client(device);
         client.player->answers["The update failed."] = true;
         ASSERT_TRUE(client.ReachesTheGame());
     }
-    device.updates.Mend();
+    device.updates.faults.Mend();
     device.updates.TakeRequests();
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
     EXPECT_THAT(device.updates.TakeRequests(), Contains("/resources/DataAndroid/newfilelist"));
@@ -211,7 +211,7 @@ TEST_F(StartTest, ADamagedPackageIsNeverTaken) {
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
     const Release release = MakeTestRelease(names, 2);
     device.updates.Publish(release, Newer);
-    device.updates.Add({.path = "/resources/DataAndroid/a.bundle", .isDamaged = true});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/a.bundle", .isDamaged = true});
     {
         ClientRun client(device);
         ASSERT_TRUE(client.ReachesTheGame());
@@ -219,7 +219,7 @@ TEST_F(StartTest, ADamagedPackageIsNeverTaken) {
     }
     const Release newest = MakeTestRelease(names, 3);
     device.updates.Publish(newest, Newer + 1);
-    device.updates.Add({.path = "/standby/DataAndroid/a.bundle", .isDamaged = true});
+    device.updates.faults.Add({.path = "/standby/DataAndroid/a.bundle", .isDamaged = true});
     ClientRun client(device);
     client.player->answers["The update failed."] = true;
     ASSERT_TRUE(client.ReachesTheGame()) << "the player goes on with what is there";
@@ -232,7 +232,7 @@ TEST_F(StartTest, ADamagedListIsNeverTaken) {
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
     const Release release = MakeTestRelease(names, 2);
     device.updates.Publish(release, Newer);
-    device.updates.Add({.path = "/resources/DataAndroid/newfilelist", .isDamaged = true});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/newfilelist", .isDamaged = true});
     ClientRun client(device);
     ASSERT_TRUE(client.ReachesTheGame()) << "the standby address has a sound one";
     EXPECT_EQ(device.Downloaded("a.bundle"), release.packages.at("a.bundle"));
@@ -260,7 +260,8 @@ TEST_F(StartTest, WithoutTheServersListTheNextStartTriesAgain) {
     device.updates.Publish(MakeTestRelease(names, 3), Newer + 1);
     device.updates.Answer("resources", "retry_times", 0);
     for (const char* server : {"/resources", "/standby"})
-        device.updates.Add({.path = std::string(server) + "/DataAndroid/newfilelist", .answer = {.stallAfter = 100}});
+        device.updates.faults.Add(
+            {.path = std::string(server) + "/DataAndroid/newfilelist", .answer = {.stallAfter = 100}});
     Downloads();
     ClientRun client(device);
     client.Start();
@@ -285,7 +286,7 @@ TEST_F(StartTest, InstallsANewApplication) {
     device.updates.Answer("application", "client_version", 20000);
     device.updates.Answer("application", "copy_res", true);
     device.updates.Answer("application", "client_url", device.server.Address() + "/resources/DataAndroid/v2.apk");
-    device.updates.Add({.path = "/resources/DataAndroid/v2.apk", .times = 1, .answer = {.cutAfter = 100'000}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/v2.apk", .times = 1, .answer = {.cutAfter = 100'000}});
     const std::string file = device.folder / "data/App/v2.apk";
     {
         ClientRun client(device);
@@ -315,7 +316,7 @@ TEST_F(StartTest, DownloadsANewApplicationWhileThePlayerPlays) {
     device.updates.Answer("application", "enable_update_app", true);
     device.updates.Answer("application", "real_latest_version", 20000);
     device.updates.Answer("application", "real_latest_client_url", device.server.Address() + path);
-    device.updates.Add({.path = path, .times = 1, .answer = {.cutAfter = 20'000}});
+    device.updates.faults.Add({.path = path, .times = 1, .answer = {.cutAfter = 20'000}});
     {
         ClientRun client(device);
         ASSERT_TRUE(client.ReachesTheGame());
@@ -361,7 +362,7 @@ TEST_F(StartTest, NeverJoinsTheHalvesOfTwoApplications) {
         device.updates.Publish({{{"latest.apk", application}}}, Packaged);
         device.updates.Answer("application", "client_version", version * 10000);
         if (version == 2)
-            device.updates.Add({.path = path, .times = 1, .answer = {.cutAfter = 100'000}});
+            device.updates.faults.Add({.path = path, .times = 1, .answer = {.cutAfter = 100'000}});
         ClientRun client(device);
         client.player->answers["Version"] = true;
         EXPECT_FALSE(client.ReachesTheGame());
@@ -372,7 +373,7 @@ TEST_F(StartTest, NeverJoinsTheHalvesOfTwoApplications) {
 
 TEST_F(StartTest, WithoutANetworkTheInstalledGameStarts) {
     ASSERT_TRUE(ClientRun(device).ReachesTheGame());
-    device.updates.Add({.path = "/", .answer = {.status = 503}});
+    device.updates.faults.Add({.path = "/", .answer = {.status = 503}});
     ClientRun client(device);
     EXPECT_TRUE(client.ReachesTheGame());
     EXPECT_EQ(ServerManager::instance().s_ServerSourceType, EFileSourceType::EFileSource_Cache);
