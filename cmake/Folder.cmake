@@ -3,6 +3,8 @@
 # Makes one static library of the .cpp files in a folder, `engine_object` here, and, where they exist, one test
 # program of tests/<folder>/*.cpp and one benchmark program of benchmarks/<folder>/*.cpp.
 #
+# What stands after INSIDE is for its .cpp files alone: who depends on the folder does not see it.
+#
 # With FOLDERS base kinds ... the folders of these names below it belong to it too; they all know each other.
 #
 # Headers are included by their path from the root, "engine/object/Ref.h". Each library sees only the folders that
@@ -50,9 +52,10 @@ function(ombrin_files out folder)
 endfunction()
 
 function(ombrin_folder folder)
-    cmake_parse_arguments(ARG "" "" "DEPENDS;FOLDERS;LINK;TEST_DEPENDS" ${ARGN})
+    cmake_parse_arguments(ARG "" "" "DEPENDS;FOLDERS;INSIDE;LINK;TEST_DEPENDS" ${ARGN})
     ombrin_target_of(${folder} target)
     ombrin_targets_of(depends ${ARG_DEPENDS})
+    ombrin_targets_of(inside ${ARG_INSIDE})
     ombrin_targets_of(test_depends ${ARG_TEST_DEPENDS})
     ombrin_include_root(${folder} root)
 
@@ -60,7 +63,7 @@ function(ombrin_folder folder)
     if(sources)
         add_library(${target} STATIC ${sources})
         target_include_directories(${target} PUBLIC ${root})
-        target_link_libraries(${target} PUBLIC ${depends} ${ARG_LINK} PRIVATE ombrin_warnings)
+        target_link_libraries(${target} PUBLIC ${depends} ${ARG_LINK} PRIVATE ${inside} ombrin_warnings)
         ombrin_precompile(${target})
     else()
         add_library(${target} INTERFACE)

@@ -5,6 +5,7 @@
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
 #include "client/core/utilities/DeviceInfo.h"
+#include "client/platform/lobby/LaunchInfo.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Clock.h"
@@ -29,7 +30,7 @@ std::string Query(const std::string& action, std::string_view keyMark, const Eve
         {"gateway_id", std::to_string(servers.ActiveServer().gatewayId)},
         {"ch_id", servers.Channel()->chid()},
         // Of players that come from a lobby on the desktop.
-        {"openid", ""},
+        {"openid", QQGameMsg::QQGameInfo::Instance().openID},
         {"os", DeviceInfo::getOSInfo()},
         {"bit", DeviceInfo::getOSBit()},
     };

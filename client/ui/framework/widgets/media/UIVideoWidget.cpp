@@ -1,5 +1,6 @@
 #include "client/ui/framework/widgets/media/UIVideoWidget.h"
 
+#include "client/platform/media/SoundManager.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/frame/Clock.h"
 
@@ -21,6 +22,8 @@ void UIVideoWidget::Fields(engine::FieldList& fields) {
     fields.Add("mHeight", &UIVideoWidget::mHeight);
     fields.Add("mScale", &UIVideoWidget::mScale);
     fields.Add("mAutoStop", &UIVideoWidget::mAutoStop);
+    fields.Add("mChangeSound", &UIVideoWidget::mChangeSound);
+    fields.Add("mChangeMusic", &UIVideoWidget::mChangeMusic);
     fields.Add("mReplayCount", &UIVideoWidget::mReplayCount);
     fields.Add("mPreparedInterval", &UIVideoWidget::mPreparedInterval);
     fields.Add("mEnableClickPause", &UIVideoWidget::mEnableClickPause);
@@ -34,6 +37,29 @@ void UIVideoWidget::Created() {
     InterfaceComponent::Created();
     if (mEnableClickPause)
         EventTriggerListener::Get(GetObject()).onClick.Add(engine::Bind<&UIVideoWidget::OnClick>(this));
+}
+
+void UIVideoWidget::Enabled() {
+    EnableDrag(true);
+    SoundManager& sounds = SoundManager::GetInstance();
+    mSoundVolume = sounds.enableSound() ? sounds.soundVolume() : 0;
+    if (sounds.enableSound() && mChangeSound != 1) {
+        m_soundBefore = sounds.soundVolume();
+        sounds.set_soundVolume(mChangeSound * sounds.soundVolume());
+    }
+    if (sounds.enableMusic() && mChangeMusic != 1) {
+        m_musicBefore = sounds.musicVolume();
+        sounds.set_musicVolume(mChangeMusic * sounds.musicVolume());
+    }
+}
+
+void UIVideoWidget::Disabled() {
+    Stop();
+    SoundManager& sounds = SoundManager::GetInstance();
+    if (const auto volume = std::exchange(m_soundBefore, {}))
+        sounds.set_soundVolume(*volume);
+    if (const auto volume = std::exchange(m_musicBefore, {}))
+        sounds.set_musicVolume(*volume);
 }
 
 void UIVideoWidget::PlayWithUrl(const std::string& url, bool isAbsPath, engine::Delegate<void()> call_back) {
@@ -64,6 +90,7 @@ void UIVideoWidget::Start() {
     mPreparedTime = Clock::UnscaledTime() + mPreparedInterval;
     Pause(false);
     mVideoPlayer->Play();
+    mVideoPlayer->SetVolume(mSoundVolume);
 }
 
 void UIVideoWidget::EachFrame() {

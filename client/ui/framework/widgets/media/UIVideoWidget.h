@@ -8,7 +8,7 @@
 namespace Ombrin {
 
 // Plays a film inside a panel. A click pauses it; at its end it waits for some seconds whether the player wants to see
-// it again.
+// it again. While it is there the game is as much quieter as its author wants.
 class UIVideoWidget : public engine::InterfaceComponent {
 public:
     // The name of a film that came with the game, or with `isAbsPath` a path or an address. The callback hears once
@@ -30,8 +30,8 @@ public:
     engine::Ref<engine::VideoPlayer> mVideoPlayer;
 
     void Created() override;
-    void Enabled() override { EnableDrag(true); }
-    void Disabled() override { Stop(); }
+    void Enabled() override;
+    void Disabled() override;
     void EachFrame() override;
     static void Fields(engine::FieldList& fields);
 
@@ -49,6 +49,8 @@ private:
     int mWidth = 1280, mHeight = 720;
     float mScale = 1;
     bool mAutoStop = true;
+    // Of the game's volumes.
+    float mChangeSound = 1, mChangeMusic = 1;
     int mReplayCount = 1;
     // Seconds.
     int mPreparedInterval = 3;
@@ -59,6 +61,9 @@ private:
     engine::Ref<UIDragComponent> mDragComponent;
 
     engine::Ref<engine::RenderTexture> mRenderTexture;
+    // What the game's sounds had before, which the film has. 0 without sounds.
+    float mSoundVolume = 1;
+    std::optional<float> m_soundBefore, m_musicBefore;
     bool mPlaying = false;
     bool mPause = false;
     engine::Delegate<void()> mVideoAction;
