@@ -71,6 +71,7 @@ void InstallNeighbours() {
     // This installs itself.
     ZkSDKInterface::Instance();
     PlatformServices::Install(std::make_unique<PlatformForCore>());
+    PortraitServices::Install(std::make_unique<PortraitsForCore>());
     VoiceService::Install(std::make_unique<DesktopVoice>());
     InstallWebForCore();
     InstallServersForCore();

@@ -3,6 +3,7 @@
 #include "client/platform/media/SoundManager.h"
 #include "client/platform/media/VideoMgr.h"
 #include "client/platform/services/ChargeManager.h"
+#include "client/platform/share/CustomHeadManager.h"
 #include "client/platform/share/DongbuManager.h"
 #include "client/platform/share/LocalNotificationManager.h"
 #include "client/platform/telemetry/EventPush.h"
@@ -58,6 +59,18 @@ void PlatformForCore::SetChargeUrl(const std::string& ip, int port) {
 void PlatformForCore::CheckDongbuAnimExit(const std::string& fileId, const std::string& url,
                                           engine::Delegate<void(int, const std::string&)> checked) {
     DongbuManager::GetInstance().CheckDongbuAnimExit(fileId, url, std::move(checked));
+}
+
+void PortraitsForCore::LoadCustomHead(std::int32_t roleId, const std::string& portraitId, const Loaded& loaded) {
+    CustomHeadManager::GetInstance().LoadCustomHead(roleId, portraitId, loaded);
+}
+
+void PortraitsForCore::AddRefCount(std::int32_t roleId, const std::string& portraitId) {
+    CustomHeadManager::GetInstance().AddRefCount(roleId, portraitId);
+}
+
+void PortraitsForCore::CutRefCount(std::int32_t roleId, const std::string& portraitId) {
+    CustomHeadManager::GetInstance().CutRefCount(roleId, portraitId);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/PortraitServices.h"
 
 namespace Ombrin {
 
@@ -20,6 +21,13 @@ public:
     void SetChargeUrl(const std::string& ip, int port) override;
     void CheckDongbuAnimExit(const std::string& fileId, const std::string& url,
                              engine::Delegate<void(int code, const std::string& fileId)> checked) override;
+};
+
+class PortraitsForCore : public PortraitServices {
+public:
+    void LoadCustomHead(std::int32_t roleId, const std::string& portraitId, const Loaded& loaded) override;
+    void AddRefCount(std::int32_t roleId, const std::string& portraitId) override;
+    void CutRefCount(std::int32_t roleId, const std::string& portraitId) override;
 };
 
 }

@@ -79,6 +79,7 @@ DesktopAndroid::DesktopAndroid() {
     AddFileMethods();
     AddDeviceMethods();
     AddActivityMethods();
+    AddStorageMethods();
 }
 
 Value DesktopAndroid::Call(const std::string& object, const std::string& method, const ValueList& arguments) {

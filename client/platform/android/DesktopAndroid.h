@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/platform/android/Android.h"
+#include "engine/frame/Task.h"
 
 namespace Ombrin {
 
@@ -9,7 +10,7 @@ namespace Ombrin {
 // method:
 //
 //     {"activity": {"getGID": "12"}, "com.lumadrin.xj.xjplugintool.XjPluginTool": {"GetCpuTemp": "41.5"}}
-class DesktopAndroid : public Android {
+class DesktopAndroid : public Android, public engine::Mortal {
 public:
     using Method = std::function<engine::Value(const engine::ValueList& arguments)>;
 
@@ -38,6 +39,11 @@ private:
     void AddFileMethods();
     void AddDeviceMethods();
     void AddActivityMethods();
+    // Portraits: CloudStorage.cpp.
+    void AddStorageMethods();
+    engine::Task Upload(std::string address, std::string path);
+    engine::Task Download(std::string address, std::string folder, std::string fileName);
+    engine::Task Delete(std::string address);
 
     // By "object.method". Where there is none the answer comes from the file.
     std::map<std::string, Method> m_methods;

@@ -106,6 +106,11 @@ void CustomHeadManager::LoadCustomHead(int role_id, const std::string& portrait_
         DownloadHead(KeyOf(role_id), fileName);
 }
 
+void CustomHeadManager::Count(int role, const std::string& portrait, int change) {
+    if (const auto head = mTextureMaps.find(FileOf(role, portrait)); head != mTextureMaps.end())
+        head->second.ref_count += change;
+}
+
 void CustomHeadManager::DownloadHead(const std::string& key, const std::string& fileName) {
     // The file is read once the phone reports that it is whole.
     const bool hasBegun = engine::Guarded("Download", [&] {

@@ -28,18 +28,23 @@ public:
     void CopyUserCustomHead(int role_id, const std::string& portrait_id) const;
     void DeleteObject() const;
 
-    // The callback has it at once when it is there, else once it is. When it can't be had nobody is called, and the next
-    // one who asks tries again.
+    // The callback has it at once when it is there, else once it is. When it can't be had nobody is called, and the
+    // next one who asks tries again.
     void LoadCustomHead(int role_id, const std::string& portrait_id, const TextureCallback& callback);
+    // How many show it.
+    void AddRefCount(int role_id, const std::string& portrait_id) { Count(role_id, portrait_id, 1); }
+    void CutRefCount(int role_id, const std::string& portrait_id) { Count(role_id, portrait_id, -1); }
     // What the phone has fetched.
     void DownLoadComplete(const std::string& fileName, bool rename);
 
 private:
     struct HeadTextureData {
         engine::Ref<engine::Texture> texture;
+        int ref_count = 0;
         std::vector<TextureCallback> call_backs;
     };
 
+    void Count(int role, const std::string& portrait, int change);
     void DownloadHead(const std::string& key, const std::string& fileName);
     engine::Task LoadTexture(std::string fileName);
 
