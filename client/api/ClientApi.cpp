@@ -15,7 +15,7 @@ constexpr void (*Tables[])(LuaModule& globals) = {
     &AddPanelsToScripts,    &AddLoadingToScripts,      &AddScreenToScripts,          &AddDownloadsToScripts,
     &AddEntitiesToScripts,  &AddEntityFacadeToScripts, &AddQualityToScripts,         &AddWorldToScripts,
     &AddErrandsToScripts,   &AddMediaToScripts,        &AddPlatformToScripts,        &AddPromptsToScripts,
-    &AddStagesToScripts,    &AddCutscenesToScripts,    &AddArenaToScripts,          &AddMissingToScripts,
+    &AddStagesToScripts,    &AddCutscenesToScripts,    &AddArenaToScripts,
 };
 
 }

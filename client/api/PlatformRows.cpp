@@ -1,6 +1,5 @@
 #include "client/api/ApiTables.h"
 #include "client/api/panels/PanelRow.h"
-#include "client/core/storage/FileRWHelp.h"
 #include "client/platform/reports/CrashReporter.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/services/ChargeManager.h"
@@ -14,7 +13,6 @@
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/web/DownLoadMgr.h"
 #include "client/resources/web/WebRequestorManager.h"
-#include "engine/base/Log.h"
 
 namespace Ombrin {
 
@@ -72,8 +70,7 @@ LuaRows VideoRows() {
          [](Text url, Texts keys, Texts values, TextCallback done) {
              Videos().RequestDongbuVideoStatus(url, keys, values, std::move(done));
          }},
-        {"OpenDialogSelVideo",
-         [](Text, Text, TextCallback chosen) { Videos().OpenDialogSelVideo(std::move(chosen)); }},
+        {"OpenDialogSelVideo", [](Text, Text, TextCallback chosen) { Videos().OpenDialogSelVideo(std::move(chosen)); }},
         {"CheckDongbuAnimExit",
          [](Text fileId, Text url, DongbuManager::DownloadCallback done) {
              if (!fileId.empty())
@@ -175,8 +172,6 @@ LuaRows PaymentRows() {
          [customers](Text serverName, int server, Text roleName, int role, int level) {
              customers().SendH5URL(serverName, {server, roleName, role, level, 0});
          }},
-        {"OpenUrlBySDK", [](Text url) { Sdk().OpenCustomer(url, "", ""); }},
-        {"SetPlatformConfig", &DoNothing<int, Text, Text, Text>},
     };
 }
 
@@ -249,17 +244,6 @@ LuaRows VoiceRows() {
     };
 }
 
-// The private chats of the player's role.
-LuaRows ChatRows() {
-    return {
-        {"SaveChatLog", &FileRWHelp::SaveChat},
-        {"ReadChatLog", [](Text role, Text) { return FileRWHelp::ReadChat(role); }},
-        {"ClearChatLog", &FileRWHelp::ClearChatInfo},
-        {"DeleteFile", &FileRWHelp::DeleteFile},
-        {"Print64Numb", [](std::int64_t number) { engine::LogInfo("number{0}", number); }},
-    };
-}
-
 }
 
 void AddPlatformToScripts(LuaModule& globals) {
@@ -267,7 +251,7 @@ void AddPlatformToScripts(LuaModule& globals) {
     voltis.Module("Util").Add(OrderRows());
     for (const auto rows : {&WebRows, &VideoRows, &SdkRows})
         voltis.Module("CallCorvaneFromLua").Add(rows());
-    for (const auto rows : {&PaymentRows, &SharingRows, &VoiceRows, &ChatRows})
+    for (const auto rows : {&PaymentRows, &SharingRows, &VoiceRows})
         voltis.Module("PanelManager").Add(rows());
 }
 

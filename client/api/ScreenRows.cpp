@@ -73,6 +73,12 @@ std::tuple<int, int> GetScreenSize() {
     return {static_cast<int>(FullScreen().x), static_cast<int>(FullScreen().y)};
 }
 
+// As phones count: upright, or held on its left side.
+int GetScreenOrientation() {
+    constexpr int Portrait = 1, LandscapeLeft = 3;
+    return Screen::Width() < Screen::Height() ? Portrait : LandscapeLeft;
+}
+
 // For pictures that need not be larger than those of a screen of 720 rows.
 float Get720PResolutionScale() {
     return 720 / std::max(FullScreen().y, 720.0f);
@@ -112,6 +118,7 @@ void AddScreenToScripts(LuaModule& globals) {
             {"GetMousePosition", &PointIn},
             {"EntityWorldPosToScreemPos", OnEntity(PlaceOverHead)},
             {"GetScreenSize", WithOuts(&GetScreenSize)},
+            {"GetScreenOrientation", [](int& orientation) { orientation = GetScreenOrientation(); }},
             {"GetGraphicDefaultParams", WithOuts(&GetGraphicDefaultParams)},
             {"Get720PResolutionScale", WithOuts(&Get720PResolutionScale)},
             {"SetUICameraEnabled", &SetUICameraEnabled},
