@@ -4,21 +4,22 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
-// dev_server WORLD [PORT [STARTUP PACKAGES VERSION [PLAYERS]]]: plays the game server until its input ends, and with the
-// start-up files and the newest packages the web servers too. PLAYERS is where it keeps its players until next time. Each line of the input is a command of GameServer.h, or
-// "requests on" and "requests off" for what the web servers are asked.
+// dev_server WORLD [PORT [STARTUP PACKAGES VERSION [PLAYERS]]]: plays the game server until its input ends, and with
+// the start-up files and the newest packages the web servers too. PLAYERS is where it keeps its players until next
+// time. Each line of the input is a command of GameServer.h, or "requests on" and "requests off" for what the web
+// servers are asked.
 int main(int argc, char** argv) {
     const auto port = argc > 2 ? engine::ParseInteger(argv[2]) : 30000;
     try {
-        GameServer server(ReadWorld(argc > 1 ? argv[1] : "content/server/world.txt"), static_cast<int>(port.value_or(0)),
-                          ReadRulebook("content"));
+        GameServer server(ReadWorld(argc > 1 ? argv[1] : "content/server/world.txt"),
+                          static_cast<int>(port.value_or(0)), ReadRulebook("content"));
         const std::string players = argc > 6 ? argv[6] : "";
         if (const DevServer::Players known = ReadPlayers(players); known.account_size() > 0)
             server.Recall(known);
         engine::LogInfo("The game server listens on port {0}", server.Port());
         std::optional<WebServers> web;
         if (argc > 5)
-            web.emplace(argv[3], argv[4], static_cast<std::int32_t>(engine::ParseInteger(argv[5]).value_or(0)));
+            web.emplace(server, argv[3], argv[4], static_cast<std::int32_t>(engine::ParseInteger(argv[5]).value_or(0)));
         for (std::string line; std::getline(std::cin, line);) {
             if (web && (line == "requests on" || line == "requests off"))
                 web->ShowRequests(line == "requests on");

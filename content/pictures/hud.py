@@ -166,6 +166,10 @@ DOORS = {
                + path("M 6 2 C 16 -6 0 -12 9 -19", line="#f4f7ff", width=4) + path("M 10 -21 L 23 -17 L 10 -16 Z", "url(#gold)", width=1.8)),
     "arena": ("ember", path("M -19 -19 L -9 -10 L 0 -12 L 9 -10 L 19 -19 L 17 3 L 7 12 L 4 19 L -4 19 L -7 12 L -17 3 Z", "url(#steel)", width=2.4)
               + path("M -11 -2 L -5 2 M 11 -2 L 5 2", line="#b8485a", width=3.2) + path("M -3 14 L 3 14 L 0 18 Z", LINE, width=1)),
+    "shop": ("dusk", at(0, 7, path("M -20 -4 C -14 2 14 2 20 -4 C 22 6 14 11 0 11 C -14 11 -22 6 -20 -4 Z", "url(#gold-down)", width=2.4))
+             + at(0, -2, path("M -9 5 A 9 9 0 0 1 9 5 Z", "url(#sun)", width=2.2)) + path("M -12 -14 L -12 -20 M -15 -17 L -9 -17", line="#fff", width=1.8)),
+    "picture": ("water", path("M -20 -9 L -10 -9 L -6 -15 L 6 -15 L 10 -9 L 20 -9 L 20 14 L -20 14 Z", "url(#steel)", width=2.4)
+                + at(0, 2, circle(8.5, "url(#dusk)", width=2.2) + circle(4, "#8ed4f4", width=0)) + at(15, -5, circle(1.8, "#f2604c", width=0))),
 }
 
 WIDTH, SCALE, GAP = 1024, 2, 3
@@ -210,3 +214,8 @@ MAP = (path("M -38 -24 L -14 -32 L 12 -24 L 38 -32 L 38 24 L 12 32 L -14 24 L -3
        + path("M -26 -2 Q -20 -12 -12 -4 T 4 4", "#7cc0e6", line="#4d93c4", width=5) + path("M -28 18 L -18 10 M -12 12 L -2 14 M 4 10 L 12 2", line="#a5583c", width=4)
        + path("M 20 4 C 8 -10 10 -26 20 -26 C 30 -26 32 -10 20 4 Z", "url(#rose)") + at(20, -15, circle(4, "#fff6e8", width=0)))
 draw(os.path.join(CONTENT, "panel", "maininterfacepanel.bundle", "map.png"), 96, 96, 1, at(48, 48, MAP))
+
+# Whoever holds this speaks to the others.
+MICROPHONE = (path("M -7 -12 A 7 7 0 0 1 7 -12 L 7 0 A 7 7 0 0 1 -7 0 Z", "#e6edfa", line="none", width=0)
+              + path("M -13 -2 A 13 13 0 0 0 13 -2 M 0 11 L 0 19 M -7 19 L 7 19", line="#e6edfa", width=3))
+draw(os.path.join(CONTENT, "panel", "chatpanel.bundle", "speak.png"), 64, 64, 1.4, at(23, 23, MICROPHONE))

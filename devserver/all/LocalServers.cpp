@@ -56,16 +56,18 @@ Rulebook ReadRulebook(const std::string& contentFolder) {
                 contentFolder + "/config/xml_config/scene_portal_config.txt")};
 }
 
-WebServers::WebServers(const std::string& startUpFiles, const std::string& packages, std::int32_t version, int port,
-                       int voicePort)
-    : m_updates(startUpFiles),
+WebServers::WebServers(GameServer& game, const std::string& startUpFiles, const std::string& packages,
+                       std::int32_t version, int port, int voicePort)
+    : m_players([&game](std::int32_t role, std::int32_t count) { game.GiveIngots(role, count); }),
+      m_updates(startUpFiles),
       // The names that the channel record gives the client.
       m_voices("lake-garden", "sample-voices", voicePort) {
     // It takes a while, and clients ask at once.
     m_updates.Publish(Release::FromFolder(packages), version);
     std::vector<EndPoint> endPoints = m_updates.EndPoints();
     for (std::vector<EndPoint> more : {m_operator.EndPoints(), m_players.EndPoints()})
-        std::move(more.begin(), more.end(), std::back_inserter(endPoints));
+        std::ranges::transform(more, std::back_inserter(endPoints),
+                               [this](EndPoint& each) { return m_updates.faults.Over(std::move(each)); });
     m_answer = ByEndPoint(std::move(endPoints));
     m_server.emplace([this](const HttpRequest& request) { return Answer(request); }, port);
     m_updates.SetAddress(m_server->Address());

@@ -20,13 +20,13 @@ class WebServers {
 public:
     static constexpr int Port = 8090, VoicePort = 8091;
 
-    // With the newest packages. Port 0 takes any that is free.
-    WebServers(const std::string& startUpFiles, const std::string& packages, std::int32_t version, int port = Port,
-               int voicePort = VoicePort);
+    // With the newest packages, for the players of that game. Port 0 takes any that is free.
+    WebServers(GameServer& game, const std::string& startUpFiles, const std::string& packages, std::int32_t version,
+               int port = Port, int voicePort = VoicePort);
 
     std::string Address() const { return m_server->Address(); }
+    int PortOfVoices() const { return m_voices.Port(); }
     UpdateServices& Updates() { return m_updates; }
-    PlayerServices& Players() { return m_players; }
     void ShowRequests(bool show) { m_showsRequests = show; }
 
 private:

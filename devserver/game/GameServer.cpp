@@ -326,6 +326,16 @@ bool GameServer::Obey(std::string_view command) {
     return true;
 }
 
+void GameServer::GiveIngots(std::int32_t roleId, std::int32_t count) {
+    const std::lock_guard lock(m_lock);
+    Guest* present = nullptr;
+    ForPlayers([&](Connection& player) {
+        if (player.guest.being()->record.role_main_data().role_id() == roleId)
+            present = &player.guest;
+    });
+    m_world.GiveIngots(roleId, count, present);
+}
+
 int GameServer::Count(std::string_view request) const {
     const std::lock_guard lock(m_lock);
     const auto found = m_counts.find(request);

@@ -55,6 +55,8 @@ public:
     // How many requests of a kind have come.
     int Count(std::string_view request) const;
     int PlayerCount() const;
+    // Hands out what a role has paid for.
+    void GiveIngots(std::int32_t roleId, std::int32_t count);
 
 private:
     struct Connection;

@@ -268,7 +268,7 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     reply.set_role_create_sec(role->create_sec());
     reply.set_server_time(Now());
     reply.set_user_cmd(1);
-    reply.mutable_num_data()->set_yuanbao(100);
+    reply.mutable_num_data()->set_yuanbao(progress.yuanbao());
     reply.mutable_num_data()->set_cur_exp(player.experience);
     reply.mutable_num_data()->set_max_exp(Growth::ExperienceFor(player.level));
     *reply.mutable_front_data() = progress.front_data();
@@ -409,6 +409,16 @@ void GameWorld::Leave(Guest& guest) {
             line->Remove(being.Id());
     });
     line->Remove(guest.entityId);
+}
+
+void GameWorld::GiveIngots(std::int32_t roleId, std::int32_t count, Guest* present) {
+    DevServer::Progress& progress = m_progress.try_emplace(roleId, m_world.newcomer()).first->second;
+    progress.set_yuanbao(progress.yuanbao() + count);
+    if (!present)
+        return;
+    PBMsgPlayerNumericalDataNotify notice;
+    notice.mutable_num_data()->set_yuanbao(progress.yuanbao());
+    present->tell(MSGID_PLAYER_NUMERICAL_DATA_NOTIFY, notice);
 }
 
 void GameWorld::SwitchServer(Guest& guest) {

@@ -53,6 +53,8 @@ public:
     void Pass(double seconds);
 
     void Leave(Guest& guest);
+    // What a role has paid for. Its player hears of it at once if he is there, else when he comes.
+    void GiveIngots(std::int32_t roleId, std::int32_t count, Guest* present);
     // Has a player enter anew, as if at another server.
     void SwitchServer(Guest& guest);
 

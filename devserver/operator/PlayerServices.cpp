@@ -9,7 +9,7 @@ using engine::Json;
 std::vector<EndPoint> PlayerServices::EndPoints() {
     return {
         {"/charge_new_bill", [this](const HttpRequest& request) { return TakeOrder(request); }},
-        {"/zk_charge_push", [this](const HttpRequest&) { return TakePayment(); }},
+        {"/zk_charge_push", [this](const HttpRequest& request) { return TakePayment(request); }},
         {"/zksdk/user/get_user_info",
          [](const HttpRequest&) {
              return HttpAnswer{.body = R"({"state": 1, "msg": "success", "data": {"userId": 1001, "channelId": 0,)"
@@ -33,15 +33,25 @@ HttpAnswer PlayerServices::TakeOrder(const HttpRequest& request) {
     const bool isTooMuch = (*order)["product_price"].Integer() > HighestPrice;
     const std::lock_guard guard(m_lock);
     engine::LogInfo("An order of {0}: {1}", (*order)["product_id"].Text(), isTooMuch ? "refused" : "accepted");
+    const std::string bill = engine::Format("bill-{0}", ++m_bills);
+    if (!isTooMuch)
+        m_unpaid[bill] = {static_cast<std::int32_t>((*order)["role_id"].Integer()),
+                          static_cast<std::int32_t>((*order)["product_num"].Integer())};
     return {.body = Json(Json::Members{{"return_code", isTooMuch ? 3 : 0},
-                                       {"charge_bill_detail", engine::Format("bill-{0}", ++m_bills)},
+                                       {"charge_bill_detail", bill},
                                        {"charge_id", (*order)["charge_id"]}})
                         .Dump()};
 }
 
-HttpAnswer PlayerServices::TakePayment() {
-    const std::lock_guard guard(m_lock);
-    engine::LogInfo("Payment {0} has arrived", ++m_payments);
+HttpAnswer PlayerServices::TakePayment(const HttpRequest& request) {
+    const std::string bill = ReadQuery(request.query)["extension"];
+    std::unique_lock guard(m_lock);
+    engine::LogInfo("Payment {0} has arrived, for {1}", ++m_payments, bill);
+    const auto paid = m_unpaid.extract(bill);
+    guard.unlock();
+    if (!paid)
+        return {.body = "FAIL"};
+    m_handOut(paid.mapped().role, paid.mapped().count);
     return {.body = "SUCCESS"};
 }
 

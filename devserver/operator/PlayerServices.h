@@ -8,7 +8,7 @@
 // keep the files that players send, such as portraits.
 //
 //     /charge_new_bill      an order gets a bill; a price above the limit is refused with the code 3
-//     /zk_charge_push       a payment is noted
+//     /zk_charge_push?extension=BILL    a bill is paid, and the game hands out the goods, once
 //     /zksdk/user/get_user_info
 //     /speech_to_text?file= what a voice message says
 //     /files/NAME           PUT or POST keeps a file, GET gives it back, DELETE forgets it
@@ -16,18 +16,30 @@ class PlayerServices {
 public:
     static constexpr int HighestPrice = 1000;
 
+    // What a role has paid for.
+    using Goods = std::function<void(std::int32_t role, std::int32_t count)>;
+
+    explicit PlayerServices(Goods handOut = [](auto...) {}) : m_handOut(std::move(handOut)) {}
+
+    // They refer to this object.
     std::vector<EndPoint> EndPoints();
 
     int Payments() const;
 
 private:
     HttpAnswer TakeOrder(const HttpRequest& request);
-    HttpAnswer TakePayment();
+    HttpAnswer TakePayment(const HttpRequest& request);
     HttpAnswer Understand(const HttpRequest& request);
     HttpAnswer ServeFile(const HttpRequest& request);
 
+    struct Bill {
+        std::int32_t role = 0, count = 0;
+    };
+
+    const Goods m_handOut;
     mutable std::mutex m_lock;
     int m_bills = 0, m_payments = 0;
+    std::map<std::string, Bill> m_unpaid;
     std::size_t m_understood = 0;
     std::map<std::string, std::string> m_files;
 };

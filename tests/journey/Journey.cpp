@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
+#include "engine/files/Folders.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
@@ -60,14 +61,19 @@ std::string RecordOfAWalk() {
 
 Journey::Journey(int playersALine)
     : m_game(WorldWith(playersALine), 0, ReadRulebook(SourceFolder() + "/content")),
-      m_web(m_folder / "startup", Packages, Version, 0, 0) {
+      m_web(m_game, m_folder / "startup", Packages, Version, 0, 0) {
+    // Wherever the content leads to servers, these take their place.
     const std::string content = SourceFolder() + "/content";
-    for (const std::string& path : engine::ListAllFiles(content + "/startup")) {
-        std::string text = engine::ReadFile(path).value_or("");
+    const auto copy = [this](const std::string& from, const std::string& to) {
+        std::string text = engine::ReadFile(from).value_or("");
         text = engine::ReplaceAll(std::move(text), ":30000", ":" + std::to_string(m_game.Port()));
-        text = engine::ReplaceAll(std::move(text), "127.0.0.1:8090", m_web.Address().substr(std::strlen("http://")));
-        engine::ReplaceFile(m_folder.Path() + path.substr(content.size()), text);
-    }
+        text = engine::ReplaceAll(std::move(text), ":8091", ":" + std::to_string(m_web.PortOfVoices()));
+        text = engine::ReplaceAll(std::move(text), ":8090", m_web.Address().substr(m_web.Address().rfind(':')));
+        engine::ReplaceFile(to, text);
+    };
+    for (const std::string& path : engine::ListAllFiles(content + "/startup"))
+        copy(path, m_folder.Path() + path.substr(content.size()));
+    copy(content + "/resources/phone.json", engine::Folders::Persistent() + "/phone.json");
     std::filesystem::create_directory_symlink(Packages, m_folder / "packaged/DataAndroid");
     WriteStartUpFiles(m_folder / "startup", m_folder / "packaged", m_web.Address());
     std::filesystem::remove(m_folder / "resources");

@@ -2,10 +2,12 @@
 
 #include "client/platform/android/DesktopAndroid.h"
 #include "client/platform/android/PhoneFile.h"
+#include "engine/base/Address.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Timers.h"
 #include "engine/runtime/Runtime.h"
+#include "engine/web/Web.h"
 
 namespace Ombrin {
 
@@ -17,6 +19,7 @@ namespace {
 
 // Longer than the client tries to reach the server.
 constexpr double TokenCheckSeconds = 20;
+constexpr double PaymentNoticeSeconds = 10;
 
 Json Answers() {
     return PhoneAnswers("channelSdk");
@@ -106,6 +109,21 @@ void DesktopChannelSdk::Pay(const ChannelOrder& order, const ChannelRole&) {
            : result == "cancel" ? &ChannelSdkListener::onPayCancel
                                 : &ChannelSdkListener::onPayFailed,
            paid);
+    if (result == "success")
+        engine::StartTask(*this, TellOperator(order));
+}
+
+engine::Task DesktopChannelSdk::TellOperator(ChannelOrder order) {
+    const std::string operators = Answers()["paymentsTo"].Text();
+    if (operators.empty())
+        co_return;
+    engine::WebRequest notice{.address = operators + "?productID=" + engine::EncodeComponent(order.goodsId) +
+                                         "&extension=" + engine::EncodeComponent(order.extraParameters),
+                              .timeout = PaymentNoticeSeconds};
+    const engine::WebCall call = engine::Web::Start(std::move(notice));
+    co_await call;
+    if (!call.Result().IsFine() || call.Result().body != "SUCCESS")
+        engine::LogError("The operator does not take the payment: {0}", call.Result().error);
 }
 
 void DesktopChannelSdk::CreateRole(const ChannelRole& role) {

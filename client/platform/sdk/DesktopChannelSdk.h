@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/platform/sdk/ChannelSdk.h"
+#include "engine/frame/Task.h"
 
 namespace Ombrin {
 
@@ -11,6 +12,7 @@ namespace Ombrin {
 //         "logsIn": true, "account": {"userId": "1", "userName": "Ann", "token": "..."},
 //         "checksToken": false,    the login ends only when the operator's server knows the token
 //         "payment": "success",    or "failure" or "cancel"
+//         "paymentsTo": "http://...",    who hears of what was paid
 //         "channelType": 0, "hasExitDialog": false
 //     }
 class DesktopChannelSdk : public ChannelSdk {
@@ -32,6 +34,8 @@ private:
     template <class... Args>
     void Answer(void (ChannelSdkListener::*answer)(Args...), std::decay_t<Args>... args);
     void LetIn();
+    // As the channel's server would.
+    engine::Task TellOperator(ChannelOrder order);
     void CheckToken(const std::string& token);
     void OnTokenChecked(const std::string& answer);
     void OnCheckTimedOut(float);

@@ -203,8 +203,12 @@ function CallMethodFromCS.CloseWindowToBackspace(panel)
     end
 end
 
--- A link in a text was touched. "thing:tea" is something that can be carried.
+-- A link in a text was touched. "thing:tea" is something that can be carried, "voice:..." something that was said.
 function CallMethodFromCS.OnClickTextEvent(link, x, y, z)
+    local voice = link:match "^voice:(.*)$"
+    if voice then
+        Voltis.PanelManager.PlayReocrdFile(voice)
+    end
     local icon = link:match "^thing:(.*)$"
     if Bag.kinds[icon] then
         Panels.ShowHint(icon, Bag.kinds[icon])
@@ -311,15 +315,18 @@ end
 -- Payments, pictures and voices.
 function CallMethodFromCS.ChargeReadySuc(code, bill, charge)
     if code == 0 then
-        Debugger.Log("Order " .. charge .. " has the bill " .. bill)
         Events.Push(Events.Ordered, charge, bill)
     else
-        Panels.Ask("The shop does not accept this order.", "Close")
+        Events.Push(Events.OrderRefused, charge, code)
     end
 end
 
 function CallMethodFromCS.TakePhotoSuc()
     Events.Push(Events.PictureTaken)
+end
+
+function CallMethodFromCS.BeginRecording()
+    Events.Push(Events.Speaking)
 end
 
 -- 6 has its text, 7 has none.

@@ -47,6 +47,12 @@ function Chat.Say(channel, text)
     end)
 end
 
+-- What was said aloud: a touch lets one hear it. Its text is missing where nobody understood it.
+Events.On(Events.VoiceMessage, function(file, seconds, text)
+    local mark = ("<color=#8ed8b0><a href=voice:%s>[ %d\" ]</a></color>"):format(file, math.max(seconds, 1))
+    Chat.Add("Garden", Player.role.role_name or "You", mark .. " " .. Plain(text or ""))
+end)
+
 for _, line in ipairs {
     {"Garden", "The gardener", "Good morning! The lilies are open. " .. Chat.Face "bloom"},
     {"Garden", "The cook", "Whoever brings me a " .. Chat.Thing "fish" .. " gets lunch. " .. Chat.Face "laugh"},

@@ -10,6 +10,7 @@ local Events = {
     SoulTouched = 2009,
     NoticesLoaded = 2010,
     FigureTouched = 2016,
+    SpeechDrawn = 2017,
     SdkLogin = 2018,
     RoleNameRefused = 2022,
     ArenaLevel = 10602,
@@ -33,7 +34,9 @@ local Events = {
     Said = "said",
     SpokenTo = "spoken to",
     Ordered = "ordered",
+    OrderRefused = "order refused",
     PictureTaken = "picture taken",
+    Speaking = "speaking",
     VoiceMessage = "voice message",
     ArenaCalm = "arena calm",
 }

@@ -10,6 +10,7 @@ Voltis.Util.GetClientPBC(pb.load)
 Game = {}
 require "Logic/CallMethodFromCS"
 require "Net/Network"
+require "Logic/Sounds"
 
 -- A panel's script is there before the panel: the client calls it by the panel's name.
 for _, name in ipairs {
@@ -17,7 +18,7 @@ for _, name in ipairs {
     "OperationActivityPanel", "ScreenEffectPanel", "HeadPanel", "BubblePanel", "GuidePanel", "BagPanel", "MapPanel",
     "MailPanel", "ChatPanel", "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel",
     "WardrobePanel", "CompanionsPanel", "WeddingPanel", "SoulPanel", "CinemaPanel", "CinemaCaptionPanel",
-    "TalkPanels", "ConversationPanel", "ArenaPanel", "WaitChangeScenePanel",
+    "TalkPanels", "ConversationPanel", "ArenaPanel", "WaitChangeScenePanel", "ShopPanel", "PicturePanel",
 } do
     require("Panels/" .. name)
 end

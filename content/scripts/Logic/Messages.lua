@@ -1,6 +1,7 @@
 -- The texts that the client shows by their numbers. "{0}" stands for the first value that comes with it.
 
 local Messages = {
+    [58001] = "The picture is in your album.",
     [80000] = "The login server does not answer.",
     [80001] = "The login server can't be reached.",
     [80002] = "The login failed.",

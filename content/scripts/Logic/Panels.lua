@@ -16,6 +16,7 @@
 local Events = require "Logic/Events"
 
 local manager = Voltis.PanelManager
+local PressSound = 101
 
 local Panels = {}
 
@@ -48,7 +49,10 @@ end
 function Widget:OnClick(clicked)
     self:ButtonRemoveClick()
     if clicked then
-        self:ButtonAddClick(clicked)
+        self:ButtonAddClick(function()
+            Voltis.CallCorvaneFromLua.PlaySound(PressSound)
+            clicked()
+        end)
     end
 end
 

@@ -3,6 +3,7 @@ local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
 
 local panel = Panels.New "ChatPanel"
+local voices = Voltis.PanelManager
 
 local channels = {[0] = "Garden", "Near", "News"}
 local faces = {"smile", "laugh", "wink", "love", "sad", "wow", "heart", "bloom"}
@@ -43,6 +44,43 @@ local function Say()
     panel.field:SetInputFieldValue ""
 end
 
+-- Everybody who listens in hears the others, and is heard by them.
+local Room = "garden"
+local isInRoom = false
+
+local function ToggleRoom()
+    isInRoom = not isInRoom
+    if isInRoom then
+        voices.AnchorJoinGuildRoom(Room)
+    else
+        voices.LeaveGuildRoom()
+    end
+    panel:Find("button", "Window/Room"):SetButtonValue(isInRoom and "Leave" or "Listen in")
+end
+
+-- Who draws the finger up and away while he speaks takes it back.
+local isMeant
+local function ShowSpeaking(isSpeaking)
+    panel:Find("object", "Window/Speaking"):Show(isSpeaking)
+    panel:Find("text", "Window/Speaking/Text"):SetTextValue(
+        isMeant and "Speak now. Let go to send." or "Let go, and nobody hears it.")
+end
+
+local function LetSpeak(button)
+    button:SetOnPressEventListener(function()
+        isMeant = true
+        if voices.StartRecording() ~= 0 then
+            Panels.Ask("There is no microphone.", "Close")
+        end
+    end)
+    button:SetOnReleaseEventListener(function()
+        ShowSpeaking(false)
+        if voices.IsSpeaking() == 1 then
+            voices.StopRecording(isMeant)
+        end
+    end)
+end
+
 function panel:Started()
     self.list, self.measure = self:Find("longList", "Window/Lines"), self:Find("richText", "Window/Measure")
     self.channels, self.field = self:Find("tabs", "Window/Channels"), self:Find("field", "Window/Say")
@@ -50,6 +88,8 @@ function panel:Started()
     self.channels:SetUITabClick(Show)
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "ChatPanel" end)
     self:Find("button", "Window/Send"):OnClick(Say)
+    self:Find("button", "Window/Room"):OnClick(ToggleRoom)
+    LetSpeak(self:Find("object", "Window/Speak"))
     local choice = self:Find("object", "Window/Faces")
     self:Find("button", "Window/Face"):OnClick(function() choice:Show(choice:ActiveSelf(choice.kind) == 0) end)
     for _, name in ipairs(faces) do
@@ -61,8 +101,15 @@ function panel:Started()
 end
 
 function panel:Shown()
+    self:Find("button", "Window/Room"):SetButtonValue(isInRoom and "Leave" or "Listen in")
     Show()
 end
+
+Events.On(Events.Speaking, function() ShowSpeaking(true) end)
+Events.On(Events.SpeechDrawn, function(isMeantNow)
+    isMeant = isMeantNow
+    ShowSpeaking(voices.IsSpeaking() == 1)
+end)
 
 Events.On(Events.Said, function(channel)
     if Voltis.PanelManager.IsPanelVisible("ChatPanel", 1) and channel == Channel() then

@@ -13,6 +13,9 @@ local doors = {
     Arena = function() Panels.Open "ArenaPanel" end,
     Hunt = function() entities.ExectuerMoveToAttack(Meadow, Wolf, false) end,
     Grotto = function() entities.ExecuteTaskDungeon1Action(Grotto, Anybody) end,
+    Shop = function() Panels.Open "ShopPanel" end,
+    -- The world, in the size of the screen. It opens when it is there.
+    Picture = function() Voltis.PanelManager.TakePhoto(1, 1) end,
 }
 
 function panel:Started()
