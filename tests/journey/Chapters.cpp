@@ -8,6 +8,8 @@
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/scene/GameSceneManager.h"
+#include "engine/audio/Microphone.h"
+#include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/render/Light.h"
 #include "engine/scenes/Scenes.h"
@@ -35,6 +37,11 @@ float DistanceTo(std::int32_t sheet) {
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
     return entity && user ? engine::Length(entity->position() - user->position()) : 1000;
 }
+
+// Has said enough before the next frame.
+struct FastTalker : engine::Microphone {
+    engine::Samples Read() override { return engine::Samples(20'000, 9000); }
+};
 
 bool IsInWardrobe() {
     const engine::Ref<UIWardrobeSceneBg> stage = OmbrinUISceneManager::GetInstance().Current<UIWardrobeSceneBg>();
@@ -191,6 +198,43 @@ TEST_F(Journey, Fighter) {
          },
          [&] { return engine::Length(EntityManager::GetInstance().userEntity()->position() - place) > 2; }},
         {"and needs a moment before he rolls again", nullptr, hasToWait(roll)},
+    });
+}
+
+TEST_F(Journey, Customer) {
+    const std::string purse = "ShopPanel/Window/Purse", question = "QuestionPanel/Window/Yes", speak = "ChatPanel/Window/Speak",
+                      buy = "ShopPanel/Window/Goods/Row(Clone)/Buy";
+    const auto reads = [](std::string path, std::string text) {
+        return [path = std::move(path), text = std::move(text)] {
+            const engine::Ref<engine::Object> widget = Hand::Find(path);
+            const auto shown = widget ? widget->GetComponent<engine::Text>() : nullptr;
+            return shown && shown->GetText().find(text) != std::string::npos;
+        };
+    };
+    const auto isGone = [](std::string path) { return [path = std::move(path)] { return !Hand::Find(path); }; };
+    Play(IntoTheGarden);
+    Play({
+        {"the shop", Click("OperationActivityPanel/Doors/Shop"), reads(purse, "100 ingots")},
+        {"he buys a pouch of ingots", Click(buy), reads(purse, "160 ingots")},
+        {"the shop refuses him",
+         [&] {
+             m_web.Updates().faults.Add({"/charge_new_bill", 1, {.body = R"({"return_code": 5, "charge_id": 1})"}});
+             Click(buy)();
+         },
+         Sees(question)},
+        {"he hears it, and pays nothing", Click(question), reads(purse, "160 ingots")},
+        {"he leaves", Click("ShopPanel/Window/Close"), isGone("ShopPanel")},
+        {"he takes a picture", Click("OperationActivityPanel/Doors/Picture"), Sees("PicturePanel/Window/Picture")},
+        {"and keeps it", Click("PicturePanel/Window/Keep"),
+         [] { return !engine::ListFiles(engine::Folders::Persistent() + "/album").empty(); }},
+    });
+    engine::Microphone::Use([](int) { return std::make_unique<FastTalker>(); });
+    Play({
+        {"he talks to the others", Click("MainInterfacePanel/Menu/Chat"), Sees(speak)},
+        {"and speaks for some frames", [&] { Hand::Finger(0, engine::TouchPhase::Began, speak); },
+         [frames = 3]() mutable { return Sees("ChatPanel/Window/Speaking")() && --frames == 0; }},
+        {"they get to hear it", [&] { Hand::Finger(0, engine::TouchPhase::Ended, speak); },
+         reads("MainInterfacePanel/Chat/View/Line2", "See you at the pavilion")},
     });
 }
 

@@ -25,6 +25,7 @@ function panel:Started()
     self:Find("button", "Form/Enter"):OnClick(Enter)
     self:Find("button", "Form/Server"):OnClick(function() Panels.Open "ServerListPanel" end)
     self:Find("button", "Notice"):OnClick(function() Panels.Open "NoticePanel" end)
+    self:Find("button", "Film"):OnClick(function() Voltis.CallCorvaneFromLua.PlayVideo("lake", true) end)
     self:Find("text", "Version"):SetTextValue(("Version %s, resources %d"):format(
         Client.Version and Client.Version.application or "", Client.UpdateVersion or 0))
 end

@@ -2,6 +2,7 @@
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
+#include "client/platform/lobby/LaunchInfo.h"
 #include "client/platform/telemetry/EventPush.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "engine/base/Address.h"
@@ -137,6 +138,7 @@ TEST_F(TelemetryTest, TheReceiverReadsEveryValueAsItWas) {
     engine::Clock::SetUnixMilliseconds(1'700'000'000'999);
     EntityServices::Install(std::make_unique<Player>());
     NetworkServices::Install(std::make_unique<Account>());
+    QQGameMsg::QQGameInfo::Instance().openID = "f=1";
     EventPush::QQPush("lost", "lobby?", {}, {});
     EXPECT_THAT(TakeSent(), IsEmpty());
 
@@ -144,8 +146,9 @@ TEST_F(TelemetryTest, TheReceiverReadsEveryValueAsItWas) {
     EventPush::QQPush("_登录失败", "lobby?", {"reason"}, {"{\"n\":\"é&b c\"}"});
     EXPECT_THAT(web.addresses,
                 ElementsAre("lobby?action_id=_%E7%99%BB%E5%BD%95%E5%A4%B1%E8%B4%A5&dev_identity=a%20b%26c%3Dd"
-                            "&account_id=8&role_id=9&client_second=1700000000&game_id=3&gateway_id=5&ch_id=7&openid="
+                            "&account_id=8&role_id=9&client_second=1700000000&game_id=3&gateway_id=5&ch_id=7&openid=f%3D1"
                             "&os=unknown&bit=unknown&_reason=%7B%22n%22%3A%22%C3%A9%26b%20c%22%7D"));
+    QQGameMsg::QQGameInfo::Instance() = {};
     web.ended("", false);
     EXPECT_EQ(web.cleared, 1);
 

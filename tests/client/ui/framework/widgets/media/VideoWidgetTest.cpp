@@ -1,4 +1,5 @@
 #include "client/ui/framework/widgets/media/UIVideoWidget.h"
+#include "client/platform/media/SoundManager.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/film/FilmTypes.h"
 #include "tests/support/folders/Folders.h"
@@ -64,4 +65,23 @@ TEST_F(VideoWidgetTest, WhatCannotBeShownEndsToo) {
     EXPECT_EQ(ended, 0);
     Pass(3.5);
     EXPECT_EQ(ended, 1);
+}
+
+TEST_F(VideoWidgetTest, TheGameIsQuieterMeanwhile) {
+    SoundManager& sounds = SoundManager::GetInstance();
+    sounds.set_soundVolume(0.8f);
+    sounds.set_musicVolume(0.4f);
+    widget->mChangeSound = widget->mChangeMusic = 0.5f;
+    widget->SetEnabled(false);
+    widget->SetEnabled(true);
+    EXPECT_FLOAT_EQ(sounds.soundVolume(), 0.4f);
+    EXPECT_FLOAT_EQ(sounds.musicVolume(), 0.2f);
+    widget->SetEnabled(false);
+    EXPECT_FLOAT_EQ(sounds.soundVolume(), 0.8f);
+
+    sounds.set_enableSound(false);
+    widget->SetEnabled(true);
+    widget->SetEnabled(false);
+    EXPECT_FLOAT_EQ(sounds.soundVolume(), 0.8f) << "who wants no sounds keeps his volume";
+    EXPECT_FLOAT_EQ(sounds.musicVolume(), 0.4f);
 }
