@@ -234,7 +234,7 @@ TEST_F(Journey, Customer) {
         {"and speaks for some frames", [&] { Hand::Finger(0, engine::TouchPhase::Began, speak); },
          [frames = 3]() mutable { return Sees("ChatPanel/Window/Speaking")() && --frames == 0; }},
         {"they get to hear it", [&] { Hand::Finger(0, engine::TouchPhase::Ended, speak); },
-         reads("MainInterfacePanel/Chat/View/Line2", "See you at the pavilion")},
+         reads("MainInterfacePanel/Chat/View/Lines", "See you at the pavilion")},
     });
 }
 

@@ -28,6 +28,8 @@ public:
     // What shows it, and what plays it.
     engine::Ref<engine::RawImage> mRawImage;
     engine::Ref<engine::VideoPlayer> mVideoPlayer;
+    // What is left of the game's volumes while this is there.
+    float mChangeSound = 1, mChangeMusic = 1;
 
     void Created() override;
     void Enabled() override;
@@ -49,8 +51,6 @@ private:
     int mWidth = 1280, mHeight = 720;
     float mScale = 1;
     bool mAutoStop = true;
-    // Of the game's volumes.
-    float mChangeSound = 1, mChangeMusic = 1;
     int mReplayCount = 1;
     // Seconds.
     int mPreparedInterval = 3;
