@@ -233,7 +233,8 @@ TEST_F(Journey, Customer) {
         {"he talks to the others", Click("MainInterfacePanel/Menu/Chat"), Sees(speak)},
         {"and speaks for some frames", [&] { Hand::Finger(0, engine::TouchPhase::Began, speak); },
          [frames = 3]() mutable { return Sees("ChatPanel/Window/Speaking")() && --frames == 0; }},
-        {"they get to hear it", [&] { Hand::Finger(0, engine::TouchPhase::Ended, speak); },
+        {"he lets go", [&] { Hand::Finger(0, engine::TouchPhase::Ended, speak); }, isGone("ChatPanel/Window/Speaking")},
+        {"and reads what he has said", Click("ChatPanel/Window/Close"),
          reads("MainInterfacePanel/Chat/View/Lines", "See you at the pavilion")},
     });
 }
