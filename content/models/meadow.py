@@ -64,7 +64,7 @@ def ground_colour(point):
     x, z = -point[0], -point[1]
     grass = mix(GRASS, DRY, clamp(0.5 + 0.9 * math.sin(x * 0.21 + 2 * math.sin(z * 0.17)) * math.cos(z * 0.19)))
     slope = math.hypot(height(x + 0.5, z) - height(x - 0.5, z), height(x, z + 0.5) - height(x, z - 0.5))
-    colour = mix(grass, ROCK, smooth(slope, 0.55, 0.9))
+    colour = mix(grass, ROCK, smooth(slope, 0.55, 0.9) * smooth(point[2], 1.2, 2))
     colour = mix(colour, SOIL, 0.85 * smooth(to_path(x, z) + 0.35 * math.sin(x * 1.7 + z), 1.9, 0.9))
     colour = mix(colour, SAND, smooth(point[2], 0.55, 0.25))
     # Under the crowns it is darker.
