@@ -132,6 +132,15 @@ CallMethodFromCS.HandleTouchEntity = Fights.Touch
 CallMethodFromCS.OnMountJoystickClick = Fights.Ride
 CallMethodFromCS.ItemFlyBag = Bag.Find
 
+-- Pets only keep company: none has a skill of its own.
+function CallMethodFromCS.GetPetJie()
+    return 0
+end
+
+function CallMethodFromCS.GetPetSpeed()
+    return 6.5
+end
+
 function CallMethodFromCS.IsMountOpen()
     return true
 end
