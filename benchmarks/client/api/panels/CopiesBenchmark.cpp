@@ -23,7 +23,8 @@ void CopyTemplate(benchmark::State& state) {
     world.Show("ListPanel");
     const Ref<Object> panel = Object::Find("ListPanel");
     const Ref<Voltis::PanelWidgets> widgets = panel->GetComponent<Voltis::PanelWidgets>();
-    const Ref<Object> row = panel->GetTransform().Find("Row")->GetObject(), list = panel->GetTransform().Find("List")->GetObject();
+    const Ref<Object> row = panel->GetTransform().Find("Row")->GetObject(),
+                      list = panel->GetTransform().Find("List")->GetObject();
     const auto copy = [&] { benchmark::DoNotOptimize(Ombrin::AddPart(*widgets, Ombrin::Clone(*row, *list, {}))); };
     for (std::int64_t i = 0; i < state.range(0); ++i)
         copy();

@@ -21,8 +21,8 @@ constexpr int Frequency = 44100, FramesASecond = 60;
 // Mixes as the system's speakers would, when it is told to.
 std::atomic<ALCdevice*> s_device = nullptr;
 std::unique_ptr<engine::AudioOutput> OpenMixer() {
-    constexpr ALCint Attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                                     ALC_FREQUENCY, Frequency, 0};
+    constexpr ALCint Attributes[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, Frequency, 0};
     s_device = alcLoopbackOpenDeviceSOFT(nullptr);
     return std::make_unique<engine::OpenAlOutput>(s_device, Attributes);
 }

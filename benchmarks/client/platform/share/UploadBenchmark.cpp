@@ -6,7 +6,6 @@
 
 #include "client/platform/share/FileUploader.h"
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
 #include "engine/files/File.h"
 #include "engine/socket/Socket.h"
 #include "tests/support/ScratchFolder.h"
@@ -35,31 +34,22 @@ private:
     }
     void Take(Socket& socket) {
         std::vector<char> buffer(1 << 18);
-        std::string head;
-        std::size_t left = 0;
-        bool isBody = false;
-        while (socket.IsConnected() && !m_isEnding) {
-            const std::size_t count = socket.Receive(buffer.data(), buffer.size(), milliseconds(10));
-            if (isBody) {
-                left -= std::min(left, count);
-            } else {
-                head.append(buffer.data(), count);
-                const std::size_t end = head.find("\r\n\r\n");
-                if (end == std::string::npos)
-                    continue;
-                const std::string lines = ToLower(head.substr(0, end));
-                left = std::strtoull(lines.c_str() + lines.find("content-length:") + 15, nullptr, 10);
-                left -= std::min(left, head.size() - end - 4);
-                isBody = true;
-                if (lines.find("100-continue") != std::string::npos)
-                    socket.Send("HTTP/1.1 100 Continue\r\n\r\n");
-            }
-            if (left > 0)
-                continue;
-            socket.Send("HTTP/1.1 200 OK\r\nContent-Length: 2\r\nConnection: close\r\n\r\nok");
-            socket.WaitSent(milliseconds(1000));
-            return;
+        std::size_t count = 0;
+        std::string last;
+        // A form ends with two dashes, and what comes in chunks with an empty one.
+        while (count < FileSize || !(last.ends_with("--\r\n") || last.ends_with("0\r\n\r\n"))) {
+            const std::size_t size = socket.Receive(buffer.data(), buffer.size(), milliseconds(10));
+            if (!socket.IsConnected() || m_isEnding)
+                return;
+            const std::string_view bytes(buffer.data(), size);
+            if (count == 0 && bytes.find("100-continue") != std::string_view::npos)
+                socket.Send("HTTP/1.1 100 Continue\r\n\r\n");
+            count += size;
+            last += bytes.substr(size - std::min<std::size_t>(size, 8));
+            last.erase(0, last.size() - std::min<std::size_t>(last.size(), 8));
         }
+        socket.Send("HTTP/1.1 200 OK\r\nContent-Length: 2\r\nConnection: close\r\n\r\nok");
+        socket.WaitSent(milliseconds(1000));
     }
 
     Listener m_listener;
