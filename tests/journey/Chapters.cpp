@@ -234,7 +234,9 @@ TEST_F(Journey, Customer) {
         {"and speaks for some frames", [&] { Hand::Finger(0, engine::TouchPhase::Began, speak); },
          [frames = 3]() mutable { return Sees("ChatPanel/Window/Speaking")() && --frames == 0; }},
         {"he lets go", [&] { Hand::Finger(0, engine::TouchPhase::Ended, speak); }, isGone("ChatPanel/Window/Speaking")},
-        {"and reads what he has said", Click("ChatPanel/Window/Close"),
+        {"he joins those who talk", Click("ChatPanel/Window/Room"), [&] { return m_log.Contains("EnterRoom 0"); }},
+        {"and leaves them", Click("ChatPanel/Window/Room"), reads("ChatPanel/Window/Room/Text", "Listen in")},
+        {"he reads what he has said", Click("ChatPanel/Window/Close"),
          reads("MainInterfacePanel/Chat/View/Lines", "See you at the pavilion")},
     });
 }

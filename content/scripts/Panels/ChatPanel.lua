@@ -1,4 +1,5 @@
 local Chat = require "Logic/Chat"
+local Client = require "Logic/Client"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
 
@@ -66,9 +67,12 @@ local function ShowSpeaking(isSpeaking)
         isMeant and "Speak now. Let go to send." or "Let go, and nobody hears it.")
 end
 
+-- Less is no message.
+local SecondsToSpeak, HoldToSpeak = 0.5, 58002
 local function LetSpeak(button)
+    local since
     button:SetOnPressEventListener(function()
-        isMeant = true
+        isMeant, since = true, Client.ServerTime
         if voices.StartRecording() ~= 0 then
             Panels.Ask("There is no microphone.", "Close")
         end
@@ -78,6 +82,10 @@ local function LetSpeak(button)
         if voices.IsSpeaking() == 1 then
             voices.StopRecording(isMeant)
         end
+        if not since or isMeant and Client.ServerTime - since < SecondsToSpeak then
+            Events.Push(Events.Message, HoldToSpeak, {})
+        end
+        since = nil
     end)
 end
 
@@ -105,6 +113,7 @@ function panel:Shown()
     Show()
 end
 
+Events.On(Events.ReturnedToLogin, function() isInRoom = false end)
 Events.On(Events.Speaking, function() ShowSpeaking(true) end)
 Events.On(Events.SpeechDrawn, function(isMeantNow)
     isMeant = isMeantNow
