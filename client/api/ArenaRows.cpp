@@ -4,9 +4,9 @@
 #include "client/arena/stage/GameControl.h"
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/PanelServices.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/ui/game/GameInterface.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/world/scene/GameSceneManager.h"
 
@@ -34,11 +34,8 @@ void SetMiniGameSkill(bool isAdd, int skill) {
 // A new role plays the arena first. Behind it waits the rest of the game.
 void EndFirstGame() {
     ServerManager::instance().firstGame = false;
-    if (!std::exchange(OmbrinGame::s_UIInitialized.Get(), true)) {
-        for (const char* const panel :
-             {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel", "HeadPanel"})
-            PanelServices::Get().ShowUIPanel(panel, true);
-    }
+    if (!std::exchange(OmbrinGame::s_UIInitialized.Get(), true))
+        OpenFirstPanels();
     GameSceneManager::GetInstance().RestoreLoadScene();
 }
 

@@ -1,9 +1,9 @@
 #include "client/api/ApiTables.h"
+#include "client/api/EntityLookup.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
 #include "client/entities/combat/UserTargetMgr.h"
-#include "client/entities/manager/EntityManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/ways/AIController.h"
@@ -19,7 +19,7 @@ using Id = std::int32_t;
 
 // Nothing happens without somebody to send.
 AIController* Controller() {
-    return EntityManager::GetInstance().userEntity() ? AIControllerManager::UserController() : nullptr;
+    return FindUser() ? AIControllerManager::UserController() : nullptr;
 }
 
 // For errands of tasks, which everybody hears of first.
@@ -45,8 +45,8 @@ void Fight(AIController* controller, Id scene, Id npc, bool isTracked, bool take
 void FightInDungeon(AIController* controller, Id scene, Id npc, bool isTracked) {
     if (npc != 0)
         Fight(controller, scene, npc, isTracked);
-    else
-        EntitiesForWorld::Get().StartAutoFight();
+    else if (UserEntity* const user = FindUser())
+        user->StartAutoFight(/*fromManual=*/false);
 }
 
 LuaSwitch Talk(Id scene, Id npc, Id dialog, bool isTracked) {
@@ -167,8 +167,7 @@ void FindItem(Id scene, Vector3 place, bool isCameraFollow) {
     AIController* const controller = Controller();
     if (!controller)
         return;
-    if (EntitiesForWorld::Get().IsAutoFight())
-        EntitiesForWorld::Get().StopAutoFight();
+    FindUser()->StopAutoFight();
     controller->DoMoveAction({scene, {}, place}, {.isCameraFollow = isCameraFollow});
 }
 

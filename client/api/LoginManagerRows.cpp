@@ -1,14 +1,14 @@
 #include "client/api/LoginManagerRows.h"
 
+#include "client/api/EntityLookup.h"
+#include "client/characters/models/CreateRoleManager.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/world/scene/RoleBackgrounds.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/runtime/Runtime.h"
@@ -23,8 +23,8 @@ using Self = LoginManager&;
 ZkSDKInterface& Sdk() {
     return ZkSDKInterface::Instance();
 }
-CharacterServices& Characters() {
-    return CharacterServices::Get();
+Common::CreateRoleManager& Roles() {
+    return Common::CreateRoleManager::GetInstance();
 }
 
 // Scripts have messages as the bytes of their bodies, and nil for one that is missing.
@@ -68,10 +68,10 @@ void RequestRoleList(Self, const std::string& userId) {
 }
 
 void ShowQuestionnaire(Self login, const std::string& url, const std::string& formId) {
-    const std::optional<UserFacts> user = EntityServices::Get().User();
+    const UserEntity* const user = FindUser();
     if (!user)
         return;
-    const engine::Json::Members form{{"roleId", user->roleId},
+    const engine::Json::Members form{{"roleId", user->roleID()},
                                      {"serverId", ServerManager::instance().activeGatewayID()},
                                      {"uid", login.m_UserAccount},
                                      {"formId", formId},
@@ -84,8 +84,8 @@ void ShowSQPush(Self, int type, const std::string& url) {
 }
 
 void CreatePlayerInstance(int occupation, int gender, int style) {
-    WorldServices::Get().SelectCreationBackground(occupation);
-    Characters().CreateChuangjueInstance(occupation, gender, style);
+    CreateBgObj::SwitchBgType(occupation);
+    Roles().CreateChuangjueInstance(occupation, gender, style);
 }
 
 void LoginKT(Self login) {
@@ -145,9 +145,9 @@ LuaRows LoginManagerRows() {
         {"OnNewRoleResponse", DecodedWithId(&LoginManager::OnNewRoleResponse)},
         {"JoinGame", &LoginManager::JoinGame},
         {"CreatePlayerInstance", &CreatePlayerInstance},
-        {"SetCreateRoleActive", [](LuaSwitch active) { Characters().SetRoleActive(active); }},
-        {"ShowCreateRoleAnim", [](int animation) { Characters().ShowRoleAnim(animation); }},
-        {"ClearCreateRoleSimpleAniFsm", [](int /*animation*/) { Characters().ClearRoleAniFsm(); }},
+        {"SetCreateRoleActive", [](LuaSwitch active) { Roles().SetRoleActive(active); }},
+        {"ShowCreateRoleAnim", [](int animation) { Roles().ShowAnim(animation); }},
+        {"ClearCreateRoleSimpleAniFsm", [](int /*animation*/) { Roles().ClearSimpleAniFsm(); }},
 
         // The game, and the way back.
         {"RequestJoinGame", &LoginManager::RequestJoinGame},
@@ -191,9 +191,9 @@ LuaRows LoginManagerRows() {
          [](Self, const LuaFunction& take) { take.Notify(ServerManager::instance().GetNoticeListInfoBytes()); }},
         {"OnQuitGame", [](Self) { engine::Runtime::Quit(); }},
         {"ClearCloseFlag", &ClearCloseFlag},
-        {"ShowGameWindow", [](Self) { WorldServices::Get().ShowGameWindows(); }},
-        {"FlashTaskWindow", [](Self) { WorldServices::Get().FlashTaskWindow(); }},
         // These belong to other editions of the client.
+        {"ShowGameWindow", [](Self) {}},
+        {"FlashTaskWindow", [](Self) {}},
         {"TopGameWindow", [](Self, const engine::Value& /*opType*/, const engine::Value& /*back*/) {}},
         {"SetQiutFlag", [](Self, const engine::Value& /*flag*/) {}},
         {"MidNightSDKLogin", [](Self) {}},

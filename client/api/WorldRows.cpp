@@ -20,9 +20,9 @@ using engine::Vector3;
 
 void ShowWorld(LuaSwitch isShown) {
     if (isShown)
-        WorldServices::Get().ShowWorld();
+        CameraControl::Tell<&CameraControl::ShowWorld>();
     else
-        WorldServices::Get().HideWorld(EWorldHider::Script, true);
+        CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::Script, true);
 }
 
 std::tuple<int, int, int> GetNotchSize() {

@@ -3,6 +3,8 @@
 #include "client/characters/base/AnimatedEntity.h"
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/characters/models/PlayerInstanceUtils.h"
+#include "client/entities/base/CompanionModels.h"
+#include "client/entities/kinds/CreatureBody.h"
 #include "client/world/cutscenes/CinemaManager.h"
 #include "schema/config/create_player.pb.h"
 
@@ -22,6 +24,14 @@ void Preload(const std::string& key, EActorType actorType, EActorResPreloadType 
 
 int FigurePreloads::DeviceLevel() {
     return static_cast<int>(DevicesLevel::level());
+}
+
+PreloadOwners::Actor FigurePreloads::CreateCreature(const Common::Config::CfgCreatureSheet& creature,
+                                                    std::vector<std::string>& missing) {
+    if (const auto* const art = CreatureBody::ArtOf(&creature))
+        CompanionModels::CheckActorElementDataRes(*CreatureBody::ModelOf(*art), missing);
+    const auto body = CreatureBody::Create(&creature, {});
+    return body ? Actor(body->GetObject()) : Actor();
 }
 
 PreloadOwners::Actor FigurePreloads::CreateRolePreview(int occupation,

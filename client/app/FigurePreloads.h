@@ -8,6 +8,7 @@ namespace Ombrin {
 class FigurePreloads : public PreloadOwners {
 public:
     int DeviceLevel() override;
+    Actor CreateCreature(const Common::Config::CfgCreatureSheet& creature, std::vector<std::string>& missing) override;
     Actor CreateRolePreview(int occupation, const Common::Config::CfgCreatePlayerStyleInfo& style) override;
     void RemoveActor(const Actor& actor) override;
     void PreloadCutscene(int cutsceneId) override;

@@ -106,7 +106,6 @@ void SetGameModuleOptimize() {
 
 constexpr std::pair<const char*, void (*)()> Steps[] = {
     {"effect mode", &TakeFxMode},
-    {"levels of detail", [] { WorldServices::Get().UseCameraForDetailLevels(); }},
     {"client settings", &TakeSwitches},
     {"entity pools", [] { EntityServices::Get().InitPools(); }},
     {"login effects", &PreloadLoginFx},

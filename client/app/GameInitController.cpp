@@ -18,6 +18,7 @@
 #include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/preload/PreloadResManager.h"
 #include "client/resources/startup/SystemTexts.h"
+#include "client/ui/game/GameInterface.h"
 #include "engine/base/Log.h"
 #include "schema/config/preload.pb.h"
 
@@ -67,21 +68,12 @@ constexpr Step MessageHandlers[] = {
     {"FlyMsgHandler", [] { WorldServices::Get().RegisterFlyMessages(); }},
 };
 
-constexpr const char* FirstPanels[] = {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel",
-                                       "HeadPanel"};
-
 void Run(std::span<const Step> steps) {
     for (const Step& step : steps)
         engine::Guarded(step.name, step.run);
 }
 
-void OpenFirstPanels() {
-    for (const char* panel : FirstPanels)
-        engine::Guarded(panel, [panel] { PanelServices::Get().ShowUIPanel(panel, true); });
-}
-
 constexpr Step FirstView[] = {
-    {"AtlasManager", [] { PanelServices::Get().InitAtlases(); }},
     {"message handlers", [] { Run(MessageHandlers); }},
     {"SimpleShadowMgr", [] { CharacterServices::Get().ShowShadows(true); }},
     {"first panels", &OpenFirstPanels},

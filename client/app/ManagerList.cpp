@@ -20,13 +20,6 @@ namespace Ombrin {
 
 namespace {
 
-// Holds the place of a manager that is not built yet.
-template <class Missing>
-class NotBuilt : public BaseSingle<NotBuilt<Missing>> {
-public:
-    void OnInit() override { this->isInited = true; }
-};
-
 template <class T>
 SingleManager& Get() {
     return T::GetInstance();
@@ -37,7 +30,6 @@ constexpr SingleManager& (*Order[])() = {
     &Get<SoundManager>,
     &Get<PanelCoreManager>,
     &Get<CustomManager>,
-    &Get<NotBuilt<class NPCManager>>,
     &Get<ZhanbaoManager>,
     &Get<LogicMgr>,
     &Get<Common::Resource::ActorAssembleManager>,

@@ -7,6 +7,7 @@
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/entities/manager/EntitiesForCore.h"
+#include "client/entities/manager/EntityPoolManager.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/media/SoundManager.h"
@@ -37,11 +38,12 @@ namespace {
 struct SceneSwitch : SceneSwitchHooks {
     void ShowScene(bool show) override {
         if (show)
-            WorldServices::Get().ShowWorld();
+            CameraControl::Tell<&CameraControl::ShowWorld>();
         else
-            WorldServices::Get().HideWorld(EWorldHider::Loading, true);
+            CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::Loading, true);
     }
     void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
+    void ShrinkEntityPools() override { EntityPoolManager::GetInstance().ShrinkEntityPool(); }
     bool IsCutscenePlaying() override { return GameSceneManager::s_CinemaPlaying; }
     void AttachCameraEffects() override {
         const CameraControl* const camera = CameraControl::Instance();

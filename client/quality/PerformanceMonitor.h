@@ -27,7 +27,6 @@ public:
 
     // One more second, with as many frames.
     void CountSecond(int frames);
-    bool IsSettingLower() const { return m_isLower; }
 
     void Created() override;
     void EachFrame() override;

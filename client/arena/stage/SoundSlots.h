@@ -13,7 +13,6 @@ public:
     void Play(engine::Transform& home, const engine::Ref<engine::AudioClip>& clip, float now);
     // Takes back those that have ended by this time.
     void Free(float now);
-    std::size_t CountPlaying() const { return m_playing.size(); }
 
 private:
     struct Slot {

@@ -48,7 +48,6 @@ private:
     bool CheckObstacle(engine::Vector3 direction) const;
     void TouchPlayer(Unit& player);
     void HurtPlayer(Unit& player);
-    void StepFlash();
     void ShowFlash(bool isOn);
     void TickAnim(float seconds);
     engine::Ref<engine::Object> WearEffect(const Template& effect);

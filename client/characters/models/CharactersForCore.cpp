@@ -58,24 +58,8 @@ bool CharactersForCore::CreateRoleInstance(const RoleModelWish& wish) {
         wish.weaponId, wish.style, wish.fashion, false, true, true, missing));
 }
 
-bool CharactersForCore::CreateChuangjueInstance(int occupation, int gender, int style) {
-    return static_cast<bool>(CreateRoleManager::GetInstance().CreateChuangjueInstance(occupation, gender, style));
-}
-
 bool CharactersForCore::HasRoleInstance() {
     return static_cast<bool>(CreateRoleManager::GetInstance().RoleInstance());
-}
-
-void CharactersForCore::SetRoleActive(bool active) {
-    CreateRoleManager::GetInstance().SetRoleActive(active);
-}
-
-void CharactersForCore::ShowRoleAnim(int animationId) {
-    CreateRoleManager::GetInstance().ShowAnim(animationId);
-}
-
-void CharactersForCore::ClearRoleAniFsm() {
-    CreateRoleManager::GetInstance().ClearSimpleAniFsm();
 }
 
 void CharactersForCore::InitRoleAniFsm(int stateMachineId) {

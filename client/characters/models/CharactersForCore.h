@@ -20,11 +20,7 @@ public:
     void ClearCreateRole() override;
     void ClearOldRoleInstance() override;
     bool CreateRoleInstance(const RoleModelWish& wish) override;
-    bool CreateChuangjueInstance(int occupation, int gender, int style) override;
     bool HasRoleInstance() override;
-    void SetRoleActive(bool active) override;
-    void ShowRoleAnim(int animationId) override;
-    void ClearRoleAniFsm() override;
     void InitRoleAniFsm(int stateMachineId) override;
     void InitRoleDongbuAniFsm(int stateMachineId, const std::string& fileId) override;
     void ClearWings() override;

@@ -36,8 +36,6 @@ public:
     // Computes the device's level and applies its settings.
     virtual void InitAdapter() {}
     virtual AdapterFacts Adapter() { return {}; }
-    // Game and platform id of the channel to test with, where the performance monitor sets one.
-    virtual std::optional<std::pair<std::string, std::string>> TestChannel() { return {}; }
     virtual void ApplyFirstResolution() {}
     virtual void InitSystemSettings() {}
     virtual void ShowShadows(bool /*show*/) {}
@@ -56,11 +54,7 @@ public:
     virtual void ClearOldRoleInstance() {}
     // False when no model can be made.
     virtual bool CreateRoleInstance(const RoleModelWish&) { return false; }
-    virtual bool CreateChuangjueInstance(int /*occupation*/, int /*gender*/, int /*style*/) { return false; }
     virtual bool HasRoleInstance() { return false; }
-    virtual void SetRoleActive(bool /*active*/) {}
-    virtual void ShowRoleAnim(int /*animationId*/) {}
-    virtual void ClearRoleAniFsm() {}
     virtual void InitRoleAniFsm(int /*stateMachineId*/) {}
     // With a downloaded motion-capture file.
     virtual void InitRoleDongbuAniFsm(int /*stateMachineId*/, const std::string& /*fileId*/) {}

@@ -22,15 +22,12 @@ public:
     virtual void ChangeCameraState(const std::string& /*state*/, bool /*isSmooth*/) {}
     virtual void LoadCameraState() {}
     virtual void LoadCaustics() {}
-    // Distances for the levels of detail are measured from the game camera.
-    virtual void UseCameraForDetailLevels() {}
 
     // Calls back once the scene is ready. An unknown scene shows message 80018 and never calls back.
     virtual void LoadLoginScene(int /*sceneId*/, engine::Delegate<void()> /*ready*/, bool /*isReturnLogin*/) {}
     // The next scene entry is the first one after a login.
     virtual void MarkFirstEnter() {}
     virtual void SelectRoleBackground(int /*index*/) {}
-    virtual void SelectCreationBackground(int /*occupation*/) {}
 
     // Another music than the scene's own, by its sound id, and that again.
     virtual void ChangeSceneBgMusic(int /*audioId*/) {}
@@ -46,9 +43,6 @@ public:
     virtual void RegisterFlyMessages() {}
     // The joystick tells where it was touched.
     virtual void AddTouchDown(engine::Delegate<void(float x, float y)>) {}
-
-    virtual void ShowGameWindows() {}
-    virtual void FlashTaskWindow() {}
 };
 
 }

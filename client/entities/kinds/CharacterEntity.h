@@ -49,7 +49,6 @@ public:
     HuoyueduModule* huoyueduModule() const { return m_HuoyueduModule.get(); }
     UseSkillModule* useSkillModule() const { return m_UseSkillModule.get(); }
     SkillAutoUseModule* skillAutoUseModule() const { return m_SkillAutoUseModule.get(); }
-    EntityZoneEffectModule* zoneEffectModule() const { return m_ZoneEffectModule.get(); }
     StateManager& stateManager() const { return *mStateManager; }
 
     // Its records; none where the configuration lacks them.

@@ -5,7 +5,6 @@
 #include "client/entities/combat/ShortcutOptionManager.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
-#include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/ClientEntityManager.h"
@@ -167,11 +166,6 @@ float EntitiesInWorld::FightHeight() {
 
 void EntitiesInWorld::ResolveTouch(const std::vector<std::int32_t>& entityIds) {
     ShortcutOptionManager::GetInstance().Resolve(entityIds);
-}
-
-std::optional<std::int32_t> EntitiesInWorld::CreatureSheet(std::int32_t entityId) {
-    const auto* const creature = EntityManager::GetInstance().GetEntity<NPCEntity>(entityId);
-    return creature && creature->cfgCreatureSheet() ? std::optional(creature->GetSheetID()) : std::nullopt;
 }
 
 engine::Transform* EntitiesInWorld::BodyOf(Body body) {

@@ -36,7 +36,6 @@ public:
     std::optional<Vector3> ClientEntityPlace(std::int32_t sceneId, std::int32_t sheetId) override;
     float FightHeight() override;
     void ResolveTouch(const std::vector<std::int32_t>& entityIds) override;
-    std::optional<std::int32_t> CreatureSheet(std::int32_t entityId) override;
     engine::Transform* BodyOf(Body body) override;
     void SetWatchesCutscene(bool watches) override;
     void ShowShadows(bool show) override;

@@ -21,7 +21,6 @@ public:
     // What is left of so many milliseconds, 0 to 1.
     float GetCDPercent(std::int32_t cdId, float maxTime) const;
 
-    double yingZhiCDTime() const { return m_YingZhiCDTime; }
     // Stiff from the last blow.
     bool IsInYingZhiCD() const;
 

@@ -47,7 +47,6 @@ public:
 
     void StartCommonCD();
     bool IsInCommonCDStaus() const;
-    double commonCDTime() const { return m_state.commonCD; }
     // While a cast keeps its caster busy.
     bool IsInClientShowCDStatus() const;
     void EndClientShowCD();

@@ -1,6 +1,5 @@
 #include "client/platform/sdk/ZkSDKInterface.h"
 
-#include "client/core/neighbours/CharacterServices.h"
 #include "client/platform/sdk/SDKInterfaceAndroid.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "engine/base/Log.h"
@@ -31,16 +30,6 @@ bool ZkSDKInterface::OpenPayPage(const ZkPayParams& data) {
     if (isPage)
         engine::Application::OpenAddress(data.payNotifyUrl);
     return isPage;
-}
-
-std::string ZkSDKInterface::getGID() {
-    const auto channel = CharacterServices::Get().TestChannel();
-    return channel ? channel->first : "0";
-}
-
-std::string ZkSDKInterface::getPID() {
-    const auto channel = CharacterServices::Get().TestChannel();
-    return channel ? channel->second : "0";
 }
 
 }

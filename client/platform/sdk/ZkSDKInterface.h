@@ -59,8 +59,8 @@ public:
 
     // Channel and device.
     std::int32_t getAppID() override = 0;
-    std::string getGID() override;
-    std::string getPID() override;
+    std::string getGID() override { return "0"; }
+    std::string getPID() override { return "0"; }
     virtual std::string getRegion() { return m_region; }
     void setRegion(std::string region) { m_region = std::move(region); }
     // "offset#width#height", or nothing without a notch.

@@ -89,13 +89,11 @@ void SceneResManager::RestoreLoading() {
     ResourceProcessor::GetInstance().loadingSceneRes = false;
     SimpleLoaderManager::GetInstance().RecoverNormalLoadCount();
     SimpleLoaderManager::GetInstance().DisableLimitAndRegisterAllow();
-    SceneSwitchHooks::Get().MeasureFrames(true);
     SceneSwitchHooks::Get().ShowScene(true);
 }
 
 engine::Task SceneResManager::LoadSceneInternal(std::string sceneName) {
     LogSceneInfo("LoadSceneInternal Begin");
-    SceneSwitchHooks::Get().MeasureFrames(false);
     SceneSwitchHooks::Get().ShowScene(false);
     m_IsLoadingScene = true;
     if (sceneName.empty() || sceneName == m_CurRealSceneName) {
@@ -220,7 +218,6 @@ void SceneResManager::CombineMesh() {
 
 void SceneResManager::OnLoadSceneComplete() {
     LogSceneInfo("ActionDelegate");
-    SceneSwitchHooks::Get().MeasureFrames(true);
     SceneSwitchHooks::Get().ShowScene(true);
     const engine::TaskHandle change = m_Change;
     const SceneCallback callback = std::exchange(m_Callback, {});

@@ -3,6 +3,7 @@
 #include "client/characters/models/RoleStage.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/PanelServices.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/PanelOwners.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
@@ -83,6 +84,12 @@ void InstallGameInterface() {
     PanelOwners::Install(std::make_unique<InterfaceForPanels>());
     FightDisplay::Install(std::make_unique<InterfaceForFights>());
     InstallHeads();
+}
+
+void OpenFirstPanels() {
+    for (const char* const panel :
+         {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel", "HeadPanel"})
+        engine::Guarded(panel, [panel] { PanelServices::Get().ShowUIPanel(panel, true); });
 }
 
 void AddGameInterfaceTypes() {

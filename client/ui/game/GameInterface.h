@@ -6,4 +6,7 @@ namespace Ombrin {
 void InstallGameInterface();
 void AddGameInterfaceTypes();
 
+// What is there from the start of the game: the main interface, and what it shows of others.
+void OpenFirstPanels();
+
 }

@@ -67,8 +67,6 @@ public:
 
     // The player touched these, and nothing nearer to him; with several the scripts ask whom he meant.
     virtual void ResolveTouch(const std::vector<std::int32_t>& /*entityIds*/) {}
-    // The sheet of a creature; none for who has no such record.
-    virtual std::optional<std::int32_t> CreatureSheet(std::int32_t /*entityId*/) { return {}; }
     // Where special cameras and effects hang: the body of the player, of his pet, or of his mount.
     enum class Body { Player, Pet, Mount };
     virtual engine::Transform* BodyOf(Body) { return nullptr; }

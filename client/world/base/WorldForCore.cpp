@@ -17,42 +17,35 @@ GameSceneManager& Scene() {
     return GameSceneManager::GetInstance();
 }
 
-// Nothing happens without a game camera.
-template <class... Args, class... Given>
-void Tell(void (CameraControl::*method)(Args...), const Given&... arguments) {
-    if (CameraControl* const camera = CameraControl::Instance())
-        (camera->*method)(arguments...);
-}
-
 }
 
 void WorldForCore::SetCameraActive(bool active) {
-    Tell(&CameraControl::SetCameraActive, active);
+    CameraControl::Tell<&CameraControl::SetCameraActive>(active);
 }
 void WorldForCore::InitDummyCamera() {
-    Tell(&CameraControl::InitDummyCameraSetting);
+    CameraControl::Tell<&CameraControl::InitDummyCameraSetting>();
 }
 void WorldForCore::ClearCameraTarget() {
-    Tell(&CameraControl::SetTarget, engine::Ref<engine::Transform>());
+    CameraControl::Tell<&CameraControl::SetTarget>(engine::Ref<engine::Transform>());
 }
 void WorldForCore::HideWorld(EWorldHider reason, bool hide) {
-    Tell(&CameraControl::HideWorld, reason, hide);
+    CameraControl::Tell<&CameraControl::HideWorld>(reason, hide);
 }
 void WorldForCore::ShowWorld() {
-    Tell(&CameraControl::ShowWorld);
+    CameraControl::Tell<&CameraControl::ShowWorld>();
 }
 void WorldForCore::SetCameraShadows(bool enabled) {
     if (const auto shadows = CameraControl::ShadowOfPlayer())
         shadows->SetEnabled(enabled);
 }
 void WorldForCore::ChangeCameraState(const std::string& state, bool isSmooth) {
-    Tell(&CameraControl::ChangeCameraState, state, isSmooth);
+    CameraControl::Tell<&CameraControl::ChangeCameraState>(state, isSmooth);
 }
 void WorldForCore::LoadCameraState() {
-    Tell(&CameraControl::LoadCameraState);
+    CameraControl::Tell<&CameraControl::LoadCameraState>();
 }
 void WorldForCore::LoadCaustics() {
-    Tell(&CameraControl::LoadCaustics);
+    CameraControl::Tell<&CameraControl::LoadCaustics>();
 }
 
 void WorldForCore::LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) {
@@ -63,9 +56,6 @@ void WorldForCore::MarkFirstEnter() {
 }
 void WorldForCore::SelectRoleBackground(int index) {
     SelectBgObj::SelectBg(index);
-}
-void WorldForCore::SelectCreationBackground(int occupation) {
-    CreateBgObj::SwitchBgType(occupation);
 }
 void WorldForCore::ChangeSceneBgMusic(int audioId) {
     Scene().ChangeSceneBgMusic(audioId);

@@ -20,7 +20,6 @@ public:
     void LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) override;
     void MarkFirstEnter() override;
     void SelectRoleBackground(int index) override;
-    void SelectCreationBackground(int occupation) override;
     void ChangeSceneBgMusic(int audioId) override;
     void PlayCurSceneBgMusic() override;
     float LoadingProgress() override;

@@ -25,7 +25,6 @@ private:
 class SceneAIManager : public Singleton<SceneAIManager> {
 public:
     void LoadSceneAIData(const Common::Config::CfgSceneAI& data);
-    int NodeCount() const { return static_cast<int>(m_CurSceneAINodeList.size()); }
 
     void OnUpdate(float frameTime) override;
     void Clear() override { m_CurSceneAINodeList.clear(); }

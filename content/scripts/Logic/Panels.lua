@@ -11,7 +11,8 @@
 --     end
 --
 -- Started comes once for each time that the panel is loaded, Shown and Closed whenever it comes and goes, and Removed at
--- the end. Staged follows Shown when the 3D scene behind the panel is there, too.
+-- the end. Staged follows Shown when the 3D scene behind the panel is there, too. panel:On(Events.Said, ...) hears of what
+-- happens meanwhile.
 
 local Events = require "Logic/Events"
 
@@ -101,6 +102,14 @@ local panels = {}
 function Panels.New(name)
     local panel = setmetatable({name = name}, Part)
     panels[name] = panel
+    -- Once the panel's objects are there: its script is there from the start on.
+    function panel:On(event, heard)
+        Events.On(event, function(...)
+            if self.panel then
+                heard(...)
+            end
+        end)
+    end
     local function tell(event)
         if panel[event] then
             panel[event](panel)

@@ -84,32 +84,23 @@ function panel:Shown()
     ShowChat()
 end
 
--- It stands behind the panels of the login, which hide it, and hears of everything from the start on.
-local function WhenThere(show)
-    return function(...)
-        if panel.panel then
-            show(...)
-        end
-    end
-end
-
-Events.On(Events.EnteredGame, WhenThere(function() panel:Shown() end))
-Events.On(Events.NumbersChanged, WhenThere(ShowGrowth))
-Events.On(Events.PowerChanged, WhenThere(ShowPower))
-Events.On(Events.Said, WhenThere(ShowChat))
-Events.On(Events.TargetChosen, WhenThere(function(id)
+panel:On(Events.EnteredGame, function() panel:Shown() end)
+panel:On(Events.NumbersChanged, ShowGrowth)
+panel:On(Events.PowerChanged, ShowPower)
+panel:On(Events.Said, ShowChat)
+panel:On(Events.TargetChosen, function(id)
     target = id
     ShowTarget()
-end))
-Events.On(Events.EntityLeft, WhenThere(function(entity)
+end)
+panel:On(Events.EntityLeft, function(entity)
     if entity.id == target then
         ShowTarget()
     end
-end))
-Events.On(Events.EntityChanged, WhenThere(function(entity)
+end)
+panel:On(Events.EntityChanged, function(entity)
     if entity.id == Player.entityId then
         ShowPlayer(entity)
     elseif entity.id == target then
         ShowTarget()
     end
-end))
+end)

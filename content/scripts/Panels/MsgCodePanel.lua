@@ -11,10 +11,7 @@ function panel:Started()
     self.message, self.text = self:Find("object", "Message"), self:Find("text", "Message/Text")
 end
 
-Events.On(Events.Message, function(code, values)
-    if not panel.message then
-        return
-    end
+panel:On(Events.Message, function(code, values)
     panel.text:SetTextValue(Messages.TextOf(code, values))
     panel.message:Show(true)
     shown = shown + 1

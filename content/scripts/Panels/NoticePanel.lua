@@ -32,8 +32,4 @@ function panel:Shown()
     login:NoticeRequest()
 end
 
-Events.On(Events.NoticesLoaded, function()
-    if panel.panel then
-        Show()
-    end
-end)
+panel:On(Events.NoticesLoaded, Show)

@@ -30,23 +30,15 @@ local function ShowBanner(title, text)
     end)
 end
 
-local function WhenThere(show)
-    return function(...)
-        if panel.panel then
-            show(...)
-        end
-    end
-end
-
-Events.On(Events.SceneEntered, WhenThere(function(scene)
+panel:On(Events.SceneEntered, function(scene)
     local name = (Sheets.Scene(scene).client or {}).scene_name or ""
     if name ~= "" then
         ShowBanner(name, "")
     end
-end))
+end)
 
 local row = 0
-Events.On(Events.BlowsInARow, WhenThere(function(count)
+panel:On(Events.BlowsInARow, function(count)
     local combo = panel:Find("rect", "Combo")
     if count >= SmallestRow then
         panel:Find("text", "Combo/Count"):SetTextValue(tostring(count))
@@ -56,10 +48,10 @@ Events.On(Events.BlowsInARow, WhenThere(function(count)
         combo:DOPlayAlphaGroup(count >= SmallestRow and 1 or 0, 0.15, 0)
     end
     row = count
-end))
+end)
 
 local level
-Events.On(Events.EntityChanged, WhenThere(function(entity)
+panel:On(Events.EntityChanged, function(entity)
     if entity.id ~= Player.entityId then
         return
     end
@@ -69,6 +61,6 @@ Events.On(Events.EntityChanged, WhenThere(function(entity)
         ShowBanner(("Level %d"):format(entity.level), "You feel stronger.")
     end
     level = entity.level
-end))
+end)
 
 Events.On(Events.EnteredGame, function() level = Player.role.role_lv end)

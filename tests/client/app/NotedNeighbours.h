@@ -9,7 +9,7 @@
 #include "client/core/neighbours/WorldServices.h"
 #include "engine/frame/Frame.h"
 
-// What is not built yet, writing down what is asked of it and calling back in the next frame.
+// In the place of the real ones: they write down what is asked of them, and call back in the next frame.
 namespace Ombrin {
 
 using Diary = std::vector<std::string>;

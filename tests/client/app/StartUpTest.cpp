@@ -122,7 +122,7 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
     EXPECT_EQ(loading->progress.back(), 1);
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
     EXPECT_TRUE(engine::Device::KeepsAwake());
-    ASSERT_EQ(ManagerList::Get().size(), 15u);
+    ASSERT_EQ(ManagerList::Get().size(), 14u);
     EXPECT_EQ(ManagerList::Get().back().Get(), &MiniClientManager::GetInstance());
 }
 
@@ -143,7 +143,7 @@ TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
     // much, the managers the rest.
     const std::vector<float>& all = loading->progress;
     const std::vector<float> seen(std::find(all.rbegin(), all.rend(), 0.3f).base() - 1, all.end());
-    for (const float expected : {0.3f, 0.6f, 0.62f, 0.64f, 0.66f, 0.68f, 1.0f})
+    for (const float expected : {0.3f, 0.6f, 0.621f, 0.643f, 0.664f, 0.686f, 1.0f})
         EXPECT_THAT(seen, testing::Contains(testing::FloatNear(expected, 1e-3f))) << expected;
     EXPECT_TRUE(std::is_sorted(seen.begin(), seen.end()));
     EXPECT_GE(engine::Clock::Time(), 4 * 0.2) << "the channel wants a log of the stages, with pauses";

@@ -40,7 +40,6 @@ private:
     engine::Task Search(std::string name, int layer, bool checkIsClone, bool force, int touch_type);
     void CoverTarget(engine::Object& target, HighLightMask& forcedMask);
     EventTriggerListener::VoidDelegate* TouchOf(const engine::Ref<engine::Object>& target) const;
-    void Unhook();
     void OnTargetUsed(engine::Object& target);
     static void OnUserApChange(const Common::ClientEvent::ClientEvent&);
 
