@@ -43,7 +43,6 @@ void AddStagesToScripts(LuaModule& globals);
 void AddCutscenesToScripts(LuaModule& globals);
 // The arena behind a panel.
 void AddArenaToScripts(LuaModule& globals);
-// The names that nobody has built yet: a call says so. Rows for the same name take their place.
 
 // For what scripts may call without any effect.
 template <class... Args>

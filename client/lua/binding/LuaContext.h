@@ -11,7 +11,6 @@ struct LuaOverloads {
     std::string name;
     std::vector<LuaCallable> list;
 
-    bool IsBuilt() const { return !list.empty(); }
     // Calls the one that the arguments on the stack choose, and leaves its results there.
     int Call(lua_State* lua) const;
 

@@ -26,7 +26,7 @@ int ReadMember(lua_State* lua) {
     const LuaOverloads* const getter = FindMember(lua, 1);
     if (!getter)
         return 0;
-    lua_settop(lua, getter->IsBuilt() ? getter->list.front().arguments : 0);
+    lua_settop(lua, getter->list.front().arguments);
     return getter->Call(lua);
 }
 
@@ -34,7 +34,7 @@ int ReadMember(lua_State* lua) {
 int WriteMember(lua_State* lua) {
     if (const LuaOverloads* const setter = FindMember(lua, 1)) {
         lua_remove(lua, 2);
-        if (setter->IsBuilt() && setter->list.front().arguments == 1)
+        if (setter->list.front().arguments == 1)
             lua_remove(lua, 1);
         return setter->Call(lua);
     }
@@ -126,8 +126,6 @@ const LuaCallable& LuaOverloads::Choose(lua_State* lua) const {
     const int count = lua_gettop(lua);
     if (list.size() == 1 && list.front().arguments == count)
         return list.front();
-    if (!IsBuilt())
-        throw std::runtime_error(name + " is not built yet");
 
     const auto takesCount = [count](const LuaCallable& each) {
         return count <= each.arguments && count >= each.arguments - static_cast<int>(each.defaults.size());
@@ -195,8 +193,7 @@ void LuaModule::Add(const LuaRows& rows) {
     const auto overloads = [&](const LuaRow& row, const LuaCallable& callable, const char* purpose) {
         const std::string name = m_name.empty() ? row.name : m_name + "." + row.name;
         LuaOverloads& found = m_context->overloads.try_emplace(purpose + name, m_context, name).first->second;
-        if (callable.run)
-            found.list.push_back(callable);
+        found.list.push_back(callable);
         return &found;
     };
     for (const LuaRow& row : rows) {
@@ -205,7 +202,7 @@ void LuaModule::Add(const LuaRows& rows) {
             lua_getfield(lua, -1, "get");
             lua_pushlightuserdata(lua, overloads(row, row.call, "get "));
             SetRaw(lua, row.name);
-            if (row.set.run || !row.call.run) {
+            if (row.set.run) {
                 lua_getfield(lua, -2, "set");
                 lua_pushlightuserdata(lua, overloads(row, row.set, "set "));
                 SetRaw(lua, row.name);

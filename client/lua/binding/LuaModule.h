@@ -23,7 +23,6 @@ struct LuaProperty {
 //     {"UserId", &AppConst::UserId}                          a variable of the class, likewise
 //     {"DataPath", LuaProperty(&DataPath)}                   a computed value, of the object when it takes one
 //     {"AppName", "Voltis"}                                  a constant
-//     {"SetFxLevel"}                                         not built yet: a call says so
 //     {"__tostring", &LoginManager::Describe}                a metamethod of the objects
 //
 // Functions of the same name are overloads: the number of arguments chooses, then their kinds in the order of the rows.
@@ -34,7 +33,6 @@ struct LuaRow {
     bool isValue = false;
     LuaCallable set;
 
-    LuaRow(const char* rowName) : name(rowName) {}
     template <class T>
     LuaRow(const char* rowName, T member);
     template <class F>

@@ -82,7 +82,6 @@ const LuaRows ToolRows{
     {"Mouse", [](int, int) { return "numbers"; }},
     {"Mouse", [](int, const std::string&) { return "a text"; }},
     {"Fail", [](int) -> int { throw std::runtime_error("no such file"); }},
-    {"NotYet"},
     {"Height", OnLamp([](Lamp& lamp) { return lamp.height; })},
     {"Place", OnLamp([](Lamp& lamp, int& x, int& y) { x = lamp.socket, y = 1; })},
     {"Raise", OnLamp([](Lamp& lamp, float by) { lamp.height += by; })},
@@ -203,7 +202,6 @@ TEST_F(LuaBinding, RefusesWrongCallsWithTheReason) {
         {"Tool.Mouse(1, true)", start + "Tool.Mouse: no form of it takes (a number, a boolean)"},
         {"Tool.Sum({1, 'x'})", "test:1: entry 2 of an array has to be a number, not a string"},
         {"Tool.Fail(1)", "test:1: no such file"},
-        {"Tool.NotYet()", "test:1: Test.Tool.NotYet is not built yet"},
         {"Test.Lamp.Find(1).Turn()", start + "Lamp.Turn: has to be called on an object, with a colon"},
         {"Test.Lamp.Find(1).Turn(5)", start + "Lamp.Turn: takes 1 argument, not 0"},
         {"Test.Lamp.Turn(5, 5)", start + "Lamp.Turn: has to be called on a (anonymous namespace)::Lamp, with a colon, "
