@@ -8,7 +8,6 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Raycaster.h"
 #include "engine/window/Window.h"
-#include "tests/support/Patience.h"
 #include "tests/support/display/VirtualDisplay.h"
 #include "tests/support/folders/Folders.h"
 #include "tests/support/form/SampleForm.h"
@@ -17,17 +16,6 @@
 using namespace engine;
 
 namespace {
-
-// Frames until something has happened: the display takes its time.
-template <class Condition>
-bool Wait(Condition hasHappened) {
-    for (Patience patience; patience.Lasts();) {
-        Frame::Step(0.01);
-        if (hasHappened())
-            return true;
-    }
-    return false;
-}
 
 // A player's hands on a real window.
 class Player {

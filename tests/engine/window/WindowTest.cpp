@@ -8,25 +8,9 @@
 #include "engine/input/Input.h"
 #include "engine/input/TextInput.h"
 #include "engine/window/Window.h"
-#include "tests/support/Patience.h"
 #include "tests/support/display/VirtualDisplay.h"
 
 using namespace engine;
-
-namespace {
-
-// Frames until something has happened: the display takes its time.
-template <class Condition>
-bool Wait(Condition hasHappened) {
-    for (Patience patience; patience.Lasts();) {
-        Frame::Step(0.01);
-        if (hasHappened())
-            return true;
-    }
-    return false;
-}
-
-}
 
 TEST(Window, RealEventsReachTheInputInScreenPixels) {
     VirtualDisplay display;

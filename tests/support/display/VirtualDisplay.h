@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/frame/Frame.h"
+#include "tests/support/Patience.h"
+
 // A display that nobody sees, with a mouse and a keyboard that tests move. It is the display of this program while it
 // lives. Points are pixels from the upper left corner.
 class VirtualDisplay {
@@ -30,3 +33,14 @@ private:
     int m_server = -1;
     void* m_connection = nullptr;
 };
+
+// Frames until something has happened: the display takes its time.
+template <class Condition>
+bool Wait(Condition hasHappened) {
+    for (Patience patience; patience.Lasts();) {
+        engine::Frame::Step(0.01);
+        if (hasHappened())
+            return true;
+    }
+    return false;
+}
