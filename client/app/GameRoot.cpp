@@ -5,6 +5,7 @@
 #include "client/app/GameStates.h"
 #include "client/app/ManagerList.h"
 #include "client/app/ScriptStart.h"
+#include "client/arena/base/ArenaContext.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
@@ -24,6 +25,7 @@
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/update/UpdateController.h"
+#include "client/ui/framework/widgets/buttons/EscapeButton.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -183,10 +185,15 @@ void GameRoot::EachFrame() {
     BaseManager::UpdateAll(frameTime);
     engine::Guarded("resources", &ResourceManager::Update);
     engine::Guarded("effects", [] { CharacterServices::Get().UpdateDisabledFx(); });
-    // Not when it only closes a list or takes back what was written.
-    if (engine::Input::WentDown(engine::Key::Escape) && !engine::EventSystem::TookEscape())
-        ZkSDKInterface::Instance().quitGame();
+    if (engine::Input::WentDown(engine::Key::Escape))
+        GoBack();
     PowerSaving::GetInstance().OnUpdate();
+}
+
+// What the escape key means: to leave a list, the arena's pause, a window, and only then the game.
+void GameRoot::GoBack() {
+    if (!engine::EventSystem::TookEscape() && !Vortak::ArenaContext::Get().isInZarnGame && !EscapeButton::ClickLatest())
+        ZkSDKInterface::Instance().quitGame();
 }
 
 void GameRoot::FocusChanged(bool hasFocus) {

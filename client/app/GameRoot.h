@@ -46,6 +46,7 @@ private:
     void LoadScripts();
     void TellStartValues();
     void EnterLogin();
+    void GoBack();
     // Goes on when the packaged film ends; at once when there is none.
     void PlayFilm(const std::string& film, bool useInterface, engine::Delegate<void()> next);
 

@@ -4,7 +4,6 @@
 #include "client/sample/Scenery.h"
 #include "engine/assets/PackageManifest.h"
 #include "engine/assets/PackageStore.h"
-#include "engine/base/Format.h"
 #include "engine/files/Folders.h"
 #include "engine/frame/Clock.h"
 #include "engine/scenes/Scenes.h"
@@ -89,12 +88,8 @@ void Dropper::Fields(FieldList& fields) {
     fields.Add("most", &Dropper::most);
 }
 
-void Counter::TriggerEntered(Collider&) {
-    GetObject().SetName(Format("Counted {0}", ++count));
-}
-
 void AddSampleTypes() {
-    Types::Add<Journey, Spinner, Ferry, Dropper, Counter>();
+    Types::Add<Journey, Spinner, Ferry, Dropper>();
     Types::Add<ShadowThrower, Petals, Stroller, Herd>();
 }
 

@@ -52,14 +52,6 @@ private:
     std::vector<engine::Ref<engine::Object>> m_dropped;
 };
 
-// Counts what comes into its trigger, in its object's name.
-class Counter : public engine::Component {
-public:
-    int count = 0;
-
-    void TriggerEntered(engine::Collider& other) override;
-};
-
 void AddSampleTypes();
 
 }

@@ -22,6 +22,8 @@ for _, name in ipairs {
 } do
     require("Panels/" .. name)
 end
+-- It has nothing to say but that the client is connecting.
+require("Logic/Panels").New "ConnectingPanel"
 
 -- Game.SetUpdateVersion(7) makes Client.UpdateVersion 7, and so on.
 Client.Take(Game, {

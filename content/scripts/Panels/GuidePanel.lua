@@ -29,14 +29,14 @@ local function MonsterDistance()
 end
 
 local skills = "MainWindowPanel/skillbar_panel/root/skill_root/"
--- A step ends when its control was used, or as it says itself. In a forced one nothing else can be used.
+-- A step ends when its control was used, or as it says itself.
 local steps = {
     {
         text = "A wolf is about! Drag the stick, or hold W, A, S or D, and walk up to it.",
         control = "MainWindowPanel/PRo_Rocker/move/bg",
         isDone = function() return (MonsterDistance() or math.huge) < 3.5 end,
     },
-    {text = "Strike it! The space bar does it, too.", control = skills .. "item_skill_atk/Button", isForced = true},
+    {text = "Strike it! The space bar does it, too.", control = skills .. "item_skill_atk/Button"},
     {
         text = "Your other skills, on the keys 1 to 4, can do more. Each needs a moment to come back.",
         control = skills .. "ak_root/item_skill_0/Button",
@@ -76,13 +76,8 @@ local function ShowStep(number)
     if not current then
         return Finish()
     end
-    local isForced = current.isForced or false
-    panel:Find("rect", "root/Mask"):Show(isForced)
     panel:Find("text", "root/Tip/Text"):SetTextValue(current.text)
-    manager.ShowGuide(current.control, MainLayer, true, isForced, current.isDone and Nothing or Click)
-    if isForced then
-        manager.PlayBgCyc()
-    end
+    manager.ShowGuide(current.control, MainLayer, true, false, current.isDone and Nothing or Click)
     Place()
     ShowWords(true)
 end

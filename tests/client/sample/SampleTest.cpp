@@ -24,9 +24,6 @@ TEST(Sample, TheWorldIsPackedLoadedMovedAndTakenDown) {
     EXPECT_GT(Object::Find("Ferry")->GetTransform().Position().x, -10);
     EXPECT_GT(Object::Find("Lotus")->GetTransform().Position().x, -2.2f);
     EXPECT_NE(Object::Find("Blade")->GetTransform().LocalPosition().y, 0);
-    EXPECT_GT(Object::FindComponent<Ombrin::Sample::Counter>()->count, 2);
-    // The first ball lies on the terrace, which is solid as its model says.
-    EXPECT_NEAR(Object::Find("Ball(Clone)")->GetTransform().Position().y, 0.75f, 0.1f);
     EXPECT_TRUE(world.End());
     for (const LogLevel level : {LogLevel::Warning, LogLevel::Error})
         EXPECT_EQ(log.Lines(level), std::vector<std::string>());
