@@ -174,7 +174,10 @@ TEST_F(Journey, Fighter) {
          },
          [] { return DistanceTo(Wolf) < 3.5; }},
         {"and stays on the stick", [&] { Hand::Finger(Thumb, TouchPhase::Moved, stick); },
-         Sees("GuidePanel/root/Tip")},
+         [] {
+             const auto tip = Hand::Find("GuidePanel/root/Tip/Text");
+             return tip && tip->GetComponent<engine::Text>()->GetText().starts_with("Strike");
+         }},
         {"the other thumb strikes", nullptr, Pressing(Attack, Sees("MainInterfacePanel/Target"), &Hand::Touch)},
         {"and uses a skill", nullptr, Pressing(skill(0), hasToWait(skill(0)), &Hand::Touch)},
         {"the first thumb rests", [&] { Hand::Finger(Thumb, TouchPhase::Ended, stick); },
