@@ -40,7 +40,7 @@ const CfgAdapterGraphicSetting* GraphicRow(EDeviceLevel level) {
 }
 
 void SetFxQuality(const CfgAdapterGraphicFxInfo& fx) {
-    FxManager::s_FxLevel = fx.fx_level();
+    OmbrinAdapterSetting::s_fx_special_level = FxManager::s_FxLevel = fx.fx_level();
     FxManager::s_MaxSkillEffect = fx.skill_active_count();
     FxManager::s_MaxActiveEffect = fx.other_active_count();
 }
@@ -85,6 +85,7 @@ void OmbrinAdapterSetting::SetQuality(const CfgAdapterFixedSetting& row) {
     SimpleLoaderManager::s_NormalLoadingCount = row.loader_nor_count();
     ResourceManager::s_EnableUnload = row.enable_unload();
     ResourceManager::s_FixedUnloadTime = row.unload_fixed();
+    Common::FxInstance::s_enable_fx_visable = row.enable_fx_visable();
     ActorAssembleManager::s_check_assemble_interval = row.check_assemble_interval();
     LoadingTaskManager::s_TaskCompletedFrameCount = row.loading_task_comp_cnt();
     FxResManager::GetInstance().set_cacheFxMaxCnt(row.fx_cache_count());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/resources/typed/SceneNodes.h"
+#include "engine/base/Setting.h"
 #include "schema/config/device.pb.h"
 
 namespace Ombrin {
@@ -9,6 +10,9 @@ namespace Ombrin {
 // how much is loaded, kept and done at a time, and with each choice of the player how much is drawn.
 class OmbrinAdapterSetting {
 public:
+    // What the level chosen last shows of effects. The login, the role screens and the game begin with it.
+    static inline engine::Setting<int> s_fx_special_level{2};
+
     static void Init();
     // What Init found; none where the configuration has nothing for this device.
     static const Common::Config::CfgAdapterFixedSetting* s_HardQuality();

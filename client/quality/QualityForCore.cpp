@@ -1,6 +1,5 @@
 #include "client/quality/QualityForCore.h"
 
-#include "client/characters/graphics/AdapterConfigManager.h"
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/quality/OmbrinAdapterSetting.h"
 #include "client/quality/PerformanceMonitor.h"
@@ -17,9 +16,7 @@ AdapterFacts QualityForCore::Adapter() {
     facts.hardwareLevel = DevicesLevel::NameOf(DevicesLevel::level());
     facts.specialId = DevicesLevel::s_speial_id;
     facts.defaultResolution = OmbrinAdapterSetting::s_DefaultRes();
-    const auto* const graphic = AdapterConfigManager::GetAdapterGrapic(DevicesLevel::level(), facts.specialId);
-    constexpr int UsualFxLevel = 2;
-    facts.specialFxLevel = graphic && graphic->has_fx() ? graphic->fx().fx_level() : UsualFxLevel;
+    facts.specialFxLevel = OmbrinAdapterSetting::s_fx_special_level;
     if (const auto* const fixed = OmbrinAdapterSetting::s_HardQuality()) {
         facts.preloadXml = fixed->preload_xml();
         facts.preloadSheet = fixed->preload_sheet();

@@ -1,5 +1,6 @@
 #include "client/entities/manager/EntityManager.h"
 
+#include "client/characters/graphics/LodGroupExpend.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/drops/DropItemEntity.h"
 #include "client/entities/kinds/NPCEntity.h"
@@ -18,6 +19,7 @@ void EntityManager::OnInit() {
     m_EntityList.emplace_back();
     ClientEventManager::GetInstance().RegisterEvent(Common::ClientEvent::CE_SceneLoadFinished,
                                                     engine::Bind<&EntityManager::OnSceneLoaded>(this));
+    LodGroupExpend::s_GetUser = engine::Bind<&EntityManager::GetUserPosition>(this);
 }
 
 void EntityManager::Clear() {
