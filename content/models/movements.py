@@ -104,6 +104,16 @@ def greet(t):
             "Spine": (16 * bow, 0, 0), "Spine1": (12 * bow, 0, 0), "Head": (14 * bow, 0, 0)}
 
 
+def dance(t):
+    """Like a lotus in the wind: one arm and the knee below it rise while the others sink, and the body turns after them."""
+    sway, left, right = sin(t), 0.5 + 0.5 * sin(t), 0.5 - 0.5 * sin(t)
+    return {"L UpperArm": (-30, 26 - 96 * left, 0), "L Forearm": (-24, -26 * left, -20 * cos(t)), "L Hand": (0, -30 * cos(t), 0),
+            "R UpperArm": (-30, -26 + 96 * right, 0), "R Forearm": (-24, 26 * right, -20 * cos(t)), "R Hand": (0, -30 * cos(t), 0),
+            "Pelvis": (0, 0, 16 * sway), "Spine": (-4, -8 * sway, 6 * sway), "Spine1": (-3, -7 * sway, 8 * sway),
+            "Head": (6, 10 * sway, -14 * sway), "L Thigh": (-30 * left ** 3, 0, 0), "L Calf": (52 * left ** 3, 0, 0),
+            "R Thigh": (-30 * right ** 3, 0, 0), "R Calf": (52 * right ** 3, 0, 0)}
+
+
 PEOPLE = {
     "stand-loop": (3.2, stand),
     "walk-loop": (1.0, lambda t: stride(t, 24, 34, 3, 18, 12, 0.012)),

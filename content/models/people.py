@@ -10,8 +10,9 @@ import sys
 from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
-from figure import begin, export, make_armature, movement, with_right_side  # noqa: E402
-from movements import PEOPLE  # noqa: E402
+from figure import PACKAGES, begin, export, make_armature, movement, with_right_side  # noqa: E402
+from motion import write_motion  # noqa: E402
+from movements import PEOPLE, dance  # noqa: E402
 from sculpture import Round, Sculpture, along, bump, clamp, curve, mix, smooth  # noqa: E402
 
 INK, WHITE, GOLD, RED = (0.07, 0.055, 0.065), (0.96, 0.96, 0.95), (0.86, 0.66, 0.28), (0.74, 0.17, 0.16)
@@ -266,6 +267,8 @@ def add_bodice(s, person, cloth, collar, under, out=0.008, last=1.0):
 
 def add_sash(s, person, colour, knot, out=0.02):
     up = person.up
+    # The corners of simple clothes stand out more.
+    out += 0.01 * s.is_simple
     carried = person.carries("Pelvis", "Spine", softness=0.06)
     s.body(person.torso, [up(z) for z in (1.005, 1.012, 1.05, 1.09, 1.098)], colour, carried, segments=22,
            out=lambda _, height: out if up(1.01) < height < up(1.095) else out - 0.012)
@@ -465,17 +468,23 @@ if __name__ == "__main__":
         begin()
         armature = make_armature(person.name, person.bones)
         worn = []
-        for name, clothe in {**CLOTHES, **WHOLE[person.name]}.items():
-            s = Sculpture(name if name in WHOLE[person.name] else f"{person.name}_{name}")
-            add_head(s, person)
-            add_cap(s, person, parted=person.name == "woman")
-            add_hands(s, person)
-            clothe(s, person)
-            worn.append(s.make(armature))
-            print(s.name, sum(len(f) - 2 for f in s.faces), "triangles")
-            place = f"prefab/{name}.bundle/{name}-figure.glb" if name == s.name else f"mesh/{s.name}.bundle/{s.name}-part.glb"
-            export(place, armature, worn[-1], export_animations=False)
+        # Others are seen from further away, and weak devices see everybody so.
+        for ending in ("", "_mid"):
+            for name, clothe in {**CLOTHES, **({} if ending else WHOLE[person.name])}.items():
+                s = Sculpture(name if name in WHOLE[person.name] else f"{person.name}_{name}{ending}")
+                add_head(s, person)
+                add_cap(s, person, parted=person.name == "woman")
+                s.is_simple = ending != ""
+                add_hands(s, person)
+                clothe(s, person)
+                worn.append(s.make(armature))
+                print(s.name, sum(len(f) - 2 for f in s.faces), "triangles")
+                place = f"prefab/{name}.bundle/{name}-figure.glb" if name == s.name else f"mesh/{s.name}.bundle/{s.name}-part.glb"
+                export(place, armature, worn[-1], export_animations=False)
         export(f"bone/{person.name}.bundle/{person.name}-figure.glb", armature, export_animations=False)
         for name, (length, pose) in PEOPLE.items():
             movement(armature, name, length, pose)
         export(f"animation/{person.name}-clips.glb", armature, worn[0], export_animations=True)
+        if person.name == "woman":
+            # A man can dance it, too: it turns bones, whatever their length.
+            write_motion(os.path.join(PACKAGES, "../../../startup/motions/lotus.anim"), armature, 5, dance)

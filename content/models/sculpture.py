@@ -68,6 +68,8 @@ class Sculpture:
     def __init__(self, name):
         self.name = name
         self.vertices, self.faces, self.colours, self.bones = [], [], [], []
+        # What joins from now on has half of its rings, of half as many corners.
+        self.is_simple = False
 
     def add(self, vertices, faces, colour, bones):
         """`colour` and `bones` are fixed, or functions of the corner. Bones are {name: weight}."""
@@ -81,6 +83,10 @@ class Sculpture:
 
     def rings(self, rings, colour, bones, closed=True, caps=(False, False)):
         """Joins rings of as many points each. They run to the left when one looks along them from the first."""
+        if self.is_simple and len(rings) > 5:
+            rings = [*rings[:-1:2], rings[-1]]
+        if self.is_simple and closed and len(rings[0]) > 7:
+            rings = [ring[::2] for ring in rings]
         count = len(rings[0])
         vertices = [point for ring in rings for point in ring]
         faces = []

@@ -179,6 +179,7 @@ PBMsgNewRoleResponse GameWorld::OnNewRole(Guest& guest, const PBMsgNewRoleReques
     role.set_shenbing_id(FirstWeapon(request.occup_id()));
     role.set_create_sec(Now());
     *role.mutable_fashion_view() = request.fashion_view();
+    *role.mutable_role_dongbu() = m_world.recording();
     *reply.mutable_acc_role_list()->mutable_acc_role() = guest.account->role();
     return reply;
 }

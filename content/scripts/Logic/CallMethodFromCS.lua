@@ -11,6 +11,7 @@ local Journeys = require "Logic/Journeys"
 local Messages = require "Logic/Messages"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
+local Settings = require "Logic/Settings"
 local Skills = require "Logic/Skills"
 local Talks = require "Logic/Talks"
 
@@ -265,11 +266,15 @@ function CallMethodFromCS.SystemSettingInitGraphic(colours, resolution, samples,
     SystemSettingManager.SetAntiLevel(samples)
     SystemSettingManager.SetBloom(bloom)
     SystemSettingManager.SetMotionBlur(motion)
+    Settings.Suits("Bloom", bloom)
+    Settings.Suits("MotionBlur", motion)
 end
 
 function CallMethodFromCS.SystemSettingInitFixed(level, mostPlayers, players)
     device.players = players
     SystemSettingManager.SetPlayerCount(players)
+    Settings.Suits("Players", players)
+    Settings.Suits("Detail", Settings.Richest - level)
 end
 
 function CallMethodFromCS.SilentlyLower()
@@ -280,6 +285,7 @@ end
 function CallMethodFromCS.RecoverSetting()
     SystemSettingManager.SetFxLevel(device.effects)
     SystemSettingManager.SetPlayerCount(device.players)
+    Settings.Apply()
 end
 
 -- How pictures are finished: names of profiles.
@@ -341,6 +347,11 @@ end
 
 function CallMethodFromCS.BeginRecording()
     Events.Push(Events.Speaking)
+end
+
+-- What a role does on the role screen that has a recording of its own, and the fashion for it; 0 for its own clothes.
+function CallMethodFromCS.GetDongbuSimpleAniFsm(occupation, weapon, gender, wings, model)
+    return {2, 0}
 end
 
 -- 6 has its text, 7 has none.

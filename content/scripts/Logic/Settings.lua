@@ -5,8 +5,21 @@ local Events = require "Logic/Events"
 
 local Settings = {}
 
+-- The largest detail. The client counts the other way.
+Settings.Richest = 4
+
+-- By the detail: how large the picture is drawn, and how often the edges in it are looked at.
+local scales, samples = {[0] = 0.6, 0.8, 1, 1, 1}, {[0] = 1, 1, 1, 2, 4}
+
+local function SetDetail(detail)
+    SystemSettingManager.SetGraphicLevel(Settings.Richest - detail)
+    SystemSettingManager.SetResolution(scales[detail])
+    SystemSettingManager.SetAntiLevel(samples[detail])
+end
+
 -- By their names in the panel: the first choice, and who in the client hears of it.
 local all = {
+    Detail = {2, SetDetail},
     Music = {true, "SetMusicEnable"}, MusicVolume = {0.8, "SetMusicVolume"},
     Audio = {true, "SetAudioEnable"}, AudioVolume = {0.8, "SetAudioVolume"},
     Bloom = {true, "SetBloom"}, MotionBlur = {true, "SetMotionBlur"}, Players = {20, "SetPlayerCount"},
@@ -16,15 +29,28 @@ function Settings.Get(name)
     return PlayerPrefsManager.ReadLocalDatabase("Setting" .. name, all[name][1])
 end
 
+local function Tell(name, value)
+    local hears = all[name][2]
+    if type(hears) == "string" then
+        hears = SystemSettingManager[hears]
+    end
+    hears(value)
+end
+
 function Settings.Set(name, value)
     PlayerPrefsManager.SaveLocalDatabase("Setting" .. name, value)
-    SystemSettingManager[all[name][2]](value)
+    Tell(name, value)
+end
+
+-- What suits the device is the first choice.
+function Settings.Suits(name, value)
+    all[name][1] = value
 end
 
 function Settings.Apply()
-    for name, setting in pairs(all) do
+    for name in pairs(all) do
         if PlayerPrefsManager.HasKey(PlayerPrefsManager.GetKey("Setting" .. name, false)) then
-            SystemSettingManager[setting[2]](Settings.Get(name))
+            Tell(name, Settings.Get(name))
         end
     end
 end

@@ -5,11 +5,13 @@ local panel = Panels.New "SettingsPanel"
 
 local pages = {[0] = "Sound", "Picture"}
 local switches = {Music = "Sound", Audio = "Sound", Bloom = "Picture", MotionBlur = "Picture"}
--- With the largest value of each, and how it is told.
+local details = {[0] = "Plain", "Low", "Middle", "High", "Film"}
+-- With the largest value of each, how it is told, and whether it is a whole number.
 local sliders = {
     MusicVolume = {"Sound", 1, function(value) return ("%d%%"):format(value * 100 + 0.5) end},
     AudioVolume = {"Sound", 1, function(value) return ("%d%%"):format(value * 100 + 0.5) end},
-    Players = {"Picture", 50, function(value) return tostring(math.floor(value + 0.5)) end},
+    Players = {"Picture", 50, tostring, true},
+    Detail = {"Picture", 4, function(value) return details[value] end, true},
 }
 
 local function ShowPage(chosen)
@@ -27,14 +29,17 @@ function panel:Started()
         toggle:OnToggleValueChange(function(isOn) Settings.Set(name, isOn) end)
     end
     for name, row in pairs(sliders) do
-        local page, largest, text = unpack(row)
+        local page, largest, text, isWhole = unpack(row)
         local place = ("Window/%s/%s/"):format(page, name)
         local slider, value = self:Find("slider", place .. "Slider"), self:Find("text", place .. "Value")
         slider:SetSwitchBtnValue(Settings.Get(name) / largest)
         value:SetTextValue(text(Settings.Get(name)))
         slider:OnSwitchBtnValueChanged(function(share)
-            Settings.Set(name, share * largest)
-            value:SetTextValue(text(share * largest))
+            local chosen = isWhole and math.floor(share * largest + 0.5) or share * largest
+            if chosen ~= Settings.Get(name) then
+                Settings.Set(name, chosen)
+                value:SetTextValue(text(chosen))
+            end
         end)
     end
 end
