@@ -1,6 +1,7 @@
 #include "client/app/FinishStart.h"
 
 #include "client/characters/actors/CharacterBoneInfo.h"
+#include "client/characters/animation/CharacterAnimator.h"
 #include "client/characters/effects/FxManager.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
@@ -27,6 +28,7 @@
 
 namespace Ombrin {
 
+using Common::CharacterAnimator;
 using Common::FxManager;
 using Common::SettingMgr;
 
@@ -51,6 +53,8 @@ void TakeSwitches() {
     }
     if (const auto* heads = settings.headInfoSetting())
         CharacterBoneInfo::s_AutoCreateBone1 = heads->auto_create_bone1();
+    if (const auto* fixed = settings.fixed_setting())
+        CharacterAnimator::s_AnimatorCullingMode = fixed->animator_culling_mode();
 }
 
 void TakeSkillSwitches() {

@@ -1,6 +1,7 @@
 #include "client/quality/OmbrinAdapterSetting.h"
 
 #include "client/characters/actors/ActorAssembleManager.h"
+#include "client/characters/actors/ActorMipMapUtils.h"
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/characters/effects/FxManager.h"
 #include "client/characters/graphics/AdapterConfigManager.h"
@@ -50,6 +51,14 @@ void ComputeResolution(int height) {
     const int screen = engine::Screen::Height();
     if (height > 0 && screen > 0)
         GraphicToggleSetting::InitResolution(static_cast<float>(height) / static_cast<float>(screen));
+}
+
+// The scenery gets coarser pictures first. Figures are looked at: those that are dressed from now on keep theirs.
+void KeepFiguresSharp() {
+    const float coarser = engine::Graphics::Globals().Get<float>("_MipMapBias");
+    ActorMipMapUtils::ClearMipMapSetting();
+    if (coarser > 0)
+        ActorMipMapUtils::SetActorMipMapInfo(-coarser);
 }
 
 void SetLayerDis(EDeviceLevel level) {
@@ -131,6 +140,7 @@ void OmbrinAdapterSetting::SetGraphicLevel(EDeviceLevel level) {
         SetFxQuality(row->fx());
     ComputeResolution(basic.default_height());
     Quality::SetLevel(basic.quality_level());
+    KeepFiguresSharp();
     SceneResManager::GetInstance().SetSceneQuality(level);
     EntityManager::GetInstance().SetShowRuntimeShadow(basic.runtime_shadow());
     Quality::SetShaderDetail(basic.shader_lod());

@@ -4,6 +4,7 @@
 #include "client/characters/animation/GPUAnimationData.h"
 #include "client/characters/animation/KinetraControl.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common {
 
@@ -19,6 +20,9 @@ class CharacterAnimator : public engine::Mortal {
     using QueueAnimationParameter = KinetraControlUtil::QueueAnimationParameter;
 
 public:
+    // Of the models of most characters; the device's settings choose it.
+    static inline engine::Setting<int> s_AnimatorCullingMode{0};
+
     // Without a control the model moves by the states of its own controller.
     void Bind(const Ref<engine::Object>& model, const Ref<KinetraControlUtil::KinetraControl>& control,
               engine::AnimatorCulling culling);

@@ -64,7 +64,7 @@ CharacterData Describe(const Build& build, const CfgShenbing* builtIn, std::int3
     if (builtIn && !ShenbingAttachManager::IsWeaponAttachModel(builtIn->occu()))
         model.AddActorElementInfo(EActorElementType::EActorElement_Weapon,
                                   ShenbingAttachManager::GetUnAttachPrefabName(builtIn, false));
-    PlayerResources::CheckPlayerRes(data, missing, occ, builtIn ? builtIn->occu() : 0, isHigh);
+    PlayerResources::Get().CheckPlayerRes(data, missing, occ, builtIn ? builtIn->occu() : 0, isHigh);
     return data;
 }
 
@@ -184,7 +184,7 @@ void PlayerInstanceUtils::AttachWeapon(const Model& instance, const CfgShenbing*
                                        PlayerWeaponData& weaponData, bool is_ui, std::vector<std::string>& miniResList,
                                        bool isReplaceRes) {
     if (instance && weapon)
-        weapon = PlayerResources::CheckAttachWeaponRes(isReplaceRes, *weapon, miniResList);
+        weapon = PlayerResources::Get().CheckAttachWeaponRes(isReplaceRes, *weapon, miniResList);
     if (!instance || !weapon)
         return;
     const std::vector<WeaponShowData> pieces = ShenbingAttachManager::GetWeaponData(weapon, is_xp);

@@ -1,5 +1,6 @@
 #include "client/entities/manager/EntitiesForCore.h"
 
+#include "client/entities/base/PlayerResCheck.h"
 #include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/combat/FightMsgHandler.h"
 #include "client/entities/combat/SkillSlotMgr.h"
@@ -133,6 +134,7 @@ bool EntitiesForCharacters::HasAnimation(const std::string& model, const std::st
 void InstallEntities() {
     EntityServices::Install(std::make_unique<EntitiesForCore>());
     Common::AnimatedEntities::Install(std::make_unique<EntitiesForCharacters>());
+    Common::PlayerResources::Install(std::make_unique<PlayerResCheck>());
     EntitiesForWorld::Install(std::make_unique<EntitiesInWorld>());
 }
 

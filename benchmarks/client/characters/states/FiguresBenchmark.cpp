@@ -84,7 +84,9 @@ public:
         const char* const clothes[] = {"lake_silk", "traveller", "guard"};
         for (int i = 0; i < count; ++i) {
             auto walker = std::make_unique<Walker>();
-            walker->actor = ActorManager::GetInstance().GetCharacterInstance(Dressed(clothes[i % 3]));
+            // The first is the player; others wear simpler meshes.
+            walker->actor =
+                ActorManager::GetInstance().GetCharacterInstance(Dressed(clothes[i % 3] + std::string(i ? "_mid" : "")));
             walker->actor->GetTransform().SetPosition(
                 {static_cast<float>(i % 10) * 1.6f - 7.2f, 0, static_cast<float>(i / 10) * 2.5f});
             walkers.push_back(std::move(walker));

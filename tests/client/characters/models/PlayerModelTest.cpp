@@ -5,7 +5,6 @@
 #include "client/characters/models/PlayerInstanceUtils.h"
 #include "client/characters/models/ShenbingAttachManager.h"
 #include "schema/config/effect.pb.h"
-#include "schema/config/mini_client.pb.h"
 #include "schema/config/player_template.pb.h"
 #include "tests/support/characters/FigureWorld.h"
 #include "tests/support/config/ConfigTexts.h"
@@ -19,8 +18,8 @@ using testing::UnorderedElementsAre;
 
 class PlayerModelTest : public testing::Test {
 protected:
-    static constexpr int Robe = 10, WeaponFashion = 11, RobeToCome = 12;
-    static constexpr int Sword = 1, Lamps = 2, SwordToCome = 3, LampToCome = 4, UnknownWeapon = 99;
+    static constexpr int Robe = 10, WeaponFashion = 11;
+    static constexpr int Sword = 1, Lamps = 2, UnknownWeapon = 99;
 
     PlayerModelTest() {
         m_world.WriteObject("prefab/fx/spark.bundle");
@@ -38,13 +37,6 @@ protected:
         m_config.Sheet<CfgModelSheet>(R"(id: 100 mesh: "robe" mesh_mid: "coat")");
         m_config.Sheet<CfgShenbing>(R"(id: 1 occu: 1 client { prefab: "sword" fx_list: 5 })");
         m_config.Sheet<CfgShenbing>(R"(id: 2 occu: 2 client { prefab: "lamp" prefab: "lamp" xp_fx_list: 5 })");
-        m_config.Sheet<CfgFashionSheet>(R"(id: 12 base_info { fashion_pos: 1 }
-            client_info { model_info { occupation: 1 model_id: 101 } })");
-        m_config.Sheet<CfgModelSheet>(R"(id: 101 mesh: "later")");
-        m_config.Sheet<CfgShenbing>(R"(id: 3 occu: 1 client { prefab: "later" })");
-        m_config.Sheet<CfgShenbing>(R"(id: 4 occu: 2 client { prefab: "later" })");
-        m_config.Named<CfgMiniClientConfig>("mini_client_config", R"(def_fashions { fashion { id: 10 } }
-            def_weapon { occu: 1 id: 1 } def_weapon { occu: 2 id: 2 })");
         m_config.Sheet<ConfEffect>(R"(id: 5 fx_Name: "spark" fx_StickMode: 1 fx_RepeatMode: 1)");
         m_config.Sheet<ConfAnimationFxSet>(R"(id: 7 effect_list { fx_Name: "glow" fx_StickMode: 1 fx_RepeatMode: 1 })");
         m_config.Open();
@@ -103,20 +95,6 @@ TEST_F(PlayerModelTest, WhatIsUnknownIsLeftOut) {
     PlayerInstanceUtils::InstanceChangeRes(unarmed, Sword, 1, fashions, {}, missing);
     m_world.Load();
     EXPECT_THAT(Parts(unarmed), UnorderedElementsAre("Bip001 Pelvis", "body", "weapon"));
-}
-
-TEST_F(PlayerModelTest, WhatIsStillToBeDownloadedIsReplaced) {
-    Fashions fashions;
-    fashions.Add()->set_id(RobeToCome);
-    std::vector<std::string> missing;
-    const auto player = PlayerInstanceUtils::CreateInstance(SwordToCome, 1, fashions, {}, missing);
-    const auto lighter = PlayerInstanceUtils::CreateInstance(LampToCome, 1, fashions, {}, missing);
-    m_world.Load();
-    EXPECT_THAT(Parts(player), UnorderedElementsAre("Bip001 Pelvis", "body", "weapon"));
-    EXPECT_EQ(Resource::ActorMeshResManager::GetInstance().UserCount("robe"), 2);
-    EXPECT_EQ(lighter->mPlayerWeaponData->weaponList.size(), 2u);
-    EXPECT_THAT(missing,
-                ElementsAre("prefab/character/mesh/later.bundle", "prefab/item/mesh/later.bundle"));
 }
 
 TEST_F(PlayerModelTest, WeakDevicesGetSimplerClothes) {

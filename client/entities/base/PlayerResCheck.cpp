@@ -1,12 +1,13 @@
-#include "client/characters/models/PlayerResources.h"
+#include "client/entities/base/PlayerResCheck.h"
 
 #include "client/characters/models/FashionShowExtend.h"
 #include "client/characters/models/ShenbingAttachManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
 
-namespace Ombrin::Common {
+namespace Ombrin {
 
+using namespace Common;
 using enum EActorElementType;
 
 namespace {
@@ -34,8 +35,8 @@ void WearDefaults(CharacterData& data, std::int32_t occ, bool isHigh) {
 
 }
 
-void PlayerResources::CheckPlayerRes(CharacterData& data, Paths& missing, std::int32_t occ, std::int32_t weaponOccu,
-                                     bool use_high) {
+void PlayerResCheck::CheckPlayerRes(CharacterData& data, Paths& missing, std::int32_t occ, std::int32_t weaponOccu,
+                                    bool use_high) {
     CharacterResInfo& model = *data.m_CharacterResInfo;
     const bool hasBody = HasMesh(model, EActorElement_Body, missing);
     const bool hasHair = HasMesh(model, EActorElement_Hair, missing);
@@ -48,8 +49,8 @@ void PlayerResources::CheckPlayerRes(CharacterData& data, Paths& missing, std::i
         model.ChangeActorElementInfo(EActorElement_Weapon, ShenbingAttachManager::GetUnAttachPrefabName(usual, false));
 }
 
-const Config::CfgShenbing* PlayerResources::CheckAttachWeaponRes(bool isReplaceRes, const Config::CfgShenbing& weapon,
-                                                                 Paths& missing) {
+const Config::CfgShenbing* PlayerResCheck::CheckAttachWeaponRes(bool isReplaceRes, const Config::CfgShenbing& weapon,
+                                                                Paths& missing) {
     bool isThere = true;
     for (const bool isXp : {false, true}) {
         for (const WeaponShowData& piece : ShenbingAttachManager::GetWeaponData(&weapon, isXp))
