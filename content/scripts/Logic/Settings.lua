@@ -8,18 +8,9 @@ local Settings = {}
 -- The largest detail. The client counts the other way.
 Settings.Richest = 4
 
--- By the detail: how large the picture is drawn, and how often the edges in it are looked at.
-local scales, samples = {[0] = 0.6, 0.8, 1, 1, 1}, {[0] = 1, 1, 1, 2, 4}
-
-local function SetDetail(detail)
-    SystemSettingManager.SetGraphicLevel(Settings.Richest - detail)
-    SystemSettingManager.SetResolution(scales[detail])
-    SystemSettingManager.SetAntiLevel(samples[detail])
-end
-
 -- By their names in the panel: the first choice, and who in the client hears of it.
 local all = {
-    Detail = {2, SetDetail},
+    Detail = {2, function(detail) SystemSettingManager.SetGraphicLevel(Settings.Richest - detail) end},
     Music = {true, "SetMusicEnable"}, MusicVolume = {0.8, "SetMusicVolume"},
     Audio = {true, "SetAudioEnable"}, AudioVolume = {0.8, "SetAudioVolume"},
     Bloom = {true, "SetBloom"}, MotionBlur = {true, "SetMotionBlur"}, Players = {20, "SetPlayerCount"},
