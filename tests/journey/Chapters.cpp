@@ -1,5 +1,6 @@
 #include "Journey.h"
 #include "client/arena/base/ArenaContext.h"
+#include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -79,6 +80,17 @@ TEST_F(Journey, Newcomer) {
         {"he stands in his wardrobe", Click("RolePanel/Window/Doors/Wardrobe"), IsInWardrobe},
         {"and leaves it", Click("WardrobePanel/Close"), Sees("RolePanel")},
     });
+}
+
+TEST_F(Journey, Hunter) {
+    std::set<std::int32_t> hunted;
+    const auto huntsAThird = [&] {
+        if (const std::int32_t wolf = UserTargetMgr::GetInstance().GetTargetID())
+            hunted.insert(wolf);
+        return hunted.size() == 3;
+    };
+    Play(IntoTheGarden);
+    Play({{"he hunts by himself, one after another", Click("OperationActivityPanel/Doors/Hunt"), huntsAThird}});
 }
 
 TEST_F(Journey, Champion) {

@@ -175,7 +175,7 @@ void BuffModule::DestoryBuff(const EntityBuffInfo& buff) {
     if (sheet.end_state() != 0 && !m_OwnerEntity.IsDead()) {
         constexpr bool Force = true;
         m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(sheet.end_state()), Force,
-                                                         EAllowMoveType::NotAllow);
+                                                         EAllowMoveType::None);
     }
     m_state.isTransformOld = m_state.isTransformOld || sheet.buff_type() == Transforms;
 }

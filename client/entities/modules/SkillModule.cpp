@@ -180,7 +180,7 @@ bool SkillModule::TryBreakSkillByMove() {
 }
 
 void SkillModule::Stand(bool force) {
-    m_OwnerEntity.stateManager().animator().SetState(EAniStateType::ZhanLi, force, EAllowMoveType::NotAllow);
+    m_OwnerEntity.stateManager().animator().SetState(EAniStateType::ZhanLi, force, EAllowMoveType::None);
 }
 
 void SkillModule::End() {
