@@ -32,10 +32,6 @@ AIManner Following(bool isTracked) {
     return {.track = isTracked, .isCameraFollow = true};
 }
 
-Id CurrentScene() {
-    return GameSceneManager::GetInstance().scene_id();
-}
-
 void Fight(AIController* controller, Id scene, Id npc, bool isTracked, bool takesTarget = false) {
     if (controller)
         controller->DoFightAutoAction(scene, npc, Following(isTracked), takesTarget);

@@ -153,9 +153,6 @@ void Journey::Play(const std::vector<Step>& steps) {
             ADD_FAILURE() << "not seen after: " << step.name;
         if (!HasFailure())
             continue;
-        for (const engine::LogLevel level : {engine::LogLevel::Warning, engine::LogLevel::Error})
-            for (const std::string& line : m_log.Lines(level))
-                std::cerr << line << '\n';
         SavePicture(step.name);
         for (const engine::LogLevel level : {engine::LogLevel::Error, engine::LogLevel::Warning}) {
             for (const std::string& line : m_log.Lines(level))

@@ -29,7 +29,7 @@ struct ArenaContext {
     engine::Ref<UnitPlayer> Player() const;
     // Also while there is no manager.
     bool IsPaused() const;
-    // The arena's clock, and its last step. Both stand still during a pause.
+    // The arena's clock, which stands still during a pause, and its last step.
     float Time() const;
     float FrameTime() const;
 

@@ -52,7 +52,7 @@ LogicUserAutoFightState::Hindrance LogicUserAutoFightState::HindranceOf(const Us
         return NotFighting;
     if (user.IsDead() || user.isControlled())
         return Helpless;
-    if (GameSceneManager::GetInstance().isLoadingState())
+    if (AIControllerManager::IsCannotOperateManual())
         return NoManualOperation;
     if (user.isGathering())
         return Gathering;
@@ -211,7 +211,7 @@ std::string LogicUserAutoFightState::DescribeHindrance(const UserEntity& user, H
     case Hindrance::Helpless:
         return Format("AutoFight Failed2 = {0}, isControlled = {1}", user.IsDead(), user.isControlled());
     case Hindrance::NoManualOperation:
-        return Format("AutoFight Failed3 loading = {0}", GameSceneManager::GetInstance().isLoadingState());
+        return Format("AutoFight Failed3 loading = {0}", AIControllerManager::IsCannotOperateManual());
     case Hindrance::Gathering:
         return Format("AutoFight Failed4 isGathering = {0}", true);
     case Hindrance::Moving:

@@ -12,6 +12,7 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/media/SoundManager.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Timers.h"
@@ -107,8 +108,7 @@ void DropItemEntity::PlayDropPerformance() {
         return;
     SetLocalScale(Vector3(0));
     AddAttachFx(config.pick_afx_id());
-    const float height =
-        config.drop_height_min() + (config.drop_height_max() - config.drop_height_min()) * ExtensionMethods::Random01();
+    const float height = engine::Random::Range(config.drop_height_min(), config.drop_height_max());
     m_item.drop.emplace(position(), m_item.place, config.drop_gravity(), height);
     m_item.flightStart = Clock::Time();
 }

@@ -14,6 +14,7 @@
 #include "client/entities/modules/WingModule.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "engine/frame/Clock.h"
+#include "schema/codec/Records.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/state_machine.pb.h"
 
@@ -195,15 +196,11 @@ bool PlayerNPCEntity::BuildEntity() {
     const bool isBuilt = NPCEntity::BuildEntity();
     const auto* const config =
         Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgPlayerNpcFsmConfig>("player_npc_fsm");
-    if (!config)
-        return isBuilt;
-    const auto occupation = pbEntityData()->role_main_data().occup_type();
-    const auto info = std::find_if(config->info().begin(), config->info().end(),
-                                   [&](const auto& one) { return one.occu() == occupation; });
-    if (info != config->info().end()) {
-        if (const Common::StateMachinePtr states = Common::ConfFSMUtils::GetConFsmInfo(info->fsm_id()))
-            stateManager().animator().InitStateInfo(states);
-    }
+    const auto* const info = config ? FindFirst(config->info(), &Common::Config::CfgPlayerNpcFsmInfo::occu,
+                                                pbEntityData()->role_main_data().occup_type())
+                                    : nullptr;
+    if (const Common::StateMachinePtr states = info ? Common::ConfFSMUtils::GetConFsmInfo(info->fsm_id()) : nullptr)
+        stateManager().animator().InitStateInfo(states);
     return isBuilt;
 }
 

@@ -42,6 +42,8 @@ private:
 class PlayerNPCEntity : public NPCEntity {
 protected:
     bool BuildEntity() override;
+    // Its record has no body of its own: it wears what has arrived when it comes into sight again.
+    void OnMiniResUpdateComplete(bool /*isSuccess*/) override {}
     engine::Ref<Common::CharacterInstance> CreateNPCInstance(const Common::Config::CfgCreatureSheet& sheet,
                                                              bool isFake) override;
 };

@@ -6,6 +6,7 @@
 #include "client/config/CfgPlayerExtensions.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/core/utilities/PBPositionExtensions.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/CreatureBody.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -201,9 +202,7 @@ BaseEntity* PlayerEntity::CloneDialogEntity() const {
     PBProto::PBEntityData copy;
     copy.set_entity_id(entityID() - Offset);
     copy.set_entity_type(static_cast<std::uint32_t>(EEntityType::Dialog_Player));
-    copy.mutable_pos()->set_x(position().x);
-    copy.mutable_pos()->set_y(position().y);
-    copy.mutable_pos()->set_z(position().z);
+    PBPositionExtensions::FromVector3(*copy.mutable_pos(), position());
     copy.set_angle(Utils::Vector3ToAngle(forward()));
     copy.set_fly_state(flyStatus());
     *copy.mutable_fashion_view() = pbEntityData()->fashion_view();

@@ -1,10 +1,8 @@
 #include "client/entities/manager/EntityMsgHandler.h"
 
-#include "client/config/SettingMgr.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/InterimTaskManager.h"
 #include "client/core/neighbours/FightDisplay.h"
-#include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/PBPositionExtensions.h"
 #include "client/core/utilities/Utils.h"
@@ -66,14 +64,6 @@ void EndUsersWay(const BaseEntity& entity, int reason) {
     }
     if (life && user->aiController())
         user->aiController()->Stop(reason);
-}
-
-// The scene is about to change: ways end here, and the player waits.
-void AwaitScene() {
-    UserEntity* const user = Entities().userEntity();
-    if (user && user->aiController())
-        user->aiController()->OnSceneStartChange(0);
-    PanelServices::Get().ShowUIPanel("WaitChangeScenePanel", true);
 }
 
 }
@@ -280,61 +270,10 @@ void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id,
     }
 }
 
-void EntityMsgHandler::SendSwitchSceneReqReport(std::int32_t scene_id, std::int32_t line_id, Vector3 pos, float angle) {
-    PBMsgSceneSwitchSceneReqReport message;
-    message.set_scene_id(scene_id);
-    message.set_line_id(line_id);
-    PBPositionExtensions::FromVector3(*message.mutable_pos(), pos);
-    message.set_angle(angle);
-    SendToServer(MSGID_SCENE_SWITCH_SCENE_REQ_REPORT, message);
-    AwaitScene();
-}
-
-void EntityMsgHandler::SendSceneSwitchLineRequest(std::int32_t line) {
-    PBMsgSceneSwitchLineRequest message;
-    message.set_line_id(line);
-    SendToServer(MSGID_SCENE_SWITCH_LINE_REQUEST, message);
-    AwaitScene();
-}
-
-void EntityMsgHandler::SendEnterDungeonRequest(std::int32_t sceneID) {
-    PBMsgDungeonEnterRequest message;
-    message.set_scene_id(sceneID);
-    SendToServer(MSGID_DUNGEON_ENTER_REQUEST, message);
-    AwaitScene();
-}
-
-void EntityMsgHandler::SendSceneEntityMoveReport(const PBMsgSceneEntityMoveReport& report) {
-    SendToServer(MSGID_SCENE_ENTITY_MOVE_REPORT, report);
-}
-
 void EntityMsgHandler::SendChangeFightModeRequest(int fightMode) {
     PBMsgSceneSwitchFightModeRequest message;
     message.set_fight_mode(fightMode);
     SendToServer(MSGID_SCENE_SWITCH_FIGHT_MODE_REQUEST, message);
-}
-
-void EntityMsgHandler::SendSceneEnterReadyRequest() {
-    PBMsgSceneEnterReadyRequest message;
-    message.set_vision_num_limit(Common::SettingMgr::GetInstance().limit_player());
-    message.set_msg_num_limit(Common::SettingMgr::GetInstance().limit_msg());
-    SendToServer(MSGID_SCENE_ENTER_READY_REQUEST, message);
-}
-
-void EntityMsgHandler::SendSceneTeleportLastPositionReport(std::int32_t sceneID, std::int32_t lineID, Vector3 pos,
-                                                           float angle) {
-    PBMsgSceneTeleportLastPositionReport message;
-    message.set_last_scene_id(sceneID);
-    message.set_last_line_id(lineID);
-    PBPositionExtensions::FromVector3(*message.mutable_last_pos(), pos);
-    message.set_last_angle(angle);
-    SendToServer(MSGID_SCENE_TELEPORT_LAST_POSTION_REPORT, message);
-}
-
-void EntityMsgHandler::SendPathInvaidRequest(Vector3 pos) {
-    PBMsgSceneHelpFindPathRequest message;
-    PBPositionExtensions::FromVector3(*message.mutable_mark_position(), pos);
-    SendToServer(MSGID_SCENE_HELP_FIND_PATH_REQUEST, message);
 }
 
 }

@@ -1,29 +1,17 @@
 #pragma once
 
 #include "client/net/manager/MsgHandlerBase.h"
-#include "engine/base/Math.h"
-#include "schema/protocol/dungeon.pb.h"
 #include "schema/protocol/entity.pb.h"
 #include "schema/protocol/scene.pb.h"
 
 namespace Ombrin {
 
-// The server's word on who is in sight and where, and what the client asks of the scene.
+// The server's word on who is in sight and where. What the client asks of the scene is in SceneRequests.
 class EntityMsgHandler : public MsgHandle::MsgHandlerBase {
 public:
     void RegisterMsgHandler() override;
 
-    // These three show the waiting panel.
-    static void SendSwitchSceneReqReport(std::int32_t scene_id, std::int32_t line_id, engine::Vector3 pos, float angle);
-    static void SendSceneSwitchLineRequest(std::int32_t line);
-    static void SendEnterDungeonRequest(std::int32_t sceneID);
-    static void SendSceneEntityMoveReport(const PBProto::PBMsgSceneEntityMoveReport& report);
     static void SendChangeFightModeRequest(int fightMode);
-    static void SendSceneEnterReadyRequest();
-    static void SendSceneTeleportLastPositionReport(std::int32_t sceneID, std::int32_t lineID, engine::Vector3 pos,
-                                                    float angle);
-    static void SendPathInvaidRequest(engine::Vector3 pos);
-
     static void PlayCinemaNotice(int cinema_type, std::int32_t cinema_id, const std::string& param);
 
 private:

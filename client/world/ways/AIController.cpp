@@ -16,14 +16,6 @@ using Common::SettingMgr;
 using engine::Ref;
 using engine::Vector3;
 
-namespace {
-
-std::int32_t CurrentScene() {
-    return GameSceneManager::GetInstance().scene_id();
-}
-
-}
-
 AIController::AIController(Ref<Walker> walker) : m_walker(walker), m_Controller(std::move(walker)) {
     m_Controller.legEnded = engine::Bind<&AIController::CheckActionFinish>(this);
     m_Controller.refusesStop = engine::Bind(this, [this](int code) { return RefusesStop(code, false); });

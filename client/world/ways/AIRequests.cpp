@@ -16,10 +16,6 @@ namespace {
 // For places, which one need not hit.
 constexpr float NearPlace = 2;
 
-std::int32_t CurrentScene() {
-    return GameSceneManager::GetInstance().scene_id();
-}
-
 Vector3 OnGround(std::int32_t scene, Vector3 position) {
     if (scene == CurrentScene())
         position.y = Utils::ComputePosHeight(position);

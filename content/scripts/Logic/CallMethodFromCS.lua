@@ -306,11 +306,6 @@ function CallMethodFromCS.CanAutoRide(place)
     return false
 end
 
--- Pets of this garden have no grades, and no skills that come with them.
-function CallMethodFromCS.GetPetJie()
-    return 0
-end
-
 -- Questions about the player, for reports and for what the client shows.
 function CallMethodFromCS.GetUserLevel()
     return Player.role.role_lv

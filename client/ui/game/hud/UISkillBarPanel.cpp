@@ -126,7 +126,7 @@ void UISkillBarPanel::InitAuto() {
 void UISkillBarPanel::OnRegisterUIEvent() {
     using Bar = UISkillBarPanel;
     RegisterEvents<Bar>({{CE_User_AP_Change, &Bar::RefreshXp},
-                         {CE_XPStatus_Change, &Bar::OnXpStatusChange},
+                         {CE_XPStatus_Change, &Bar::RefreshXpShow},
                          {CE_AutoState_Change, &Bar::RefreshAutoBtn},
                          {CE_FlyStatus_Change, &Bar::RefreshSkillFly},
                          {CE_RefreshSkillBarViewPanel, &Bar::RefreshSkill},
@@ -153,7 +153,6 @@ void UISkillBarPanel::OnRegisterUIEvent() {
 }
 
 void UISkillBarPanel::OnShow() {
-    RefreshXpShow();
     RefreshSkill();
     RefreshAutoBtn();
     RefreshSkillFly();
@@ -194,9 +193,8 @@ void UISkillBarPanel::RefreshSkill() {
     if (m_SkillMarryItem)
         m_SkillMarryItem->TakeSlot(HudSkills::Marry);
 
-    const bool hasXp = user->xp_status() != EXPStatusType::EXPStatus_Locked && !user->IsTransform();
-    ObjectCommonUtils::SetActive(m_SkillXP, hasXp && !GameSceneManager::s_forbid_use_xp);
-    if (!hasXp)
+    RefreshXpShow();
+    if (user->xp_status() == EXPStatusType::EXPStatus_Locked || user->IsTransform())
         return;
     if (m_XpActiveEffect && IsXpActive())
         m_XpActiveEffect->Play(true);
@@ -212,16 +210,6 @@ void UISkillBarPanel::RefreshXpShow() {
     if (user)
         ObjectCommonUtils::SetActive(m_SkillXP, !GameSceneManager::s_forbid_use_xp && !user->IsTransform() &&
                                                     user->xp_status() != EXPStatusType::EXPStatus_Locked);
-}
-
-void UISkillBarPanel::OnXpStatusChange() {
-    const UserEntity* const user = User();
-    if (!user)
-        return;
-    if (user->xp_status() == EXPStatusType::EXPStatus_Locked || user->IsTransform())
-        ObjectCommonUtils::SetActive(m_SkillXP, false);
-    else if (!GameSceneManager::s_forbid_use_xp)
-        ObjectCommonUtils::SetActive(m_SkillXP, true);
 }
 
 void UISkillBarPanel::RefreshXp() {

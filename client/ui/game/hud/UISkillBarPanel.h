@@ -58,7 +58,6 @@ private:
     void RefreshSkill();
     void RefreshXpShow();
     void RefreshXp();
-    void OnXpStatusChange();
     void OnPuGongBgChange();
     void ShowAttackSprite() const;
     void RefreshAutoBtn();

@@ -2,6 +2,7 @@
 
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/core/utilities/LayerUtils.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/CompanionEffects.h"
@@ -36,11 +37,6 @@ Ref<Object> ObjectAt(const Ref<Transform>& place) {
     return place ? Ref<Object>(place->GetObject()) : Ref<Object>();
 }
 
-void Show(const Ref<Object>& object, bool isShown) {
-    if (object)
-        object->SetActive(isShown);
-}
-
 void LetTurn(Common::ActorInstance& figure, const PanelFigure::Bound& bound) {
     figure.GetObject().GetOrAddComponent<ModelRotate>();
     constexpr float SkinWidth = 0;
@@ -68,8 +64,8 @@ void UIWardrobeSceneBg::InitScene(bool isRealScene) {
     m_IsRealScene = isRealScene;
     if (isRealScene)
         TakeOverView();
-    Show(m_stage, !isRealScene);
-    Show(m_world, isRealScene);
+    ObjectCommonUtils::SetActive(m_stage, !isRealScene);
+    ObjectCommonUtils::SetActive(m_world, isRealScene);
     OmbrinUISceneManager::GetInstance().ShowFog(isRealScene);
     CustomManager::GetInstance().EnterState(isRealScene ? CustomManager::EInputState::Disable
                                                         : CustomManager::EInputState::Enable);
@@ -101,7 +97,7 @@ void UIWardrobeSceneBg::InitLight(const std::string& path) {
         if (const Ref<engine::Light> shining = m_light->GetComponent<engine::Light>())
             shining->layers = shining->layers | engine::LayerMask::Of(LayerUtils::UIScenetLayer);
     }
-    Show(m_ownLight, !m_light);
+    ObjectCommonUtils::SetActive(m_ownLight, !m_light);
 }
 
 void UIWardrobeSceneBg::CreatePlayerEntity(const Look& look) {
