@@ -35,13 +35,16 @@ void VoiceRelay::Listen() {
         std::erase_if(m_members, [](const auto& each) { return each->isGone.load(); });
         if (socket) {
             member->socket = std::move(*socket);
+            member->isGreeted = true;
             m_members.push_back(std::move(member));
+            m_greeted.notify_all();
         }
     }
 }
 
 void VoiceRelay::Take(Member& from, std::string_view bytes) {
-    const std::lock_guard guard(m_lock);
+    std::unique_lock guard(m_lock);
+    m_greeted.wait(guard, [&] { return from.isGreeted; });
     from.reader.Add(bytes);
     while (const auto packet = from.reader.Next()) {
         if (packet->kind == Packet::Kind::Enter)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <condition_variable>
 #include <mutex>
 #include <thread>
 
@@ -24,6 +25,8 @@ private:
         Ombrin::VoicePacketReader reader;
         std::string name, room;
         std::atomic<bool> isGone = false;
+        // Its socket is there.
+        bool isGreeted = false;
     };
 
     void Listen();
@@ -35,6 +38,7 @@ private:
     engine::Listener m_listener;
     std::atomic<bool> m_isEnding = false;
     std::mutex m_lock;
+    std::condition_variable m_greeted;
     std::vector<std::shared_ptr<Member>> m_members;
     std::thread m_thread;
 };

@@ -146,7 +146,7 @@ void DesktopVoice::Refuse(const std::string& reason) {
 
 void DesktopVoice::SetPaused(bool isPaused) {
     m_isPaused = isPaused;
-    EnableSpeaker(!isPaused && m_roomSpeaker && m_roomSpeaker->IsPlaying());
+    EnableSpeaker(m_isSpeakerOn);
 }
 
 void DesktopVoice::Speak() {
@@ -191,7 +191,8 @@ engine::AudioSource& DesktopVoice::Speaker(engine::Ref<engine::AudioSource>& spe
 }
 
 void DesktopVoice::EnableSpeaker(bool on) {
-    if (on)
+    m_isSpeakerOn = on;
+    if (on && !m_isPaused)
         Speaker(m_roomSpeaker, "Voices").Play(RoomSound::Listen(m_sound));
     else if (m_roomSpeaker)
         m_roomSpeaker->Stop();

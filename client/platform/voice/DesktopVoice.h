@@ -45,8 +45,6 @@ public:
     int Milliseconds(const std::string& path) override;
 
 private:
-    static constexpr int InRoomAlready = 1002;
-
     struct Inbox;
     struct Running {
         std::string path;
@@ -76,7 +74,7 @@ private:
     int m_speakerVolume = 100, m_micVolume = 100;
 
     std::unique_ptr<engine::Microphone> m_microphone;
-    bool m_isMicOn = false, m_isPaused = false;
+    bool m_isMicOn = false, m_isSpeakerOn = false, m_isPaused = false;
     engine::Samples m_unsent;
 
     std::optional<Running> m_recording;

@@ -56,7 +56,10 @@ void GMEManager::Uninit() {
         VoiceService::Get().Uninit();
     mForbiddedMembers.clear();
     mRoomId.clear();
-    mCurJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
+    mWantJoinRoomId.clear();
+    mCurJoinState = mWantJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
+    // Their ends are not reported any more.
+    mRecordFlag = mIsPlaying = false;
 }
 
 void GMEManager::EachFrame() {

@@ -11,8 +11,6 @@ using enum GRealTimeVoiceState;
 
 namespace {
 
-constexpr int InRoomAlready = 1002;
-
 bool IsJoined(GRealTimeVoiceState state) {
     return state == JoinTeamRoomState || state == AudienceJoinGuildRoomState || state == AnchorJoinGuildRoomState;
 }
@@ -22,13 +20,14 @@ bool IsJoined(GRealTimeVoiceState state) {
 void GMEManager::EnterRoom(const std::string& roomId, GRealTimeVoiceState state) {
     if (!mIsInited || roomId.empty())
         return;
+    const bool isElsewhere = !mRoomId.empty();
+    if (isElsewhere)
+        ExitRoom();
     mWantJoinRoomId = roomId;
     mWantJoinState = state;
-    if (!mRoomId.empty()) {
-        // OnExitRoom goes on.
-        ExitRoom();
+    // OnExitRoom goes on.
+    if (isElsewhere)
         return;
-    }
     LogInfo("Enter Room");
     VoiceService::Get().EnterRoom(roomId, Bind<&GMEManager::OnEnterRoom>(this));
 }
@@ -45,6 +44,8 @@ void GMEManager::OnEnterRoom(int result, const std::string& error) {
 }
 
 int GMEManager::ExitRoom() {
+    mWantJoinRoomId.clear();
+    mWantJoinState = RealTimeVoiceOther;
     return mIsInited ? VoiceService::Get().ExitRoom(Bind<&GMEManager::OnExitRoom>(this)) : VoiceService::Failed;
 }
 
@@ -67,7 +68,7 @@ void GMEManager::SwitchRoom(const std::string& roomId, GRealTimeVoiceState state
     if (!mIsInited)
         return;
     const int code = VoiceService::Get().SwitchRoom(roomId);
-    if (code == InRoomAlready) {
+    if (code == VoiceService::InRoomAlready) {
         LogInfo("just in the room or switching");
     } else if (code == 0) {
         mRoomId = roomId;

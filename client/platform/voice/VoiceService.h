@@ -12,7 +12,7 @@ public:
     using Done = engine::Delegate<void(int code)>;
     using DoneWith = engine::Delegate<void(int code, const std::string& text)>;
 
-    static constexpr int Failed = -1;
+    static constexpr int Failed = -1, InRoomAlready = 1002;
 
     virtual bool Exists() const { return false; }
     virtual int Init(const std::string& /*appId*/, const std::string& /*userId*/, const std::string& /*authKey*/) {
