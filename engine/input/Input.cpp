@@ -78,6 +78,7 @@ struct Input::State {
     std::vector<Touch> touches;
     // Whose finger moves the pointer.
     std::optional<int> leadingFinger;
+    int pointerFinger = MouseFinger;
     Vector2 pointer{0}, pointerAtStart{0}, wheel{0};
     bool isPointerShown = true;
     float axes[std::size(KeyAxes)] = {};
@@ -111,11 +112,13 @@ struct Input::State {
     void Take(const WheelTurn& turn) { wheel += turn.steps; }
     void Take(const MouseMove& move) {
         pointer = move.position;
+        pointerFinger = MouseFinger;
         if (buttons.held[0] && !leadingFinger)
             MoveTouch(MouseFinger, TouchPhase::Moved, pointer);
     }
     void Take(const MouseButton& change) {
         buttons.Set(static_cast<std::size_t>(change.button), change.isDown);
+        pointerFinger = MouseFinger;
         if (change.button == 0)
             MoveTouch(MouseFinger, change.isDown ? TouchPhase::Began : TouchPhase::Ended, pointer);
     }
@@ -130,6 +133,7 @@ struct Input::State {
         if (leadingFinger != change.finger)
             return;
         pointer = change.position;
+        pointerFinger = change.finger;
         if (change.phase >= TouchPhase::Ended) {
             buttons.Set(0, false);
             leadingFinger.reset();
@@ -208,6 +212,10 @@ bool Input::ButtonWentUp(int button) {
 }
 Vector2 Input::PointerPosition() {
     return Now().pointer;
+}
+
+int Input::PointerFinger() {
+    return Now().pointerFinger;
 }
 bool Input::IsPointerShown() {
     return Now().isPointerShown;

@@ -38,6 +38,8 @@ public:
     static bool ButtonWentDown(int button);
     static bool ButtonWentUp(int button);
     static Vector2 PointerPosition();
+    // What moved it last: a finger, or the mouse.
+    static int PointerFinger();
     // Whether the system's pointer is seen over the window.
     static bool IsPointerShown();
     static void ShowPointer(bool isShown);

@@ -90,8 +90,14 @@ bool KeyInput::IsMoveing() const {
 
 void KeyInput::OnUpdate() {
     m_DesiredDir = Vector3(0);
-    if (IsTyping())
+    if (IsTyping()) {
+        // The keys are letters now: whoever ran stands still.
+        for (Slot& slot : m_slots) {
+            if (std::exchange(slot.isHeld, false))
+                MoveEndInput();
+        }
         return;
+    }
     for (std::size_t i = 0; i < m_slots.size(); ++i) {
         const auto slot = static_cast<ECustomEvent>(i);
         if (m_slots[i].key == Key::None)
@@ -149,7 +155,7 @@ void KeyInput::UpdateMouse() {
     // Longer, or farther, is no click.
     constexpr double Seconds = 0.2;
     constexpr float Pixels = 11;
-    if (Input::ButtonWentDown(0) && !PointerRay::BeganOnInterface(Input::MouseFinger))
+    if (Input::ButtonWentDown(0) && !PointerRay::BeganOnInterface(Input::PointerFinger()))
         m_click = Click{engine::Clock::UnscaledTime(), Input::PointerPosition()};
     if (!Input::ButtonWentUp(0))
         return;

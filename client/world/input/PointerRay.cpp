@@ -10,7 +10,8 @@ std::vector<engine::RayHit> PointerRay::Cast(engine::LayerMask layers) {
     constexpr float Reach = 100;
     const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
     const engine::Ref<engine::Camera> camera = engine::Camera::Main();
-    if (!camera || camera->layers == engine::LayerMask() || (events && events->IsOverInterface()))
+    if (!camera || camera->layers == engine::LayerMask() ||
+        (events && events->IsOverInterface(engine::Input::PointerFinger())))
         return {};
     return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers);
 }

@@ -283,7 +283,9 @@ void GameSceneManager::ActionPushLoadEndEvent() {
 }
 
 void GameSceneManager::StartCinemaBegin() {
-    m_switch.stage = Stage::Idle;
+    // Whoever heard that the scene is there may have begun another switch.
+    if (m_switch.stage == Stage::AwaitsCutscene)
+        m_switch.stage = Stage::Idle;
     if (std::exchange(s_CinemaPlaying.Get(), false))
         LoadingServices::Get().CloseLoadingPanel(true);
 }

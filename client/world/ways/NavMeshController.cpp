@@ -20,15 +20,14 @@ namespace {
 
 constexpr int NoWayMessage = 53005;
 constexpr float SameHeight = 0.1f;
+// By EPathStateType.
+constexpr const char* StateNames[] = {"EPathState_None", "EPathState_Start", "EPathState_Finding", "EPathState_Pause",
+                                      "EPathState_Stop"};
 
 // To native handlers at once, and to the scripts.
 void Tell(std::int32_t event) {
     ClientEventManager::GetInstance().PushEvent(event, true, 0);
     ClientEventManager::PushEventToLua(event, false, 0);
-}
-
-std::int32_t CurrentScene() {
-    return GameSceneManager::GetInstance().scene_id();
 }
 
 Vector3 DirectionTo(Vector3 from, Vector3 to) {
@@ -42,6 +41,10 @@ bool IsUpright(Vector3 direction) {
            std::abs(std::abs(direction.y) - 1) <= Tolerance;
 }
 
+}
+
+std::int32_t CurrentScene() {
+    return GameSceneManager::GetInstance().scene_id();
 }
 
 std::string PlaceText(Vector3 place, int decimals) {
@@ -204,7 +207,11 @@ void NavMeshController::Update(float deltaTime) {
     if (leg != m_legNumber)
         return;
     if (m_pathIndex >= m_path.size()) {
-        Stop(Stop_PathEnded);
+        // The server was asked for a way: he waits for it, but not for ever.
+        if (m_state == EPathStateType::EPathState_Start && m_needsServerHelp && m_leg.actionType != EAIAction_Attack)
+            UpdateForceExit(deltaTime);
+        else
+            Stop(Stop_PathEnded);
         return;
     }
     if (UpdateFlyUp(deltaTime) || leg != m_legNumber || TryStraightFlight())
@@ -372,24 +379,20 @@ void NavMeshController::UpdateCameraFollow(float deltaTime) {
 }
 
 std::string NavMeshController::DebugStr() const {
-    constexpr const char* Names[] = {"EPathState_None", "EPathState_Start", "EPathState_Finding", "EPathState_Pause",
-                                     "EPathState_Stop"};
     if (!m_walker)
         return "Entity Is Null !!!";
     return engine::Format("path state:{0}, start pos:{1}, arrive pos:{2}, self pos:{3}, next pos:{4}, next dir:{5}, "
                           "is arrive:{6}, offset:{7}",
-                          Names[static_cast<int>(m_state)], PlaceText(m_startPosition), PlaceText(m_leg.position),
+                          StateNames[static_cast<int>(m_state)], PlaceText(m_startPosition), PlaceText(m_leg.position),
                           PlaceText(m_walker->Place()), PlaceText(m_nextPos), PlaceText(m_nextDir),
                           IsArrivedRange() ? "True" : "False", m_leg.offset);
 }
 
 std::string NavMeshController::DebugStop() const {
-    constexpr const char* Names[] = {"EPathState_None", "EPathState_Start", "EPathState_Finding", "EPathState_Pause",
-                                     "EPathState_Stop"};
     if (!m_walker)
         return "Entity Is Null !!!";
     return engine::Format("path state:{0}, start pos:{1}, arrive pos:{2}, self pos:{3}, \n last stop msg:{4}",
-                          Names[static_cast<int>(m_state)], PlaceText(m_startPosition), PlaceText(m_leg.position),
+                          StateNames[static_cast<int>(m_state)], PlaceText(m_startPosition), PlaceText(m_leg.position),
                           PlaceText(m_walker->Place()), m_stopText);
 }
 
