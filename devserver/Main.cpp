@@ -1,8 +1,24 @@
+#include <csignal>
 #include <iostream>
 
 #include "devserver/all/LocalServers.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+
+namespace {
+
+// Ctrl-C ends the input as Ctrl-D does, so that the players are kept. Where it is ignored it stays so.
+void EndInputWithInterrupt() {
+    struct sigaction action {};
+    ::sigaction(SIGINT, nullptr, &action);
+    if (action.sa_handler == SIG_IGN)
+        return;
+    action = {};
+    action.sa_handler = [](int) {};
+    ::sigaction(SIGINT, &action, nullptr);
+}
+
+}
 
 // dev_server WORLD [PORT [STARTUP PACKAGES VERSION [PLAYERS]]]: plays the game server until its input ends, and with
 // the start-up files and the newest packages the web servers too. PLAYERS is where it keeps its players until next
@@ -20,6 +36,7 @@ int main(int argc, char** argv) {
         std::optional<WebServers> web;
         if (argc > 5)
             web.emplace(server, argv[3], argv[4], static_cast<std::int32_t>(engine::ParseInteger(argv[5]).value_or(0)));
+        EndInputWithInterrupt();
         for (std::string line; std::getline(std::cin, line);) {
             if (web && (line == "requests on" || line == "requests off"))
                 web->ShowRequests(line == "requests on");

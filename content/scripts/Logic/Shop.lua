@@ -16,6 +16,10 @@ local SecondsToAnswer = 12
 local ordered
 
 function Shop.Order(good)
+    -- The client places one order at a time.
+    if ordered then
+        return
+    end
     ordered = good
     Voltis.Util.ChargeReadyRequest(good.charge, "ingots-" .. good.ingots, good.price, good.ingots)
     coroutine.start(function()
