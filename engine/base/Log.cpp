@@ -12,12 +12,6 @@ std::mutex& SinkLock() {
     return *lock;
 }
 
-// Never destroyed: worker threads and static objects may log until the process is gone.
-LogSink& Sink() {
-    static auto* sink = new LogSink;
-    return *sink;
-}
-
 const char* Prefix(LogLevel level) {
     switch (level) {
     case LogLevel::Warning:
@@ -29,6 +23,18 @@ const char* Prefix(LogLevel level) {
     }
 }
 
+void WriteToStandardError(LogLevel level, std::string_view text) {
+    std::string line = Prefix(level);
+    line.append(text).push_back('\n');
+    std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+// Never destroyed: worker threads and static objects may log until the process is gone.
+LogSink& Sink() {
+    static auto* sink = new LogSink(&WriteToStandardError);
+    return *sink;
+}
+
 }
 
 void LogText(LogLevel level, std::string_view text) {
@@ -37,13 +43,7 @@ void LogText(LogLevel level, std::string_view text) {
         std::lock_guard guard(SinkLock());
         sink = Sink();
     }
-    if (sink) {
-        sink(level, text);
-        return;
-    }
-    std::string line = Prefix(level);
-    line.append(text).push_back('\n');
-    std::fwrite(line.data(), 1, line.size(), stderr);
+    sink(level, text);
 }
 
 std::string CurrentErrorText() {
@@ -68,7 +68,7 @@ bool Guarded(std::string_view what, const std::function<void()>& step) {
 
 LogSink SetLogSink(LogSink sink) {
     std::lock_guard guard(SinkLock());
-    return std::exchange(Sink(), std::move(sink));
+    return std::exchange(Sink(), sink ? std::move(sink) : LogSink(&WriteToStandardError));
 }
 
 struct LogCapture::State {

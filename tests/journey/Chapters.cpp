@@ -278,7 +278,7 @@ TEST_F(Journey, Returner) {
         {"he leaves", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
         {"the server refuses him", [&] { m_game.Tell("refuse join -5"), Click("LoginPanel/Form/Enter")(); },
          Sees("SelectPlayerPanel/Window/Enter")},
-        {"he hears why", Click("SelectPlayerPanel/Window/Enter"), [&] { return m_log.Contains("-5"); }},
+        {"he hears why", Click("SelectPlayerPanel/Window/Enter"), [&] { return m_log.Contains("The server refuses: -5."); }},
     });
 }
 

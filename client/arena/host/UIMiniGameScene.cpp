@@ -93,7 +93,7 @@ void UIMiniGameScene::PreparePlayer() const {
     if (const Ref<UnitPlayer> player = arena.Player())
         player->StartOver();
     if (arena.manager && arena.manager->CamControl)
-        arena.manager->CamControl->JumpToPlayer();
+        arena.manager->CamControl->StartOver();
     if (const auto interface = GetObject().GetComponentInChildren<Vortak_UI::UIMainControl>())
         interface->StartOver();
 }

@@ -14,7 +14,7 @@ void CameraControl::Created() {
     m_cam = GetObject().GetComponentInChildren<engine::Camera>();
     m_blur = GetObject().GetComponentInChildren<engine::Blur>();
     if (m_cam) {
-        defaultZoom = m_cam->GetTransform().LocalPosition().z;
+        defaultZoom = m_ownZoom = m_cam->GetTransform().LocalPosition().z;
         defaultZoomOrtho = m_cam->orthographicSize;
     }
     if (m_blur)
@@ -35,6 +35,15 @@ void CameraControl::JumpToPlayer() {
     const engine::Ref<UnitPlayer> player = ArenaContext::Get().Player();
     if (trackSpeed > 0 && player)
         GetTransform().SetPosition(player->GetTransform().Position() + posOffset);
+}
+
+void CameraControl::StartOver() {
+    defaultZoom = m_ownZoom;
+    if (m_blur) {
+        engine::Tween::KillAllOf(*m_blur);
+        m_blur->SetEnabled(false);
+    }
+    JumpToPlayer();
 }
 
 void CameraControl::CameraShake(float magnitude) {

@@ -32,6 +32,8 @@ public:
 
     const engine::Ref<engine::Camera>& GetCamera() const { return m_cam; }
     void JumpToPlayer();
+    // For a new game: sharp, and as far away as content has placed it.
+    void StartOver();
     void CameraShake(float magnitude);
     // Within a quarter of a second, also while the game stands still.
     void TurnBlurOn() { FadeBlur(0, FullBlur); }
@@ -47,7 +49,7 @@ private:
 
     engine::Ref<engine::Camera> m_cam;
     engine::Ref<engine::Blur> m_blur;
-    float m_shake = 0;
+    float m_shake = 0, m_ownZoom = 0;
     engine::Subscription m_shakes;
 };
 

@@ -16,13 +16,12 @@ void DesktopCrashReporter::Start(const CrashSettings& settings) {
     if (!settings.reportsErrors || std::exchange(m_isStarted, true))
         return;
     // Lines come from any thread, so the sink has all that it needs.
-    const auto before = std::make_shared<engine::LogSink>();
-    *before = m_before = engine::SetLogSink([file, before](engine::LogLevel level, std::string_view text) {
+    m_before = engine::SetLogSink({});
+    engine::SetLogSink([file, before = m_before](engine::LogLevel level, std::string_view text) {
         std::string ignored;
         if (level == engine::LogLevel::Error)
             engine::AppendToFile(file, std::string(text) + "\n", &ignored);
-        if (*before)
-            (*before)(level, text);
+        before(level, text);
     });
 }
 

@@ -101,7 +101,7 @@ void OmbrinUIAvatar::RemoveAll() {
 }
 
 void OmbrinUIAvatar::RemoveEntity() {
-    m_wings = nullptr;
+    m_wings.Clear();
     m_model.Clear();
     m_mount.Clear();
     m_MountFabaoHeight = 0;
@@ -371,16 +371,16 @@ void OmbrinUIAvatar::ShowPetAvatarEx(std::int32_t sheetID, const OnLoadActorComp
 // Beside it.
 
 void OmbrinUIAvatar::AddWingAvatar(std::int32_t sheetID, const OnLoadActorComplete& loaded) {
-    Common::ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_wings, nullptr));
+    m_wings.Clear();
     const std::optional<PanelFigure> wings =
         m_model.Get() ? Companion<CfgWingSheet>(sheetID) : std::optional<PanelFigure>();
     if (!wings || !wings->body)
         return;
-    m_wings = wings->body;
-    m_wings->m_EntityID = sheetID;
+    wings->body->m_EntityID = sheetID;
+    m_wings.Take(wings->body, wings->missing);
     HangWings(m_model.Get(), wings->body, sheetID, /*isLocalOffset=*/true);
     wings->body->PlayAnimation("stand");
-    WhenLoaded(m_wings, loaded);
+    WhenLoaded(wings->body, loaded);
 }
 
 void OmbrinUIAvatar::AddFabaoAvatar(std::int32_t sheetID, const OnLoadActorComplete& loaded) {
@@ -406,7 +406,7 @@ void OmbrinUIAvatar::PlaceMagicWeapon() const {
 }
 
 void OmbrinUIAvatar::RemoveExtraInstance() {
-    Common::ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_wings, nullptr));
+    m_wings.Clear();
     m_fabao.Clear();
     m_MountFabaoHeight = 0;
     if (!m_mount.Get())

@@ -58,7 +58,7 @@ public:
     void SetCameraType(const std::string& cameraTypeStr);
 
     const ModelPlace::Figure& actorInstance() const { return m_model.Get(); }
-    const Ref<Common::ActorInstance>& Wings() const { return m_wings; }
+    const ModelPlace::Figure& Wings() const { return m_wings.Get(); }
     const ModelPlace::Figure& Mount() const { return m_mount.Get(); }
     const ModelPlace::Figure& MagicWeapon() const { return m_fabao.Get(); }
     const Common::Avatar& mainAvatar() const { return m_avatar; }
@@ -113,8 +113,7 @@ private:
     Ref<engine::RawImage> m_image;
     engine::Vector3 m_imagePlace{0};
 
-    ModelPlace m_model, m_mount, m_fabao;
-    Ref<Common::ActorInstance> m_wings;
+    ModelPlace m_model, m_mount, m_fabao, m_wings;
     // How much higher the magic weapon floats.
     float m_MountFabaoHeight = 0;
     engine::Quaternion m_rotation = engine::NoRotation;
