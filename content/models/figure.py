@@ -142,7 +142,8 @@ def movement(armature, name, length, pose):
     action = bpy.data.actions.new(name)
     armature.animation_data_create().action = action
     frames = round(length * FRAMES)
-    for frame in range(0, frames + 1, 2):
+    # The last one is where a cycle begins again.
+    for frame in [*range(0, frames, 2), frames]:
         turns = pose(2 * math.pi * frame / frames)
         for bone in armature.pose.bones:
             bone.rotation_mode = "QUATERNION"

@@ -3,7 +3,7 @@ point `t` of the cycle from 0 to 2 pi. Names that end with "-loop" go round for 
 import math
 from math import cos, pi, sin
 
-from sculpture import clamp, smooth
+from sculpture import clamp, mix, smooth
 
 
 def arms(forward=0, out=26, bend=8, left=None):
@@ -11,6 +11,12 @@ def arms(forward=0, out=26, bend=8, left=None):
     other = left if left is not None else (forward, out, bend)
     return {"R UpperArm": (-forward, -out, 0), "R Forearm": (-bend, -6, 0),
             "L UpperArm": (-other[0], other[1], 0), "L Forearm": (-other[2], 6, 0)}
+
+
+def both_arms(upper, forearm, hand=(0, 0, 0)):
+    """The turns of the right arm; the left one mirrors them."""
+    turns = {"UpperArm": upper, "Forearm": forearm, "Hand": hand}
+    return {f"{side} {bone}": (x, y * way, z * way) for side, way in (("R", 1), ("L", -1)) for bone, (x, y, z) in turns.items()}
 
 
 def stand(t):
@@ -46,7 +52,7 @@ def blow(t, wind, strike, spine=24):
 
 def hit(t):
     pain = sin(t / 2) ** 0.7 if t < 2 * pi else 0
-    return {**arms(-24 * pain, 30 + 14 * pain, 24 * pain + 8), "Spine": (-13 * pain, 0, 6 * pain), "Head": (14 * pain, 0, 0),
+    return {**both_arms(mix((-2, -27, 0), (-12, 1, -14), pain), mix((-10, -6, 0), (1, -12, 31), pain)), "Spine": (-13 * pain, 0, 6 * pain), "Head": (14 * pain, 0, 0),
             "L Thigh": (-8 * pain, 0, 0), "L Calf": (16 * pain, 0, 0), "R Thigh": (10 * pain, 0, 0), "height": -0.02 * pain}
 
 
@@ -54,7 +60,9 @@ def die(t):
     """To the knees, then forward onto the ground."""
     part = t / (2 * pi)
     kneel, fall = smooth(part, 0.05, 0.45), smooth(part, 0.42, 0.9)
-    return {**arms(-20 * kneel * (1 - fall) - 60 * fall, 30 + 20 * fall, 20 * (1 - fall) + 10), "Pelvis": (84 * fall, 0, 0),
+    # The hands come to lie beside the head, and what they held on the ground.
+    return {**both_arms(mix((-2 + 20 * kneel, -27, 0), (-15, 49, 8), fall), mix((-10 - 20 * kneel, -6, 0), (-11, 90, 10), fall), mix((0, 0, 0), (51, 8, -51), fall)),
+            "Pelvis": (84 * fall, 0, 0),
             "Spine": (18 * kneel * (1 - fall), 0, 0), "Head": (20 * kneel * (1 - fall) - 12 * fall, 0, 30 * fall),
             "L Thigh": (-10 * kneel * (1 - fall), 0, 0), "R Thigh": (-4 * kneel * (1 - fall), 0, 0),
             "L Calf": (96 * kneel * (1 - fall), 0, 0), "R Calf": (90 * kneel * (1 - fall), 0, 0),
@@ -63,14 +71,14 @@ def die(t):
 
 def ride(t):
     sway = sin(t)
-    return {**arms(30 + 2 * sway, 14, 40), "L Thigh": (-72, 0, 26), "R Thigh": (-72, 0, -26), "L Calf": (78, 0, 0), "R Calf": (78, 0, 0),
+    return {**both_arms((-47 + 2 * sway, -33, -2), (-7, -53, -6)), "L Thigh": (-72, 0, 26), "R Thigh": (-72, 0, -26), "L Calf": (78, 0, 0), "R Calf": (78, 0, 0),
             "Spine": (3 + 2 * sway, 0, 0), "Head": (-2 - sway, 0, 0), "height": 0.008 * sway}
 
 
 def fly(t):
     """Upright on the wind, one leg drawn up."""
     sway = sin(t)
-    return {**arms(-34, 44 + 4 * sway, 12), "Spine": (14 + 2 * sway, 0, 0), "Head": (-12, 0, 0), "L Thigh": (-26 + 3 * sway, 0, 0),
+    return {**both_arms((10, -2 + 4 * sway, -10), (1, 3, -15)), "Spine": (14 + 2 * sway, 0, 0), "Head": (-12, 0, 0), "L Thigh": (-26 + 3 * sway, 0, 0),
             "L Calf": (58, 0, 0), "R Thigh": (14 + 3 * sway, 0, 0), "R Calf": (14, 0, 0), "L Foot": (30, 0, 0), "R Foot": (36, 0, 0),
             "height": 0.03 * sway}
 
@@ -89,18 +97,18 @@ def talk(t):
 
 
 def sit(t):
-    """On the ground, with crossed legs."""
+    """On the heels, the hands on the knees."""
     breath = sin(t)
-    return {**arms(26, 16, 58), "L Thigh": (-78, 0, 52), "R Thigh": (-78, 0, -52), "L Calf": (118, 0, 30), "R Calf": (118, 0, -30),
-            "Spine1": (breath * 1.5, 0, 0), "Head": (4 - breath, 0, 0), "height": -0.8 + 0.002 * breath}
+    return {**both_arms((-26, -24, -28), (9, -68, -19)), "L Thigh": (-70, 0, 8), "R Thigh": (-70, 0, -8),
+            "L Calf": (160, 0, 0), "R Calf": (160, 0, 0), "L Foot": (60, 0, 0), "R Foot": (60, 0, 0),
+            "Spine1": (breath * 1.5, 0, 0), "Head": (4 - breath, 0, 0), "height": -0.7 + 0.002 * breath}
 
 
 def greet(t):
     """A bow over joined hands."""
     part = t / (2 * pi)
     bow = smooth(part, 0.05, 0.35) * (1 - smooth(part, 0.65, 0.98))
-    return {"R UpperArm": (-2 - 52 * bow, -27 + 30 * bow, 0), "L UpperArm": (-2 - 52 * bow, 27 - 30 * bow, 0),
-            "R Forearm": (-10 - 50 * bow, 0, 44 * bow), "L Forearm": (-10 - 50 * bow, 0, -44 * bow),
+    return {**both_arms(mix((-2, -27, 0), (-72, -18, 7), bow), mix((-10, -6, 0), (-12, -95, -12), bow)),
             "Spine": (16 * bow, 0, 0), "Spine1": (12 * bow, 0, 0), "Head": (14 * bow, 0, 0)}
 
 
@@ -118,9 +126,9 @@ PEOPLE = {
     "stand-loop": (3.2, stand),
     "walk-loop": (1.0, lambda t: stride(t, 24, 34, 3, 18, 12, 0.012)),
     "run-loop": (0.64, lambda t: stride(t, 42, 78, 13, 40, 72, 0.03)),
-    "attack1": (0.75, lambda t: blow(t, (40, -60, -30), (-75, -20, 40))),
+    "attack1": (0.75, lambda t: blow(t, (1, 23, 12), (-75, -20, 40))),
     "attack2": (0.75, lambda t: blow(t, (-30, 10, 60), (-60, -70, -40), -24)),
-    "attack3": (1.0, lambda t: blow(t, (-165, -20, 0), (-50, -10, 0), 10)),
+    "attack3": (1.0, lambda t: blow(t, (-121, 50, -36), (-50, -10, 0), 10)),
     "hit": (0.4, hit),
     "die": (1.4, die),
     "dead-loop": (1.0, lambda t: die(2 * pi)),

@@ -228,7 +228,7 @@ def add_legs(s, person, cloth, boot, thick=0.066, boot_height=0.34):
         ankle, toe = person.places[f"Bip001 {letter} Foot"]
         carried = person.carries(f"{letter} Thigh", f"{letter} Calf", softness=0.09)
         s.tube([hip, hip.lerp(knee, 0.5), knee, knee.lerp(ankle, 0.4), ankle], [thick * 1.25, thick * 1.15, thick * 0.85,
-               thick * 0.85, thick * 0.7], cloth, carried, steps=5, segments=9, caps=(False, False))
+               thick * 0.85, thick * 0.5], cloth, carried, steps=5, segments=9, caps=(False, False))
         top = ankle.lerp(knee, (person.up(boot_height) - ankle.z) / (knee.z - ankle.z))
         s.tube([top, ankle.lerp(top, 0.4), ankle - Vector((0, 0, 0.02))], [0.068 + 0.1 * (thick - 0.06), 0.056, 0.045], boot,
                person.carries(f"{letter} Calf", f"{letter} Foot", softness=0.03), steps=3, segments=9, caps=(False, True))
@@ -287,10 +287,11 @@ def skirt_bones(person, knee=0.35):
     def carried(point):
         point = Vector(point)
         down = smooth(waist - point.z, -0.02, person.up(0.2))
-        left = smooth(point.x, -0.13, 0.13)
-        low = smooth(person.up(0.52) - point.z, -0.05, 0.45) * knee
-        # It hangs behind who sits.
-        leg = down * (0.92 - 0.42 * smooth(point.y, -0.03, 0.14))
+        left = smooth(point.x, -0.1, 0.1)
+        # Heels lift it behind.
+        low = smooth(person.up(0.52) - point.z, -0.05, 0.45) * (knee + 0.5 * smooth(point.y, 0, 0.2))
+        # Behind who sits it hangs a little.
+        leg = down * (0.94 - 0.14 * smooth(point.y, -0.03, 0.14))
         return {"Bip001 Pelvis": 1 - leg, "Bip001 L Thigh": leg * left * (1 - low), "Bip001 R Thigh": leg * (1 - left) * (1 - low),
                 "Bip001 L Calf": leg * left * low, "Bip001 R Calf": leg * (1 - left) * low}
     return carried
