@@ -113,13 +113,17 @@ def greet(t):
 
 
 def dance(t):
-    """Like a lotus in the wind: one arm and the knee below it rise while the others sink, and the body turns after them."""
+    """Like a lotus in the wind: one arm and the knee below it rise while the others sink, and the body turns after them. It
+    begins and ends with standing."""
     sway, left, right = sin(t), 0.5 + 0.5 * sin(t), 0.5 - 0.5 * sin(t)
-    return {"L UpperArm": (-30, 26 - 96 * left, 0), "L Forearm": (-24, -26 * left, -20 * cos(t)), "L Hand": (0, -30 * cos(t), 0),
+    turns = {"L UpperArm": (-30, 26 - 96 * left, 0), "L Forearm": (-24, -26 * left, -20 * cos(t)), "L Hand": (0, -30 * cos(t), 0),
             "R UpperArm": (-30, -26 + 96 * right, 0), "R Forearm": (-24, 26 * right, -20 * cos(t)), "R Hand": (0, -30 * cos(t), 0),
             "Pelvis": (0, 0, 16 * sway), "Spine": (-4, -8 * sway, 6 * sway), "Spine1": (-3, -7 * sway, 8 * sway),
             "Head": (6, 10 * sway, -14 * sway), "L Thigh": (-30 * left ** 3, 0, 0), "L Calf": (52 * left ** 3, 0, 0),
             "R Thigh": (-30 * right ** 3, 0, 0), "R Calf": (52 * right ** 3, 0, 0)}
+    part, still = t / (2 * pi), stand(0)
+    dances = smooth(part, 0, 0.14) * (1 - smooth(part, 0.86, 1))
+    return {bone: mix(still.get(bone, (0, 0, 0)), turn, dances) for bone, turn in turns.items()}
 
 
 PEOPLE = {

@@ -76,20 +76,30 @@ function Login.Create(name, kind)
 end
 
 -- The role that is made or chosen stands on the terrace, before a camera of its own.
-local function ShowStage(isShown)
+local isOnStage = false
+
+local function ShowStage()
     local stage, camera = engine.Object.Find "Role stage", engine.Object.Find "DummyCamera"
     if stage and camera then
-        stage.Transform:Find("Camera").Object.IsActive = isShown
-        camera:GetComponent("engine.Camera").IsEnabled = not isShown
+        stage.Transform:Find("Camera").Object.IsActive = isOnStage
+        camera:GetComponent("engine.Camera").IsEnabled = not isOnStage
     end
+    return stage ~= nil
 end
 
+-- Roles are shown before their scene stands.
 function Login.EnterStage()
-    ShowStage(true)
+    isOnStage = true
+    coroutine.start(function()
+        while isOnStage and not ShowStage() do
+            coroutine.wait(0.1)
+        end
+    end)
 end
 
 function Login.LeaveStage()
-    ShowStage(false)
+    isOnStage = false
+    ShowStage()
 end
 
 function Login.ShowNewRole(kind)
