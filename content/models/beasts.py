@@ -114,7 +114,7 @@ def make_deer(s, b):
     for part, (low, high, colour) in enumerate(((-0.3, 0.34, (0.2, 0.46, 0.5)), (-0.26, 0.3, (0.28, 0.58, 0.6)))):
         rings = []
         for i in range(9):
-            turn = math.radians(-84 + 21 * i)
+            turn = math.radians(84 - 21 * i)
             out = 0.238 + 0.01 * part
             rings.append([Vector((out * sin(turn), low + (high - low) * k / 4, 1.045 + out * 1.08 * cos(turn))) for k in range(5)])
         s.rings(rings if part == 0 else rings[1:-1], lambda p, c=colour, l=low, h=high: GOLD if p[1] - l < 0.02 or h - p[1] < 0.02 else c,

@@ -13,9 +13,10 @@ def arms(forward=0, out=26, bend=8, left=None):
             "L UpperArm": (-other[0], other[1], 0), "L Forearm": (-other[2], 6, 0)}
 
 
-def both_arms(upper, forearm, hand=(0, 0, 0)):
-    """The turns of the right arm; the left one mirrors them."""
-    turns = {"UpperArm": upper, "Forearm": forearm, "Hand": hand}
+def both_arms(upper, forearm, hand=(0, 0, 0), part=1):
+    """The turns of the right arm, which the left one mirrors; `part` of the way there from where they hang down."""
+    hanging = {"UpperArm": (-2, -27, 0), "Forearm": (-10, -6, 0), "Hand": (0, 0, 0)}
+    turns = {bone: mix(hanging[bone], turn, part) for bone, turn in (("UpperArm", upper), ("Forearm", forearm), ("Hand", hand))}
     return {f"{side} {bone}": (x, y * way, z * way) for side, way in (("R", 1), ("L", -1)) for bone, (x, y, z) in turns.items()}
 
 
@@ -52,7 +53,7 @@ def blow(t, wind, strike, spine=24):
 
 def hit(t):
     pain = sin(t / 2) ** 0.7 if t < 2 * pi else 0
-    return {**both_arms(mix((-2, -27, 0), (-12, 1, -14), pain), mix((-10, -6, 0), (1, -12, 31), pain)), "Spine": (-13 * pain, 0, 6 * pain), "Head": (14 * pain, 0, 0),
+    return {**both_arms((-12, 1, -14), (1, -12, 31), part=pain), "Spine": (-13 * pain, 0, 6 * pain), "Head": (14 * pain, 0, 0),
             "L Thigh": (-8 * pain, 0, 0), "L Calf": (16 * pain, 0, 0), "R Thigh": (10 * pain, 0, 0), "height": -0.02 * pain}
 
 
@@ -61,8 +62,7 @@ def die(t):
     part = t / (2 * pi)
     kneel, fall = smooth(part, 0.05, 0.45), smooth(part, 0.42, 0.9)
     # The hands come to lie beside the head, and what they held on the ground.
-    return {**both_arms(mix((-2 + 20 * kneel, -27, 0), (-15, 49, 8), fall), mix((-10 - 20 * kneel, -6, 0), (-11, 90, 10), fall), mix((0, 0, 0), (51, 8, -51), fall)),
-            "Pelvis": (84 * fall, 0, 0),
+    return {**both_arms((-15, 49, 8), (-11, 90, 10), (51, 8, -51), part=fall), "Pelvis": (84 * fall, 0, 0),
             "Spine": (18 * kneel * (1 - fall), 0, 0), "Head": (20 * kneel * (1 - fall) - 12 * fall, 0, 30 * fall),
             "L Thigh": (-10 * kneel * (1 - fall), 0, 0), "R Thigh": (-4 * kneel * (1 - fall), 0, 0),
             "L Calf": (96 * kneel * (1 - fall), 0, 0), "R Calf": (90 * kneel * (1 - fall), 0, 0),
@@ -71,16 +71,16 @@ def die(t):
 
 def ride(t):
     sway = sin(t)
-    return {**both_arms((-47 + 2 * sway, -33, -2), (-7, -53, -6)), "L Thigh": (-72, 0, 26), "R Thigh": (-72, 0, -26), "L Calf": (78, 0, 0), "R Calf": (78, 0, 0),
-            "Spine": (3 + 2 * sway, 0, 0), "Head": (-2 - sway, 0, 0), "height": 0.008 * sway}
+    return {**both_arms((-47 + 2 * sway, -33, -2), (-7, -53, -6)), "L Thigh": (-72, 0, 26), "R Thigh": (-72, 0, -26),
+            "L Calf": (78, 0, 0), "R Calf": (78, 0, 0), "Spine": (3 + 2 * sway, 0, 0), "Head": (-2 - sway, 0, 0), "height": 0.008 * sway}
 
 
 def fly(t):
     """Upright on the wind, one leg drawn up."""
     sway = sin(t)
-    return {**both_arms((10, -2 + 4 * sway, -10), (1, 3, -15)), "Spine": (14 + 2 * sway, 0, 0), "Head": (-12, 0, 0), "L Thigh": (-26 + 3 * sway, 0, 0),
-            "L Calf": (58, 0, 0), "R Thigh": (14 + 3 * sway, 0, 0), "R Calf": (14, 0, 0), "L Foot": (30, 0, 0), "R Foot": (36, 0, 0),
-            "height": 0.03 * sway}
+    return {**both_arms((10, -2 + 4 * sway, -10), (1, 3, -15)), "Spine": (14 + 2 * sway, 0, 0), "Head": (-12, 0, 0),
+            "L Thigh": (-26 + 3 * sway, 0, 0), "L Calf": (58, 0, 0), "R Thigh": (14 + 3 * sway, 0, 0), "R Calf": (14, 0, 0),
+            "L Foot": (30, 0, 0), "R Foot": (36, 0, 0), "height": 0.03 * sway}
 
 
 def swim(t):
@@ -108,7 +108,7 @@ def greet(t):
     """A bow over joined hands."""
     part = t / (2 * pi)
     bow = smooth(part, 0.05, 0.35) * (1 - smooth(part, 0.65, 0.98))
-    return {**both_arms(mix((-2, -27, 0), (-72, -18, 7), bow), mix((-10, -6, 0), (-12, -95, -12), bow)),
+    return {**both_arms((-72, -18, 7), (-12, -95, -12), part=bow),
             "Spine": (16 * bow, 0, 0), "Spine1": (12 * bow, 0, 0), "Head": (14 * bow, 0, 0)}
 
 

@@ -290,7 +290,7 @@ def skirt_bones(person, knee=0.35):
         left = smooth(point.x, -0.1, 0.1)
         # Heels lift it behind.
         low = smooth(person.up(0.52) - point.z, -0.05, 0.45) * (knee + 0.5 * smooth(point.y, 0, 0.2))
-        # Behind who sits it hangs a little.
+        # Behind, the hips hold some of it.
         leg = down * (0.94 - 0.14 * smooth(point.y, -0.03, 0.14))
         return {"Bip001 Pelvis": 1 - leg, "Bip001 L Thigh": leg * left * (1 - low), "Bip001 R Thigh": leg * (1 - left) * (1 - low),
                 "Bip001 L Calf": leg * left * low, "Bip001 R Calf": leg * (1 - left) * low}
