@@ -31,8 +31,12 @@ TEST_F(ConnectionTest, ExchangesMessages) {
     client.SetMsgCount(0, true);
     EXPECT_TRUE(client.Send(65553, ""));
     EXPECT_TRUE(client.Send(65553, "ab"));
+    PBProto::PBMsgHeartbeatRequest request;
+    request.set_key(5);
+    EXPECT_TRUE(client.Send(65553, request));
     EXPECT_EQ(peer.Receive(11), "\x0B\0\0\0\x11\0\1\0\0\0\0"s);
     EXPECT_EQ(peer.Receive(13), "\x0D\0\0\0\x11\0\1\0\0\1\0ab"s);
+    EXPECT_EQ(peer.Receive(13), "\x0D\0\0\0\x11\0\1\0\0\2\0\x08\x05"s);
     EXPECT_THROW(client.Send(65553, std::string(10240, 'x')), std::out_of_range);
     peer.Send(TestPeer::Response(Answer, "\x10\x05"));
     UntilNoted(2);
@@ -108,6 +112,11 @@ TEST_F(ConnectionTest, TellsHowItEnds) {
         EXPECT_TRUE(log.Contains(logged)) << what;
         EXPECT_FALSE(client.IsConnected());
     }
+    ConnectToPeer();
+    client.DisConnect(0, false);
+    EXPECT_TRUE(peer.IsLeft());
+    client.UpdateNetwork(0);
+    EXPECT_THAT(notes, ElementsAre()) << "who leaves knows it";
 }
 
 TEST(XjNet, GivesAMessageToAllItsHandlers) {

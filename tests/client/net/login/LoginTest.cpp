@@ -1,5 +1,9 @@
+#include "client/core/base/TimeManager.h"
+#include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/PanelServices.h"
+#include "client/core/neighbours/ResourceServices.h"
+#include "client/net/login/RoleShow.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/login/LoginFixture.h"
 
@@ -165,6 +169,97 @@ TEST_F(LoginTest, ShowsTheRoles) {
     gone.set_role_id(8);
     login.OnRemoveRoleResponse(&gone);
     EXPECT_EQ(texts(0), "Ann (12)|");
+}
+
+TEST_F(LoginTest, HearsTheServersClockAndWhetherServersMeet) {
+    TestPeer peer;
+    login.LoginEntrance("test", "123456", "127.0.0.1", std::to_string(peer.Port()));
+    peer.Accept();
+    PBProto::PBMsgServerTimerNotify clock;
+    clock.set_time_stamp(1'700'000'000);
+    PBProto::PBMsgKuafuChangeNotify meeting;
+    meeting.set_kuafu(true);
+    meeting.set_server_zone_id(9);
+    peer.Send(TestPeer::Response(PBProto::MSGID_CORE_SERVER_TIME_NOTIFY, Encode(clock)) +
+              TestPeer::Response(PBProto::MSGID_CORE_KUAFU_CHANGE_NOTIFY, Encode(meeting)));
+    ASSERT_TRUE(StepUntil([this] { return lua.Heard("CallMethodFromCS.SetCampRoomBgServerZoneId(9)"); }));
+    EXPECT_THAT(lua.TakeCalls(),
+                ElementsAre("CallMethodFromCS.SetServerTime(1700000000)", "CallMethodFromCS.KuaFuOpenState(true)",
+                            "CallMethodFromCS.SetCampRoomBgServerZoneId(9)"));
+    EXPECT_EQ(TimeManager::GetCurServerTime(), 1'700'000'000);
+}
+
+// Whoever has a role that needs the whole game waits for it before he chooses one.
+TEST_F(LoginTest, AGrownRoleNeedsTheWholeGame) {
+    struct MiniClient : ResourceServices {
+        bool IsMiniClient() override { return true; }
+        int DownloadAllLevel() override { return level; }
+        bool CheckLocalSpaceForDownload() override { return hasSpace; }
+        bool ForceDownloadAllRes(engine::Delegate<void(bool, const engine::ValueList&)> done) override {
+            completed = std::move(done);
+            return true;
+        }
+        int level = 11;
+        bool hasSpace = true;
+        engine::Delegate<void(bool, const engine::ValueList&)> completed;
+    };
+    MiniClient& resources = Install<MiniClient>();
+    LogIn("test");
+    ASSERT_TRUE(StepUntil([&] { return bool(resources.completed); }));
+    EXPECT_EQ(State(), EGameStateType::Login);
+    std::exchange(resources.completed, {})(true, {});
+    EXPECT_EQ(State(), EGameStateType::SelectRole);
+
+    const std::pair<int, bool> withoutWaiting[] = {{12, true}, {11, false}};
+    for (const auto& [level, hasSpace] : withoutWaiting) {
+        login.OnLogout();
+        ASSERT_TRUE(Reach(EGameStateType::Login));
+        resources.level = level;
+        resources.hasSpace = hasSpace;
+        LogIn("test");
+        ASSERT_TRUE(Reach(EGameStateType::SelectRole));
+        EXPECT_FALSE(resources.completed);
+    }
+}
+
+// A player may have recorded how a role dances. The recording comes when it comes.
+TEST_F(LoginTest, ARoleDancesOnceItsRecordingIsThere) {
+    struct Recordings : PlatformServices {
+        void CheckDongbuAnimExit(const std::string& fileId, const std::string&,
+                                 engine::Delegate<void(int, const std::string&)> done) override {
+            asked.emplace_back(fileId, std::move(done));
+        }
+        std::vector<std::pair<std::string, engine::Delegate<void(int, const std::string&)>>> asked;
+    };
+    struct Stage : CharacterServices {
+        bool CreateRoleInstance(const RoleModelWish&) override { return true; }
+        bool HasRoleInstance() override { return true; }
+        void InitRoleDongbuAniFsm(int machine, const std::string& file) override {
+            dances.push_back(std::to_string(machine) + " " + file);
+        }
+        std::vector<std::string> dances;
+    };
+    Recordings& recordings = Install<Recordings>();
+    const Stage& stage = Install<Stage>();
+    lua.Run("CallMethodFromCS = {GetDongbuSimpleAniFsm = function() return {33} end}");
+    const auto show = [](RoleShow& shown, const char* file) {
+        PBProto::PBAccRole4Login role;
+        role.mutable_role_dongbu()->set_file_id(file);
+        role.mutable_role_dongbu()->set_action_url("there");
+        shown.Show(&role);
+    };
+    const auto answer = [&](std::size_t which, int result) {
+        recordings.asked.at(which).second(result, recordings.asked[which].first);
+    };
+    RoleShow shown;
+    show(shown, "waltz");
+    show(shown, "jig");
+    answer(0, 0);
+    EXPECT_THAT(stage.dances, IsEmpty()) << "that role is gone";
+    answer(1, -1);
+    EXPECT_THAT(stage.dances, IsEmpty()) << "there is no recording";
+    answer(1, 0);
+    EXPECT_THAT(stage.dances, ElementsAre("33 jig"));
 }
 
 TEST_F(LoginTest, MeasuresNames) {

@@ -56,4 +56,8 @@ TEST_F(NameTest, HandsOutTheServersNamesOnce) {
     EXPECT_EQ(names.GetRandomName(), std::nullopt);
     Pass(5.5);
     EXPECT_EQ(names.GetRandomName(), "Amberfox") << "the server does not answer";
+
+    names.Clear();
+    names.OnRandomRoleNameResponse(&reply);
+    EXPECT_EQ(names.GetRandomName(), "C") << "whoever makes a role anew may get any";
 }

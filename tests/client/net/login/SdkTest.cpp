@@ -8,6 +8,7 @@ namespace {
 struct HeardSdk : SdkServices {
     void Login() override { OnLogin(user); }
     void SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)> handler) override { OnLogin = std::move(handler); }
+    void SetOnSwitchLogout(engine::Delegate<void()> handler) override { OnSwitchLogout = std::move(handler); }
     void SetOnLogout(engine::Delegate<void()> handler) override { OnLogout = std::move(handler); }
     void SubmitGameData(const ZkExtraGameData& data) override {
         reports.push_back(engine::Format("{0}: {1} {2} {3} money {4} vip {5} {6}", data.dataType, data.roleID,
@@ -16,7 +17,7 @@ struct HeardSdk : SdkServices {
 
     ZkLoginResult user{.isSuc = true, .userID = "u1", .username = "ann", .token = "t1"};
     engine::Delegate<void(const ZkLoginResult&)> OnLogin;
-    engine::Delegate<void()> OnLogout;
+    engine::Delegate<void()> OnSwitchLogout, OnLogout;
     std::vector<std::string> reports;
 };
 
@@ -104,4 +105,26 @@ TEST_F(SdkTest, AnotherUserStartsAfresh) {
     lua.TakeCalls();
     sdk.OnLogout();
     EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.SetSDKLoginState(0)", "Game.ReturnLogin()"));
+}
+
+TEST_F(SdkTest, ScriptsMayLeadTheLogin) {
+    login.Lua_SDKStartLogin();
+    sdk.OnSwitchLogout();
+    sdk.OnLogout();
+    EXPECT_THAT(lua.TakeCalls(),
+                ElementsAre("CallMethodFromCS.OnLoginSuc({true, false, \"u1\", \"\", \"ann\", \"\", \"t1\"})",
+                            "CallMethodFromCS.OnSwitchLogout()", "CallMethodFromCS.SetSDKLoginState(0)"));
+
+    TestPeer peer;
+    login.SetLoginIP("127.0.0.1", std::to_string(peer.Port()));
+    login.SDKLoginFinished("ann", "t2", "1.5", "1700000000");
+    peer.Accept();
+    ASSERT_TRUE(StepUntil([] { return NetManager::GetInstance().SendCount() > 0; }));
+    const auto request = Decode<PBProto::PBMsgLoginDataRequest>(peer.ReceiveRequest().second);
+    ASSERT_TRUE(request);
+    EXPECT_EQ(request->user_name(), "ann");
+    EXPECT_EQ(request->password(), "") << "the channel has it";
+    EXPECT_EQ(request->channel_id(), "shop");
+    EXPECT_EQ(request->other_login_time(), 1'700'000'000);
+    EXPECT_EQ(request->other_token(), "t1") << "the SDK's own answer counts";
 }

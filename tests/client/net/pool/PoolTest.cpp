@@ -1,6 +1,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/net/pool/Extension.h"
 #include "client/net/pool/NetClientPool.h"
+#include "engine/base/Log.h"
 #include "schema/protocol/core.pb.h"
 #include "tests/support/net/TestPeer.h"
 
@@ -116,6 +117,23 @@ TEST_F(PoolTest, TellsHowItEnds) {
         ASSERT_TRUE(Until(2));
         EXPECT_THAT(std::exchange(notes, {}), ElementsAre("connected1", "closed1"));
     }
+}
+
+TEST_F(PoolTest, ClosesWithoutAWord) {
+    const engine::LogCapture log;
+    pool.RigisterSocketServer("127.0.0.1", peer.Port(), Key);
+    for (const auto& close : {std::function([this] { pool.Close(Key); }), {[this] { pool.CloseAll(); }}}) {
+        pool.ConnentSocketServer(Key);
+        peer.Accept();
+        ASSERT_TRUE(Until(1));
+        close();
+        EXPECT_TRUE(peer.IsLeft());
+        pool.SendToSocketServer(Key, 65553, nullptr);
+        pool.Update();
+        events.Update(0);
+        EXPECT_THAT(std::exchange(notes, {}), ElementsAre("connected1"));
+    }
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u) << "nothing is sent any more";
 }
 
 TEST(SerializationManager, GoesOnBehindAFailure) {

@@ -100,6 +100,20 @@ TEST_F(RobotTest, SendWhatAPlayerSentUntilHeQuit) {
     EXPECT_GE(record->packet_size(), 1);
 }
 
+TEST_F(RobotTest, GoWhereTheServerSendsThem) {
+    PBRobotSendingRecord record;
+    record.add_packet()->set_sending_time(1000);
+    engine::ReplaceFile(RecordFile(), Encode(record));
+    StartRobots(1);
+    ASSERT_TRUE(ArePlaying(1));
+    server.Tell("switch");
+    ASSERT_TRUE(Asked("enter", 2));
+    ASSERT_TRUE(Asked("ready"));
+    Pass(0);
+    EXPECT_TRUE(ArePlaying(1));
+    EXPECT_EQ(RobotClient::m_LoginErrorCount, 0);
+}
+
 TEST_F(RobotTest, AreCountedWhenTheyFail) {
     PBRobotSendingRecord record;
     record.add_packet()->set_sending_time(1000);
