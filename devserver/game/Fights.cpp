@@ -412,6 +412,12 @@ void Fights::MakeWhole(Being& being, std::int64_t fullLife) {
     Write(being);
 }
 
+void Fights::Resume(Being& player, std::int64_t life, std::int64_t power) {
+    if (life > 0)
+        SetLife(player, life);
+    ChangePower(player, power);
+}
+
 void Fights::Lose(Line& line, Being& being, std::int64_t life) {
     if (!being.CanBeFought())
         return;

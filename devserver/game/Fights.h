@@ -36,6 +36,8 @@ public:
     static void GiveExperience(Line& line, Being& player, std::int64_t experience);
     // Full life by its level, and the record says so.
     static void MakeWhole(Being& being, std::int64_t fullLife);
+    // As he left his last fight, unless he fell in it.
+    static void Resume(Being& player, std::int64_t life, std::int64_t power);
     // States end, and wounds heal in peace.
     static void Pass(Line& line, Being& being, double seconds);
 };

@@ -70,6 +70,7 @@ Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Pro
     facts.set_pet_id(progress.pet());
     facts.set_fabao_id(progress.magic_weapon());
     Fights::MakeWhole(player, Growth::LifeOfPlayer(player.level));
+    Fights::Resume(player, progress.life(), progress.power());
     return player;
 }
 
@@ -368,6 +369,7 @@ void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& s
 }
 
 void GameWorld::Pass(double seconds) {
+    std::erase_if(m_awaited, [](const Awaited& awaited) { return awaited.line->Now() > awaited.until; });
     for (const auto& known : m_lines) {
         const std::shared_ptr<Line> line = known.lock();
         if (!line)
@@ -395,11 +397,20 @@ void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
     progress.set_wings(facts.wing_id());
     progress.set_pet(facts.pet_id());
     progress.set_magic_weapon(facts.fabao_id());
+    progress.set_life(player.life);
+    progress.set_power(player.power);
     if (PBAccRole4Login* const role = RoleOf(player.guest->account, facts.role_id()))
         role->set_role_lv(player.level);
 }
 
 void GameWorld::Leave(Guest& guest) {
+    constexpr double Patience = 60;
+    if (guest.line)
+        m_awaited.push_back({guest.line, guest.line->Now() + Patience});
+    LeaveScene(guest);
+}
+
+void GameWorld::LeaveScene(Guest& guest) {
     const std::shared_ptr<Line> line = std::exchange(guest.line, {});
     Being* const player = line ? line->Find(guest.entityId) : nullptr;
     if (!player)

@@ -52,6 +52,7 @@ public:
     // Time passes in all scenes.
     void Pass(double seconds);
 
+    // His connection is over. What he was at waits for him a while.
     void Leave(Guest& guest);
     // What a role has paid for. Its player hears of it at once if he is there, else when he comes.
     void GiveIngots(std::int32_t roleId, std::int32_t count, Guest* present);
@@ -82,6 +83,7 @@ private:
     // None when the wanted one is full.
     std::shared_ptr<Line> FindLine(const DevServer::Scene& scene, std::int32_t number = 0);
     const DevServer::Scene* FindScene(std::int32_t id) const;
+    void LeaveScene(Guest& guest);
     void Travel(Guest& guest, const DevServer::Scene& scene, const PBProto::PBPosition* place, std::int32_t line = 0);
     // Through the portal that he has walked into, if there is one.
     void UsePortal(Guest& guest);
@@ -95,7 +97,13 @@ private:
     DevServer::World m_world;
     Rulebook m_book;
     std::map<std::int32_t, Session> m_sessions;
+    // A line lasts as long as anybody is there, or is awaited.
     std::vector<std::weak_ptr<Line>> m_lines;
+    struct Awaited {
+        std::shared_ptr<Line> line;
+        double until;
+    };
+    std::vector<Awaited> m_awaited;
     // By role.
     std::map<std::int32_t, DevServer::Progress> m_progress;
     std::int32_t m_lastId = 100'000;

@@ -191,8 +191,7 @@ void Minds::Think(Line& line, Being& being, double seconds) {
 
 void Minds::CareForCompany(Line& line) {
     constexpr float SoonestVisit = 8, LatestVisit = 30;
-    const bool isAlone = line.PlayerCount() == 1;
-    if (!isAlone) {
+    if (line.PlayerCount() > 1) {
         line.ForEach([&](Being& being) {
             if (IsVisitor(being))
                 being.errand.leaves = 0;

@@ -28,7 +28,7 @@ const DevServer::Scene* GameWorld::FindScene(std::int32_t id) const {
 void GameWorld::Travel(Guest& guest, const DevServer::Scene& scene, const PBPosition* place, std::int32_t line) {
     const Being traveller = *guest.being();
     const double then = guest.line->Now();
-    Leave(guest);
+    LeaveScene(guest);
     EnterScene(guest, traveller, scene, place, line);
     // Each line has a time of its own.
     Being& arrived = *guest.being();

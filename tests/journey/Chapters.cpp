@@ -1,9 +1,11 @@
 #include "Journey.h"
 #include "client/arena/base/ArenaContext.h"
+#include "client/characters/actors/ActorInstance.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/PropertyModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
@@ -43,6 +45,15 @@ float DistanceTo(std::int32_t sheet) {
 struct FastTalker : engine::Microphone {
     engine::Samples Read() override { return engine::Samples(20'000, 9000); }
 };
+
+// Each body belongs to an entity that is there, and has it for itself.
+bool EachStandsOnce() {
+    std::set<std::int32_t> seen;
+    return std::ranges::all_of(engine::Object::FindComponents<Common::ActorInstance>(), [&](const auto& body) {
+        const std::int32_t id = body->m_EntityID;
+        return id == 0 || (EntityManager::GetInstance().GetEntity(id) && seen.insert(id).second);
+    });
+}
 
 bool IsInWardrobe() {
     const engine::Ref<UIWardrobeSceneBg> stage = OmbrinUISceneManager::GetInstance().Current<UIWardrobeSceneBg>();
@@ -90,7 +101,12 @@ TEST_F(Journey, Hunter) {
         return hunted.size() == 3;
     };
     Play(IntoTheGarden);
-    Play({{"he hunts by himself, one after another", Click("OperationActivityPanel/Doors/Hunt"), huntsAThird}});
+    Play({
+        {"he hunts by himself", Click("OperationActivityPanel/Doors/Hunt"),
+         [&] { return !huntsAThird() && !hunted.empty(); }},
+        {"the connection breaks", [&] { m_game.Tell("close skill"); }, Sees("QuestionPanel/Window/Yes")},
+        {"he connects again, and hunts on, one after another", Click("QuestionPanel/Window/Yes"), huntsAThird},
+    });
 }
 
 TEST_F(Journey, Champion) {
@@ -165,7 +181,7 @@ TEST_F(Journey, Fighter) {
     using engine::TouchPhase;
     const std::string stick = "MainWindowPanel/PRo_Rocker/move/bg",
                       skills = "MainWindowPanel/skillbar_panel/root/skill_root/",
-                      roll = skills + "item_skill_roll/Button";
+                      roll = skills + "item_skill_roll/Button", question = "QuestionPanel/Window/Yes";
     const auto skill = [&](int place) { return skills + "ak_root/item_skill_" + std::to_string(place) + "/Button"; };
     const auto hasToWait = [](const std::string& path) { return Sees(path + "/cd_image"); };
     const auto pull = [](const std::string& path, engine::Vector2 way) {
@@ -175,6 +191,10 @@ TEST_F(Journey, Fighter) {
     };
     constexpr int Thumb = 1;
     engine::Vector3 place;
+    const auto here = [] { return EntityManager::GetInstance().userEntity()->position(); };
+    const auto hasMoved = [&](float distance) {
+        return [&, distance] { return engine::Length(here() - place) > distance; };
+    };
 
     Play(IntoTheGarden);
     Play({
@@ -208,12 +228,26 @@ TEST_F(Journey, Fighter) {
          }},
         {"he rolls back to where he came from",
          [&] {
-             place = EntityManager::GetInstance().userEntity()->position();
+             place = here();
              pull(roll, {0, -60});
          },
-         [&] { return engine::Length(EntityManager::GetInstance().userEntity()->position() - place) > 2; }},
+         hasMoved(2)},
         {"and needs a moment before he rolls again", nullptr, hasToWait(roll)},
+        {"in the middle of the fight the connection breaks", [&] { m_game.Tell("close skill"); },
+         Pressing(Attack, Sees(question), &Hand::Touch)},
+        {"he connects again, and the wolf is still there", Click(question),
+         [&] { return m_game.Count("enter") == 2 && IsAlive(Wolf); }},
+        {"he is as well as the server says", nullptr,
+         [&] {
+             const UserEntity* const user = EntityManager::GetInstance().userEntity();
+             return user && user->propertyModule().GetCurrentHp() == m_game.Players().progress(0).life();
+         }},
+        {"he finds his target again", nullptr, Pressing(Attack, Sees("MainInterfacePanel/Target"), &Hand::Touch)},
+        {"and has his skills", nullptr, Pressing(skill(2), hasToWait(skill(2)), &Hand::Touch)},
+        {"the wolf falls", nullptr, Pressing(Attack, [] { return !IsAlive(Wolf); }, &Hand::Touch)},
+        {"he walks on", [&] { place = here(), Hold(Key::W)(); }, hasMoved(0.5f)},
     });
+    EXPECT_TRUE(EachStandsOnce());
 }
 
 TEST_F(Journey, Customer) {
@@ -270,7 +304,7 @@ TEST_F(Journey, Returner) {
         {"another server takes over", [&] { m_game.Tell("switch"); },
          [&] { return m_game.Count("enter") > entries && IsInGame() && m_game.PlayerCount() == 1; }},
         {"the connection is lost", [&] { m_game.Tell("close heartbeat"); }, Sees("QuestionPanel/Window/Yes")},
-        {"he logs in again", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
+        {"he logs in again", Click("QuestionPanel/Window/No"), Sees("LoginPanel/Form/Enter")},
     });
     Play(IntoTheGame);
     Play({

@@ -187,9 +187,15 @@ end
 
 function CallMethodFromCS.LostConnectionPrompt(checksUpdate)
     Debugger.LogWarning "The connection is lost"
-    Panels.Ask("The connection to the server is lost.", "Log in again", nil, function()
-        Voltis.LuaHelper.GetLoginManager():Return2Login(1)
-    end)
+    local login = Voltis.LuaHelper.GetLoginManager()
+    local function LogIn() login:Return2Login(1) end
+    -- Whom the server has sent away, it would send away again.
+    if login.disConnectRetCode ~= 0 then
+        Panels.Ask("The server has ended the connection.", "Log in again", nil, LogIn)
+    else
+        Panels.Ask("The connection to the server is lost.", "Connect again",
+                   "Log in again", function() login:OnReConnectServer() end, LogIn)
+    end
 end
 
 function CallMethodFromCS.OnQuitGame() end

@@ -60,12 +60,15 @@ Network.On("FlyChangeStateNotify", function(notice)
     client.OnEntityFlyStateChange(notice.entity_id, notice.fly_state or 0, marksServer, changes)
 end)
 
--- Whom the client counts among what, for its choice of targets and of those that it shows.
+-- Whom the client counts among what, for its choice of targets and of those that it shows; and the life that he brings.
 local Kinds = {player = 2, npc = 11, monster = 20}
 Events.On(Events.EntityCame, function(entity)
     local kind = entity.isPlayer and Kinds.player or entity.isMonster and Kinds.monster or Kinds.npc
     if entity.id ~= Player.entityId and entity.hasHead then
         client.OnEntityLogicTypeChange(entity.id, kind)
+    end
+    if entity.life then
+        client.OnEntityCurHpChange(entity.id, entity.life)
     end
 end)
 

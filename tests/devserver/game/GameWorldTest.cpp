@@ -179,6 +179,20 @@ TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
     EXPECT_THAT(again.Told<PBMsgSceneEntityInEyeshotNotify>(), SizeIs(1)) << "the pet";
 }
 
+TEST_F(Meadow, AFightWaitsForWhoHasLostHisConnection) {
+    ann.UseSkill(Strike, Wolf);
+    Pass(3);
+    const Being before = ann.Self(), wolf = *ann.guest.line->Find(Wolf);
+    ASSERT_LT(before.life, before.fullLife);
+    ASSERT_LT(wolf.life, wolf.fullLife);
+    world.Leave(ann.guest);
+    Pass(2);
+    const Player again(world, "ann");
+    EXPECT_EQ(again.Self().life, before.life);
+    EXPECT_EQ(again.Told<PBMsgAPChangedNotify>().at(0).cur_ap(), before.power);
+    EXPECT_EQ(again.guest.line->Find(Wolf)->life, wolf.life);
+}
+
 TEST(GameWorld, SomebodyComesByWhileOneIsAlone) {
     DevServer::World scenes = MakeWorld();
     scenes.mutable_scene(0)->add_way()->set_x(4);
