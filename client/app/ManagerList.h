@@ -10,7 +10,7 @@ public:
     using Managers = std::vector<engine::Ref<SingleManager>>;
 
     static Managers& Get();
-    // Makes the fifteen managers of the game and appends them.
+    // Makes them and appends them.
     static void Fill();
     // Those that appear meanwhile are reached too. One that fails is logged and the next goes on.
     static void Update(float frameTime);

@@ -14,6 +14,7 @@
 #include "engine/audio/Microphone.h"
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
+#include "engine/object/ObjectWorld.h"
 #include "engine/render/Light.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/ui/Text.h"
@@ -55,6 +56,11 @@ bool EachStandsOnce() {
     });
 }
 
+void GoBack() {
+    Hand::Press(Key::Escape);
+    Hand::Press(Key::Escape, false);
+}
+
 bool IsInWardrobe() {
     const engine::Ref<UIWardrobeSceneBg> stage = OmbrinUISceneManager::GetInstance().Current<UIWardrobeSceneBg>();
     return stage && stage->Copy() && stage->Copy()->entityDisplay().isReady();
@@ -86,7 +92,7 @@ TEST_F(Journey, Newcomer) {
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},
         {"the wolf falls", LetGo(Key::W), Pressing(Attack, [] { return !IsAlive(Wolf); })},
         {"his bag", Click("MainInterfacePanel/Menu/Bag"), Sees("BagPanel/Window")},
-        {"and back", Click("BagPanel/Window/Close"), [] { return !Hand::Find("BagPanel"); }},
+        {"and back", GoBack, [] { return !Hand::Find("BagPanel"); }},
         {"the portrait leads to himself", Click("MainInterfacePanel/Player"), Sees("RolePanel")},
         {"he stands in his wardrobe", Click("RolePanel/Window/Doors/Wardrobe"), IsInWardrobe},
         {"and leaves it", Click("WardrobePanel/Close"), Sees("RolePanel")},
@@ -299,7 +305,7 @@ TEST_F(Journey, Returner) {
     End();
     Begin();
     Play(IntoTheGame);
-    const int entries = m_game.Count("enter");
+    int entries = m_game.Count("enter");
     Play({
         {"another server takes over", [&] { m_game.Tell("switch"); },
          [&] { return m_game.Count("enter") > entries && IsInGame() && m_game.PlayerCount() == 1; }},
@@ -307,8 +313,16 @@ TEST_F(Journey, Returner) {
         {"he logs in again", Click("QuestionPanel/Window/No"), Sees("LoginPanel/Form/Enter")},
     });
     Play(IntoTheGame);
+    entries = m_game.Count("enter");
     Play({
-        {"he thinks of leaving", Click("MainInterfacePanel/Menu/Leave"), Sees("QuestionPanel/Window/Yes")},
+        {"the connection breaks while he looks at something else",
+         [&] {
+             engine::ObjectWorld::TellFocus(false);
+             m_game.Tell("close heartbeat");
+             engine::ObjectWorld::TellFocus(true);
+         },
+         [&] { return m_game.Count("enter") > entries && IsInGame(); }},
+        {"he thinks of leaving", GoBack, Sees("QuestionPanel/Window/Yes")},
         {"he leaves", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
         {"the server refuses him", [&] { m_game.Tell("refuse join -5"), Click("LoginPanel/Form/Enter")(); },
          Sees("SelectPlayerPanel/Window/Enter")},

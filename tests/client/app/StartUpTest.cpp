@@ -5,6 +5,8 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/framework/ManagerName.h"
+#include "client/lua/framework/NetworkManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -106,7 +108,8 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
                             "props messages", "fly messages", "open BubblePanel", "open OperationActivityPanel",
                             "open MainWindowPanel", "open MainInterfacePanel", "open HeadPanel", "camera Normal",
                             "n20081", "n30001", "n30002", "n30003", "open ScreenFxPanel", "open MsgCodePanel",
-                            "open LoginPanel", "_03_进入登录状态", "n30004"));
+                            "open LoginPanel", "preload hit", "preload slash",
+                            "preload slash-back", "_03_进入登录状态", "n30004"));
     EXPECT_THAT(TakeCalls(),
                 ElementsAre("Game.SetPlatForm(2)", "Game.SetPlatFormDefine(Mobile)",
                             "CallMethodFromCS.OnAppropriateIconGotten()", "Game.SetClientCodeVersion(14)",
@@ -221,8 +224,9 @@ TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
                                          "Game.CheckRunningService()",
                                          StartsWith("CallMethodFromCS.PushClientEvent(2999, true, 0, ")));
 
-    OmbrinGame::Instance()->OnQuitGame();
-    EXPECT_THAT(TakeCalls(), ElementsAre("CallMethodFromCS.OnQuitGame()"));
+    engine::Input::Feed(engine::KeyChange{engine::Key::Escape});
+    EXPECT_TRUE(StepUntilLogged("CallMethodFromCS.OnQuitGame()"));
+    TakeCalls();
     entities->user = UserFacts{.roleId = 5};
     OmbrinGame::Instance()->OnQuitGame();
     EXPECT_THAT(TakeCalls(), testing::Not(testing::Contains("CallMethodFromCS.OnQuitGame()")));
@@ -231,6 +235,16 @@ TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
     engine::ObjectWorld::TellQuit();
     EXPECT_FALSE(OmbrinGame::is_playing);
     EXPECT_THAT(TakeCalls(), ElementsAre("Game.OnApplicationQuit()"));
+}
+
+TEST_F(StartUpTest, SocketMessagesReachTheScriptsWhereSomebodyWantsThem) {
+    ReplaceScript("Net/Network.lua", "Network = {OnSocket = function(id, bytes) Debugger.Log(id .. ' ' .. bytes) end}");
+    ASSERT_TRUE(Starts());
+    AppFacade::Instance().RegisterCommand<SocketCommand>(NotiConst::DISPATCH_MESSAGE);
+    AppFacade::Instance().AddManager<Voltis::NetworkManager>(Voltis::ManagerName::Network);
+    Voltis::NetworkManager::AddEvent(7, std::make_shared<Voltis::ByteBuffer>("hello"));
+    engine::Frame::Step(0.02);
+    EXPECT_TRUE(log.Contains("7 hello"));
 }
 
 TEST_F(StartUpTest, ASceneThatIsReadyTooLateOpensNothing) {

@@ -45,6 +45,8 @@ TEST_F(TimeTest, ServerTimeGoesOnFromTheLastSyncWhateverTheZone) {
     TimeManager::SyncServerTime(server);
     // 2023-11-14 22:13:20 in universal time.
     EXPECT_EQ(TimeManager::cur_time().tm_hour, 6);
+    engine::Clock::SetUnixMilliseconds(1'700'000'000'000);
+    EXPECT_EQ(TimeManager::GetStrCurTimeInfo(), "( 2023-11-15 ) - ( 6-13-20 )");
     TimeManager::SyncServerTime(0);
     EXPECT_EQ(TimeManager::cur_time_millseconds(), TimeManager::time_stamp());
     UseTimeZone("UTC");

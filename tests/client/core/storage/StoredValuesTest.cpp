@@ -11,6 +11,7 @@
 #include "engine/files/File.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Zip.h"
+#include "engine/object/Object.h"
 #include "tests/support/ScratchFolder.h"
 
 using namespace Ombrin;
@@ -27,10 +28,12 @@ struct ThreeLines : ConfigServices {
 struct Note {
     std::string text;
     std::vector<int> pages;
+    engine::Ref<engine::Object> desk;
 
     static void Fields(engine::FieldList& fields) {
         fields.Add("text", &Note::text);
         fields.Add("pages", &Note::pages);
+        fields.Add("desk", &Note::desk);
     }
 };
 
@@ -120,6 +123,7 @@ TEST_F(StoredValuesTest, PathsComeApart) {
     EXPECT_EQ(FileUtils::GetFileName("dir/x.tar.gz"), "x");
     EXPECT_EQ(FileUtils::GetFileNameWithSuffix("dir/"), "");
     EXPECT_EQ(FileUtils::GetLowerFileNameWithSuffix("Dir\\X.TXT"), "x.txt");
+    EXPECT_EQ(FileUtils::GetLowerFileName("Dir\\X.TXT"), "x");
 }
 
 TEST_F(StoredValuesTest, CheckSumsAreUpperCaseWithoutLeadingZeros) {
@@ -160,7 +164,7 @@ TEST_F(StoredValuesTest, StoredTextsAreReadBackAndForeignOnesLeftAlone) {
 }
 
 TEST_F(StoredValuesTest, ARecordBecomesAnXmlDocument) {
-    EXPECT_TRUE(FileUtils::WriteXmlToFile(Note{"a < b & c", {1, 2}}, m_folder / "note.xml"));
+    EXPECT_TRUE(FileUtils::WriteXmlToFile(Note{"a < b & c", {1, 2}, engine::Object::Create("desk")}, m_folder / "note.xml"));
     EXPECT_EQ(engine::ReadFile(m_folder / "note.xml"), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
                                                        "<Note>\n"
                                                        "  <text>a &lt; b &amp; c</text>\n"
@@ -168,5 +172,6 @@ TEST_F(StoredValuesTest, ARecordBecomesAnXmlDocument) {
                                                        "    <item>1</item>\n"
                                                        "    <item>2</item>\n"
                                                        "  </pages>\n"
+                                                       "  <desk>\"desk\"</desk>\n"
                                                        "</Note>\n");
 }
