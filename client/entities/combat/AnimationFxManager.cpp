@@ -69,7 +69,7 @@ void AnimationFxManager::ReleaseAnimFxSetData(AnimationFxSetData& data, bool rem
         AttachedFxManager::GetInstance().DestoryAttachedFxEx(effect, removeImmediately);
     for (const std::int64_t sound : ended.audioIDList) {
         if (removeImmediately)
-            SoundManager::GetInstance().StopSound(sound);
+            SoundManager::GetInstance().StopSoundRecoverSceneMusic(sound);
         else
             SoundManager::GetInstance().DelayStopSound(sound);
     }

@@ -9,6 +9,7 @@
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/kinds/PlayerEntity.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "schema/codec/Records.h"
 #include "schema/config/effect.pb.h"
 
@@ -346,7 +347,8 @@ AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId) c
     shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(afxId, id);
     if (m_OwnerEntity.IsUser() || m_OwnerEntity.IsNpc())
         SpecialEffectManager::GetInstance().PlaySpecialEffectByAnimFxID(id, afxId);
-    shown.audioIDList = AnimationFxManager::PlayAudioByAnimationID(id, afxId, false);
+    if (!SoundManager::IfLimitPlaySound())
+        shown.audioIDList = AnimationFxManager::PlayAudioByAnimationID(id, afxId, false);
     return shown;
 }
 

@@ -1,4 +1,5 @@
 #include "tools/config/ConfigPacker.h"
+#include "client/config/GameConfigManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "engine/base/Service.h"
@@ -75,6 +76,22 @@ TEST_F(ConfigPackerTest, TakesWhatTheSceneEditorWrites) {
     const auto* scene = SheetCfgManager::GetInstance().GetSheetConfigByID<Config::CfgSceneSheet>(20);
     ASSERT_TRUE(scene);
     EXPECT_EQ(scene->client().map_type(), Config::EMap_Dungeon);
+}
+
+TEST_F(ConfigPackerTest, KeepsTheMessagesOfServerCodesInASheetOfTheirOwn) {
+    const std::string sheet = R"(<Sheet sheet_name="sheet_name_message_code">
+      <SheetConfig sheet_type_id="4" sheet_type="Ombrin.Common.Config.CfgSceneSheet" path="codes.txt"/></Sheet>)";
+    std::string manifest = Manifest;
+    manifest.insert(manifest.find("  </SheetConfigGroup>"), sheet);
+    std::ofstream(m_folder / "codes.txt") << "record { id: 20 width: 7 }";
+    ASSERT_EQ(Pack(manifest, Texts, Scenes), "") << "20 is in both";
+    ASSERT_TRUE(SheetCfgManager::GetInstance().OnInit(m_folder / "out"));
+    Config::CfgSceneSheet message;
+    ASSERT_TRUE(message.ParseFromString(GameConfigManager::GetMessageCodeData(4, 20)));
+    EXPECT_EQ(message.width(), 7);
+
+    manifest.insert(manifest.find("  </SheetConfigGroup>"), sheet);
+    EXPECT_EQ(Pack(manifest, Texts, Scenes), "manifest.xml:10: there is another sheet sheet_name_message_code");
 }
 
 TEST_F(ConfigPackerTest, NamesTheFileAndLineOfAMistake) {

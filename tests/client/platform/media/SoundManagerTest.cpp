@@ -1,3 +1,5 @@
+#include "client/core/neighbours/WorldServices.h"
+#include "client/platform/media/ObjAudioSetting.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/resources/typed/AudioResManager.h"
 #include "engine/audio/AudioTypes.h"
@@ -139,6 +141,40 @@ TEST_F(SoundManagerTest, OneMusicFadesIntoTheNext) {
     Play(4, ESound_UI);
     Pass(0.9);
     EXPECT_THAT(Volumes(), ElementsAre(100, testing::Lt(20)));
+}
+
+TEST_F(SoundManagerTest, TheScenesMusicComesBackAfterABuffs) {
+    struct Scene : WorldServices {
+        void PlayCurSceneBgMusic() override { SoundManager::GetInstance().PlaySound(Row(1, ESound_Music, "song"), true); }
+    };
+    WorldServices::Install(std::make_unique<Scene>());
+    WorldServices::Get().PlayCurSceneBgMusic();
+    const std::int64_t buff = Play(Row(2, ESound_Music, "song")), bell = Play(Row(3, ESound_Normal, "song"));
+    Pass(3);
+    EXPECT_THAT(Volumes(), ElementsAre(30, 100));
+    sounds.StopSoundRecoverSceneMusic(bell);
+    Pass(0.1);
+    EXPECT_THAT(Volumes(), ElementsAre(30)) << "the buff's still";
+    sounds.StopSoundRecoverSceneMusic(buff);
+    EXPECT_THAT(ended, ElementsAre(3, 2));
+    Pass(3);
+    EXPECT_THAT(Volumes(), ElementsAre(30));
+}
+
+TEST_F(SoundManagerTest, SoundsOfTheSceneryBeginOnlyWherePlayersWantThem) {
+    const auto object = engine::Object::Create("waterfall");
+    object->SetActive(false);
+    object->AddComponent<AudioSource>()->SetClip(engine::AudioClip::FromFile(engine::MakeWav(engine::Tone(1, 8000), 8000), "water"));
+    object->AddComponent<ObjAudioSetting>();
+    sounds.set_enableSound(false);
+    object->SetActive(true);
+    Pass(0.1);
+    EXPECT_THAT(Volumes(), ElementsAre());
+    object->SetActive(false);
+    sounds.set_enableSound(true);
+    object->SetActive(true);
+    Pass(0.1);
+    EXPECT_THAT(Volumes(), ElementsAre(100));
 }
 
 TEST_F(SoundManagerTest, WhatIsPausedStaysSo) {
