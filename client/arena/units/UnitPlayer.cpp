@@ -5,9 +5,9 @@
 #include "client/arena/stage/GameControl.h"
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/neighbours/SdkServices.h"
 #include "client/platform/media/SoundManager.h"
 #include "engine/base/Random.h"
-#include "engine/device/Device.h"
 #include "engine/frame/Clock.h"
 #include "engine/physics/Physics.h"
 
@@ -93,7 +93,7 @@ Damage UnitPlayer::CalDamage(const AttackInstance& attack) {
     if (m_damageCd > 0 || attack.aStats.damage < 1)
         return {};
     m_damageCd = DamageCd;
-    engine::Device::Vibrate();
+    Ombrin::SdkServices::Get().triggerVibrate({0, 15}, -1);
     const Ref<ZarnSceneManager> manager = ArenaContext::Get().manager;
     DamageLimits limits = manager ? manager->Limits() : DamageLimits();
     limits.floor = limits.ceil = 0;

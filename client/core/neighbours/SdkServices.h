@@ -42,6 +42,9 @@ public:
     virtual std::int32_t getAppID() { return 0; }
     virtual std::string getGID() { return {}; }
     virtual std::string getPID() { return {}; }
+
+    // Milliseconds of rest and of motion in turn; the index is where it repeats, -1 for nowhere.
+    virtual void triggerVibrate(const std::vector<std::int64_t>& /*pattern*/, int /*index*/) {}
 };
 
 }

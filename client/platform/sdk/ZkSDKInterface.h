@@ -65,8 +65,6 @@ public:
     void setRegion(std::string region) { m_region = std::move(region); }
     // "offset#width#height", or nothing without a notch.
     virtual std::string getNotchSize() { return {}; }
-    // Milliseconds of rest and of motion in turn; the index is where it repeats, -1 for nowhere.
-    virtual void triggerVibrate(const std::vector<std::int64_t>& /*pattern*/, int /*index*/) {}
 
     // Pages and dialogs.
     virtual void OpenCustomer(const std::string& url, const std::string& se, const std::string& bg) = 0;

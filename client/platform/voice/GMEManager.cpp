@@ -59,7 +59,8 @@ void GMEManager::Uninit() {
     mWantJoinRoomId.clear();
     mCurJoinState = mWantJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
     // Their ends are not reported any more.
-    mRecordFlag = mIsPlaying = false;
+    SetRecordFlag(false);
+    mIsPlaying = false;
 }
 
 void GMEManager::EachFrame() {
@@ -74,8 +75,9 @@ void GMEManager::PauseChanged(bool isPaused) {
 }
 
 void GMEManager::FocusChanged(bool hasFocus) {
-    if (!hasFocus)
-        mRecordFlag = false;
+    // Nobody holds the button any more.
+    if (!hasFocus && mRecordFlag)
+        CancelRecording();
 }
 
 }

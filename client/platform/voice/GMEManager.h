@@ -64,6 +64,7 @@ private:
     void OnEnterRoom(int result, const std::string& error);
     void OnExitRoom();
     void ApplyJoinState();
+    void SetRecordFlag(bool isRecording);
     void UploadFile(const std::string& path);
     void SpeechToText(const std::string& fileId, const std::string& path);
     void PlayFile(const std::string& path);

@@ -1,5 +1,6 @@
 #include "client/lua/calls/ScriptFunction.h"
 #include "client/platform/voice/GMEManager.h"
+#include "client/platform/voice/VoiceManager.h"
 #include "client/platform/voice/VoiceService.h"
 #include "engine/base/Log.h"
 
@@ -38,7 +39,6 @@ int GMEManager::StartRecording() {
     if (!mIsInited)
         return VoiceService::Failed;
     const auto done = [this](const VoiceService::Recording& recording) {
-        mRecordFlag = false;
         for (const RecordingEnd& end : Ends) {
             if (end.code != recording.code)
                 continue;
@@ -54,21 +54,26 @@ int GMEManager::StartRecording() {
     const int code = VoiceService::Get().StartRecording(mVoiceDirectory + "/recordTemp.ogg", Bind(this, done));
     LogInfo("开始录制:流式 {0}", code);
     if (code == 0) {
-        mRecordFlag = true;
+        SetRecordFlag(true);
         Ombrin::TellScripts(Scripts, "BeginRecording");
     }
     return code;
 }
 
+void GMEManager::SetRecordFlag(bool isRecording) {
+    if (std::exchange(mRecordFlag, isRecording) != isRecording)
+        Ombrin::Common::VoiceManager::SwitchAudio(!isRecording);
+}
+
 int GMEManager::StopRecording() {
-    mRecordFlag = false;
+    SetRecordFlag(false);
     const int code = mIsInited ? VoiceService::Get().StopRecording() : VoiceService::Failed;
     LogInfo("停止录制: {0}", code);
     return code;
 }
 
 void GMEManager::CancelRecording() {
-    mRecordFlag = false;
+    SetRecordFlag(false);
     if (mIsInited)
         VoiceService::Get().CancelRecording();
 }

@@ -36,8 +36,8 @@ public:
     virtual int SpeakerVolume() { return 0; }
     virtual int MicVolume() { return 0; }
 
-    // A message is recorded into a file and kept by the service, which gives its id. The codes of a recording stand in
-    // VoiceMessages.cpp.
+    // A message is recorded into a file until it is stopped, and kept by the service, which gives its id. The codes of a
+    // recording stand in VoiceMessages.cpp.
     struct Recording {
         int code = 0;
         std::string fileId, path;

@@ -1,4 +1,5 @@
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/neighbours/SdkServices.h"
 #include "tests/support/arena/ArenaWorld.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
@@ -52,6 +53,11 @@ TEST_F(PlayerTest, StopsAtWalls) {
 }
 
 TEST_F(PlayerTest, IsHurtOnlyOnceInAWhile) {
+    struct Phone : Ombrin::SdkServices {
+        void triggerVibrate(const std::vector<std::int64_t>&, int) override { ++felt; }
+        int felt = 0;
+    };
+    const Phone& phone = Ombrin::SdkServices::Install(std::make_unique<Phone>());
     const auto hit = [&](float damage) { return player.ApplyAttack({nullptr, {.damage = damage}}, nullptr); };
     EXPECT_FALSE(hit(0.5f));
     EXPECT_TRUE(hit(10));
@@ -60,6 +66,7 @@ TEST_F(PlayerTest, IsHurtOnlyOnceInAWhile) {
     EXPECT_EQ(player.hitPoint, 80) << "what is taken directly is another thing";
     world.Pass(2.1);
     EXPECT_TRUE(hit(10));
+    EXPECT_EQ(phone.felt, 2);
 }
 
 TEST_F(PlayerTest, RecoversInTicks) {

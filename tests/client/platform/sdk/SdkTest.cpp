@@ -7,6 +7,7 @@
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "engine/assets/AssetTypes.h"
 #include "engine/base/Service.h"
+#include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
 #include "engine/frame/Frame.h"
@@ -60,14 +61,18 @@ struct NotedSdk : DesktopChannelSdk {
     void CreateRole(const ChannelRole& told) override { Report("created", told); }
     void EnterGame(const ChannelRole& told) override { Report("entered", told); }
     void UpdateRole(const ChannelRole& told) override { Report("changed", told); }
-    void Exit() override { ++exits; }
+    void Exit() override {
+        ++exits;
+        DesktopChannelSdk::Exit();
+    }
+    void ExitGame() override { ++ends; }
     void Report(const char* what, const ChannelRole& told) {
         role = told;
         reports.push_back(what);
     }
 
     bool isSilent = false;
-    int starts = 0, logins = 0, exits = 0;
+    int starts = 0, logins = 0, exits = 0, ends = 0;
     ChannelOrder order;
     ChannelRole role;
     std::vector<std::string> reports;
@@ -205,6 +210,18 @@ TEST_F(SdkTest, AFailedLoginIsToldToTheScripts) {
     EXPECT_THAT(TakeTold(), ElementsAre("in Ann t"));
 }
 
+TEST_F(SdkTest, ALoginFailsWhenNobodyChecksItsToken) {
+    Answer(R"({"checksToken": true, "account": {"userId": "7", "userName": "Ann", "token": "t"}})");
+    Start();
+    sdk.Login();
+    engine::Frame::Step(19);
+    EXPECT_THAT(lua.TakeCalls(), IsEmpty());
+    engine::Frame::Step(2);
+    Steps(1);
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.PushClientEvent(2018, true, 0, {false, \"\"})"));
+    EXPECT_THAT(TakeTold(), IsEmpty());
+}
+
 TEST_F(SdkTest, ReadsTheLoginsOfTheAndroidSide) {
     sdk.Init();
     const struct {
@@ -255,6 +272,16 @@ TEST_F(SdkTest, PassesMessagesOn) {
     EXPECT_EQ(sdk.getRegion(), "USD");
     Send("SetRegion", R"({"region": "EUR"})");
     EXPECT_EQ(sdk.getRegion(), "EUR");
+    Send("AppropriateCallBack", "http://game.test/age");
+    Send("AppropriateCallBack");
+    EXPECT_EQ(OmbrinGame::s_appropriateURL.Get(), "http://game.test/age");
+}
+
+TEST_F(SdkTest, ThePhoneVibrates) {
+    int felt = 0;
+    engine::Device::SetVibrator([&] { ++felt; });
+    sdk.triggerVibrate({0, 15}, -1);
+    EXPECT_EQ(felt, 1);
 }
 
 TEST_F(SdkTest, AnOrderNamesTheProductTwice) {
@@ -298,6 +325,7 @@ TEST_F(SdkTest, ReportsRolesThatAppearEnterAndRise) {
 
 TEST_F(SdkTest, LeavesOnceASecond) {
     Answer(R"({"hasExitDialog": true})");
+    Start();
     engine::Frame::Step(0.1);
     sdk.quitGame();
     engine::Frame::Step(0.9);
@@ -306,9 +334,10 @@ TEST_F(SdkTest, LeavesOnceASecond) {
     engine::Frame::Step(0.2);
     sdk.SDKExit();
     EXPECT_EQ(channel.exits, 2);
+    Steps(1);
+    EXPECT_EQ(channel.ends, 2) << "whom the channel asks says yes";
     // Without a dialog of the channel the activity sees to it, and the game hears of it.
     Answer("{}");
-    sdk.Init();
     engine::Frame::Step(2);
     sdk.SDKExit();
     Steps(1);

@@ -105,6 +105,18 @@ TEST_F(DesktopVoiceTest, WhoIsInTheRoomHearsTheOthers) {
     m_there.EnableSpeaker(true);
     EXPECT_TRUE(IsHeard());
 
+    // Volumes go to 200, and a game that is paused neither hears nor speaks.
+    m_there.SetSpeakerVolume(5);
+    Wait([count = 0]() mutable { return ++count > 50; });
+    EXPECT_FALSE(IsHeard());
+    m_there.SetSpeakerVolume(100);
+    EXPECT_TRUE(IsHeard());
+    m_here.SetPaused(true);
+    Wait([count = 0]() mutable { return ++count > 50; });
+    EXPECT_FALSE(IsHeard());
+    m_here.SetPaused(false);
+    EXPECT_TRUE(IsHeard());
+
     m_there.BlockMember("1", true);
     Wait([count = 0]() mutable { return ++count > 50; });
     EXPECT_FALSE(IsHeard());

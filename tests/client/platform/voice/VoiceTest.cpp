@@ -2,8 +2,10 @@
 #include "client/net/login/LoginManager.h"
 #include "client/platform/voice/GMEManager.h"
 #include "client/platform/voice/VoiceService.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Format.h"
 #include "engine/frame/Frame.h"
+#include "engine/object/ObjectWorld.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
 #include <gmock/gmock.h>
@@ -60,6 +62,8 @@ struct Service : VoiceService {
         answers.push_back([this] { recorded(recording); });
         return 0;
     }
+    void CancelRecording() override { Note("cancel"); }
+    void SetMicVolume(int value) override { Note("mic volume {0}", value); }
     void Upload(const std::string& path, DoneWith done) override {
         Note("upload {0}", path);
         answers.push_back([done] { done(0, "f2"); });
@@ -132,7 +136,8 @@ TEST_F(VoiceTest, OneRoomAtATime) {
     EXPECT_THAT(Take(), ElementsAre("enter open", "mic 1", "speaker 1"));
 
     voices.SetSpeakVolume(35);
-    EXPECT_THAT(Take(), ElementsAre("volume 70"));
+    voices.SetMicVolume(50);
+    EXPECT_THAT(Take(), ElementsAre("volume 70", "mic volume 100"));
     EXPECT_EQ(voices.GetSpeakerVolume(), 50);
 
     LoginManager::GetInstance().m_GMEOpenId = 78;
@@ -159,6 +164,35 @@ TEST_F(VoiceTest, AMessageReachesTheScripts) {
     voices.StopRecording();
     Step();
     EXPECT_THAT(Take(), ElementsAre()) << "too short";
+}
+
+TEST_F(VoiceTest, TheGameIsSilentWhileSomebodyRecords) {
+    const struct {
+        const char* what;
+        std::function<void()> end;
+        std::vector<std::string> calls;
+    } cases[] = {
+        {"sent", [&] { voices.StopRecording(); }, {}},
+        {"taken back", [&] { voices.CancelRecording(); }, {"cancel"}},
+        {"another window came", [&] { engine::ObjectWorld::TellFocus(false); }, {"cancel"}},
+        {"logged out", [&] { LoginManager::GetInstance().m_GMEOpenId = 0; engine::Frame::Step(0.1); }, {"end"}},
+    };
+    for (const auto& [what, end, calls] : cases) {
+        voices.StartRecording();
+        EXPECT_TRUE(engine::Audio::IsPaused());
+        end();
+        EXPECT_FALSE(engine::Audio::IsPaused()) << what;
+        EXPECT_FALSE(voices.IsSpeaking()) << what;
+        EXPECT_EQ(Take(), calls) << what;
+    }
+}
+
+TEST_F(VoiceTest, TheNextMessageBeginsWhileTheLastIsKept) {
+    voices.StartRecording();
+    voices.StopRecording();
+    voices.StartRecording();
+    Step();
+    EXPECT_TRUE(voices.IsSpeaking());
 }
 
 TEST_F(VoiceTest, ASecondRequestStopsWhatPlays) {
