@@ -2,6 +2,8 @@
 
 #include "client/core/storage/DES.h"
 #include "client/platform/sdk/SDKInterfaceAndroid.h"
+#include "client/platform/services/ChargeManager.h"
+#include "client/platform/services/CustomerService.h"
 #include "client/resources/startup/AccountServer.h"
 #include "client/resources/update/ResEncryption.h"
 #include "client/resources/update/UpdateManager.h"
@@ -27,6 +29,9 @@ void Apply(const engine::Json& settings) {
     Take(settings["application"], UpdateManager::s_defaultAppUrl);
     Take(settings["operatorPages"], SDKInterfaceAndroid::s_webHost);
     Take(settings["operatorFiles"], SDKInterfaceAndroid::s_staticHost);
+    Take(settings["customerService"]["chat"], CustomerService::s_udeskUrl);
+    Take(settings["customerService"]["key"], CustomerService::s_customerKey);
+    Take(settings["paymentNoticeKey"], ChargeManager::NotifySignature);
     const engine::Json& accounts = settings["accountServer"];
     Take(accounts["roleList"], AccountServer::s_roleList);
     Take(accounts["loginSecurity"], AccountServer::s_loginSecurity);

@@ -58,9 +58,10 @@ Rulebook ReadRulebook(const std::string& contentFolder) {
 
 WebServers::WebServers(GameServer& game, const std::string& startUpFiles, const std::string& packages,
                        std::int32_t version, int port, int voicePort)
-    : m_players([&game](std::int32_t role, std::int32_t count) { game.GiveIngots(role, count); }),
+    // The names and keys are those that the channel record gives the client.
+    : m_players([&game](std::int32_t role, std::int32_t count) { game.GiveIngots(role, count); },
+                "sample-customers"),
       m_updates(startUpFiles),
-      // The names that the channel record gives the client.
       m_voices("lake-garden", "sample-voices", voicePort) {
     // It takes a while, and clients ask at once.
     m_updates.Publish(Release::FromFolder(packages), version);

@@ -3,6 +3,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/digest/Sha1.h"
 
 using engine::Json;
 
@@ -16,6 +18,7 @@ std::vector<EndPoint> PlayerServices::EndPoints() {
                                        R"( "userLevel": "1", "statisMoney": 0, "lastOrderTime": "",)"
                                        R"( "lastOrderMoney": 0}})"};
          }},
+        {"/customer_service", [this](const HttpRequest& request) { return Greet(request); }},
         {"/speech_to_text", [this](const HttpRequest& request) { return Understand(request); }},
         {"/files/", [this](const HttpRequest& request) { return ServeFile(request); }},
     };
@@ -24,6 +27,16 @@ std::vector<EndPoint> PlayerServices::EndPoints() {
 int PlayerServices::Payments() const {
     const std::lock_guard guard(m_lock);
     return m_payments;
+}
+
+HttpAnswer PlayerServices::Greet(const HttpRequest& request) const {
+    auto who = ReadQuery(request.query);
+    const std::string expected = engine::Sha1Of(engine::Format("nonce={0}&timestamp={1}&web_token={2}&{3}", who["nonce"],
+                                                               who["timestamp"], who["web_token"], m_customerKey));
+    if (engine::ToLower(who["signature"]) != expected)
+        return {.status = 403};
+    return {.body = engine::Format("Hello {0}, how can we help you?", who["name"]),
+            .headers = {{"Content-Type", "text/plain; charset=utf-8"}}};
 }
 
 HttpAnswer PlayerServices::TakeOrder(const HttpRequest& request) {

@@ -10,6 +10,7 @@
 //     /charge_new_bill      an order gets a bill; a price above the limit is refused with the code 3
 //     /zk_charge_push?extension=BILL    a bill is paid, and the game hands out the goods, once
 //     /zksdk/user/get_user_info
+//     /customer_service     a page that greets a customer whose query is signed
 //     /speech_to_text?file= what a voice message says
 //     /files/NAME           PUT or POST keeps a file, GET gives it back, DELETE forgets it
 class PlayerServices {
@@ -19,7 +20,9 @@ public:
     // What a role has paid for.
     using Goods = std::function<void(std::int32_t role, std::int32_t count)>;
 
-    explicit PlayerServices(Goods handOut = [](auto...) {}) : m_handOut(std::move(handOut)) {}
+    // The key of the customer service is the one that the channel record gives the client.
+    explicit PlayerServices(Goods handOut = [](auto...) {}, std::string customerKey = {})
+        : m_handOut(std::move(handOut)), m_customerKey(std::move(customerKey)) {}
 
     // They refer to this object.
     std::vector<EndPoint> EndPoints();
@@ -27,6 +30,7 @@ public:
     int Payments() const;
 
 private:
+    HttpAnswer Greet(const HttpRequest& request) const;
     HttpAnswer TakeOrder(const HttpRequest& request);
     HttpAnswer TakePayment(const HttpRequest& request);
     HttpAnswer Understand(const HttpRequest& request);
@@ -37,6 +41,7 @@ private:
     };
 
     const Goods m_handOut;
+    const std::string m_customerKey;
     mutable std::mutex m_lock;
     int m_bills = 0, m_payments = 0;
     std::map<std::string, Bill> m_unpaid;

@@ -12,12 +12,15 @@
 #include "client/world/camera/CameraControl.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "engine/audio/Microphone.h"
+#include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/object/ObjectWorld.h"
 #include "engine/render/Light.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/ui/Text.h"
+#include "engine/web/Web.h"
+#include "tests/support/Browser.h"
 
 using namespace Ombrin;
 using engine::Key;
@@ -267,6 +270,8 @@ TEST_F(Journey, Customer) {
         };
     };
     const auto isGone = [](std::string path) { return [path = std::move(path)] { return !Hand::Find(path); }; };
+    const Browser browser(m_folder.Path());
+    engine::WebCall chat;
     Play(IntoTheGarden);
     Play({
         {"the shop", Click("OperationActivityPanel/Doors/Shop"), reads(purse, "100 ingots")},
@@ -278,6 +283,14 @@ TEST_F(Journey, Customer) {
          },
          Sees(question)},
         {"he hears it, and pays nothing", Click(question), reads(purse, "160 ingots")},
+        {"he asks for help",
+         [&] {
+             engine::Device::Set("addressOpener", browser.Program());
+             Click("ShopPanel/Window/Help")();
+         },
+         [&] { return !browser.Opened().empty(); }},
+        {"the operator's people know him", [&] { chat = engine::Web::Start({.address = browser.Opened()}); },
+         [&] { return chat.Result().body.starts_with("Hello "); }},
         {"he leaves", Click("ShopPanel/Window/Close"), isGone("ShopPanel")},
         {"he takes a picture", Click("OperationActivityPanel/Doors/Picture"), Sees("PicturePanel/Window/Picture")},
         {"and keeps it", Click("PicturePanel/Window/Keep"),

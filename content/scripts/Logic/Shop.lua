@@ -3,6 +3,7 @@
 
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
 
 local Shop = {goods = {
     {charge = 1, name = "A pouch", icon = "purse", ingots = 60, price = 6},
@@ -29,6 +30,13 @@ function Shop.Order(good)
             Panels.Ask("The shop does not answer. Nothing was bought.", "Close")
         end
     end)
+end
+
+-- A chat with people who know the customer.
+function Shop.AskForHelp()
+    local role = Player.role
+    Voltis.PanelManager.SendCustomer("", role.gateway_id or 0, role.role_name, role.role_id, role.role_lv or 1,
+        role.vip_level or 0)
 end
 
 Events.On(Events.Ordered, function(charge, bill)

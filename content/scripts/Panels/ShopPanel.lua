@@ -11,6 +11,7 @@ end
 
 function panel:Started()
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "ShopPanel" end)
+    self:Find("button", "Window/Help"):OnClick(Shop.AskForHelp)
     self:Fill("Window/Row", "Window/Goods", Shop.goods, function(row, good)
         row:Find("icon", "Icon"):SetImageIcon(good.icon)
         row:Find("text", "Name"):SetTextValue(good.name)

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -11,6 +10,7 @@
 #include "engine/device/Memory.h"
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
+#include "tests/support/Browser.h"
 #include "tests/support/ScratchFolder.h"
 
 using namespace engine;
@@ -74,17 +74,15 @@ TEST_F(DeviceTest, TellsOnceWhenMemoryRunsShort) {
 }
 
 TEST_F(DeviceTest, OpensWebAddressesOnly) {
-    const std::string opener = scratch / "opener";
-    ASSERT_TRUE(ReplaceFile(opener, "#!/bin/sh\nprintf '%s' \"$1\" >\"$0.temp\" && mv \"$0.temp\" \"$0.got\"\n"));
-    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
-    Device::Set("addressOpener", opener);
+    const Browser browser(scratch.Path());
+    Device::Set("addressOpener", browser.Program());
     for (const char* address : {"", "file:///etc/passwd", "game:5", "--version", "http://"})
         EXPECT_FALSE(Application::OpenAddress(address)) << address;
     const std::string address = "https://host/page?a=1&b=$(reboot);'\"";
     EXPECT_TRUE(Application::OpenAddress(address));
-    for (int wait = 0; wait < 10'000 && !FileExists(opener + ".got"); ++wait)
+    for (int wait = 0; wait < 10'000 && browser.Opened().empty(); ++wait)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    EXPECT_EQ(ReadFile(opener + ".got"), address);
+    EXPECT_EQ(browser.Opened(), address);
     Device::Set("addressOpener", scratch / "nobody");
     EXPECT_FALSE(Application::OpenAddress(address));
 }
