@@ -6,6 +6,7 @@
 #include "engine/audio/AudioTypes.h"
 #include "engine/base/Service.h"
 #include "engine/files/File.h"
+#include "engine/files/Folders.h"
 #include "engine/film/FilmTypes.h"
 #include "engine/frame/Frame.h"
 #include "engine/object/ObjectContent.h"
@@ -102,6 +103,19 @@ TEST_F(VideoMgrTest, AFilmHasTheScreenToItselfUntilItsEnd) {
     EXPECT_TRUE(sounds.enableMusic() && sounds.enableSound());
     films->CloseAudio();
     EXPECT_EQ(ended.size(), 2u);
+}
+
+TEST_F(VideoMgrTest, FilmsOfTheStartComeWithTheApplication) {
+    const engine::FolderPaths before = engine::Folders::Use({.packaged = SourceFolder() + "/tests/engine/film"});
+    films->PlayStreamingVideo("colours.mp4", true, Tell("start"));
+    Pass(1);
+    EXPECT_TRUE(films->GetVideoPlayStatus());
+    EXPECT_THAT(ended, ElementsAre());
+    Pass(1.5);
+    films->PlayStreamingVideo("missing.mp4", true, Tell("missing"));
+    Pass(1);
+    EXPECT_THAT(ended, ElementsAre("start", "missing"));
+    engine::Folders::Use(before);
 }
 
 TEST_F(VideoMgrTest, WithoutAFilmItEndsAtOnceAndChangesNothing) {

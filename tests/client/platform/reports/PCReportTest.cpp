@@ -1,8 +1,10 @@
+#include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
 #include "client/platform/reports/PCReportManager.h"
 #include "engine/device/Device.h"
 #include "engine/digest/Digest.h"
+#include "schema/protocol/common.pb.h"
 
 #include <gmock/gmock.h>
 
@@ -42,5 +44,17 @@ TEST(PCReportTest, ReportsAreSignedAndRememberTheVisit) {
     reports.UpdateUserEx(3, 9, "A&nn", 2, 30);
     EXPECT_THAT(web.asked, HasSubstr("&dataType=3&userID=55&serverID=0&serverName=&roleID=9&roleName=A%26nn&roleLevel=30"
                                      "&roleCareer=2"));
+
+    struct Game : EntityServices {
+        std::optional<UserFacts> User() override {
+            return UserFacts{.roleId = 9, .roleName = "Ann", .roleLevel = 30, .occupation = PBProto::EOccupation_2};
+        }
+    };
+    EntityServices::Install(std::make_unique<Game>());
+    reports.UpdateUser(4, 0);
+    EXPECT_THAT(web.asked, HasSubstr("&dataType=4&userID=55&serverID=0&serverName=&roleID=9&roleName=Ann&roleLevel=30"
+                                     "&roleCareer=EOccupation_2"));
+    reports.UpdateUser(4, 31);
+    EXPECT_THAT(web.asked, HasSubstr("&roleLevel=31&"));
     engine::EndServices();
 }

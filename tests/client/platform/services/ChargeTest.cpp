@@ -9,7 +9,10 @@
 #include "devserver/operator/PlayerServices.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/frame/Frame.h"
+#include "tests/support/Browser.h"
+#include "tests/support/ScratchFolder.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
 #include <gmock/gmock.h>
@@ -135,6 +138,19 @@ TEST_F(ChargeTest, TheLobbysKeyComesFirst) {
     EXPECT_THAT(query["json_data"], HasSubstr(R"("payitem":"7*3*1","goodsmeta":"U29tZSBHZW1z")"));
     EXPECT_FALSE(log.Contains("secret") || log.Contains("platform-key"));
     lobby = {};
+}
+
+TEST_F(ChargeTest, OutsideTheLobbyItsDialogTakesTheOrder) {
+    const ScratchFolder folder;
+    const Browser opener(folder.Path());
+    engine::Device::Set("addressOpener", opener.Program());
+    channel.record.set_qq_canurl("http://pay/?appid={0}&{1}");
+    ChargeManager::QQPC_AppId = "31";
+    ChargeOrders::GetInstance().ChargeReadyQQRequest({7, "gems", 600, 3, "Gems", "Some {0}"});
+    ASSERT_TRUE(StepUntil([&] { return !opener.Opened().empty(); }));
+    EXPECT_THAT(opener.Opened(), testing::StartsWith("qqgameprotocol:///openembedwebdialog Caption=支付 Width=800 "
+                                                     "Height=500 New=1 Url=http://pay/?appid=31&json_%7B"));
+    EXPECT_THAT(opener.Opened(), HasSubstr("%22payitem%22%3A%227%2A3%2A1%22"));
 }
 
 TEST_F(ChargeTest, PaymentsNameTheBuyer) {

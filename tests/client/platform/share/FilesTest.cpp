@@ -96,6 +96,17 @@ TEST_F(FilesTest, AMotionIsFetchedOnce) {
     EXPECT_EQ(asked.size(), 1u);
 }
 
+TEST_F(FilesTest, ThePlayerChoosesAVideo) {
+    const DongbuManager::TextCallback chosen([this](const std::string& path) { told.push_back(path); });
+    videos.OpenDialogSelVideo(chosen);
+    engine::Frame::Step(0.1);
+    EXPECT_THAT(told, ElementsAre()) << "none";
+    engine::ReplaceFile(engine::Folders::Persistent() + "/phone.json", R"({"chosen": {"video": "/videos/dance.mp4"}})");
+    videos.OpenDialogSelVideo(chosen);
+    engine::Frame::Step(0.1);
+    EXPECT_THAT(told, ElementsAre("/videos/dance.mp4"));
+}
+
 TEST_F(FilesTest, AFailedDownloadIsTriedThreeTimes) {
     engine::Device::Set("network", 2);
     answer.status = 500;

@@ -26,14 +26,19 @@ TEST(Xiao7Test, SpeaksWithTheActivity) {
     Activity& activity = Android::Install(std::make_unique<Activity>());
     SDKInterfaceXiao7& sdk = SdkServices::Install(std::make_unique<SDKInterfaceXiao7>());
     engine::Frame::Step(2);
+    sdk.Init();
     sdk.Login();
     sdk.Pay({.productId = "gems"});
     sdk.SubmitGameData({});
     sdk.SDKExit();
     sdk.quitGame();
     EXPECT_EQ(sdk.getPID(), "7");
-    EXPECT_THAT(activity.calls, ElementsAre("LoginXiaoQ", "PayXiaoQ", "ReportRoleXiaoQ", "ExitXiaoQ", "getPID"))
-        << "one exit a second";
+    sdk.OpenCustomer("file:///etc/passwd", "", "");
+    sdk.OpenCustomer("https://help.test", "", "");
+    sdk.Logout();
+    EXPECT_THAT(activity.calls, ElementsAre("InitXiaoQ", "LoginXiaoQ", "PayXiaoQ", "ReportRoleXiaoQ", "ExitXiaoQ", "getPID",
+                                            "OpenURL", "LogoutXiaoQ"))
+        << "one exit a second, and web pages only";
 
     EXPECT_EQ(SDKInterfaceXiao7::PayJson({.productId = "p", .productDesc = "d", .price = 6, .roleLevel = 3}, "u"),
               R"({"extends":"","serverId":"","roleLevel":"3","orderId":"p","price":"6","roleId":"","roleName":"",)"
