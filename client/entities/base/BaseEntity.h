@@ -78,6 +78,7 @@ public:
     float userDistance() const { return m_present.userDistance; }
     // Drawn together with all others of its sheet.
     bool useBatch() const { return m_present.useBatch; }
+    void SetUseBatch(bool batch) { m_present.useBatch = batch; }
 
     // Place and turn. The logical place is where the server and the ground take it to be.
     engine::Vector3 position() const { return m_Pos; }
@@ -138,7 +139,6 @@ protected:
 
     void SetStateType(EEntityStateType state) { m_present.state = state; }
     void SetUseFake(bool fake) { m_present.isUseFake = fake; }
-    void SetUseBatch(bool batch) { m_present.useBatch = batch; }
     void SetUserDistance(float distance) { m_present.userDistance = distance; }
     float DefaultHeadHeight() const;
     // A fake entity only remembers its effects.

@@ -12,6 +12,7 @@
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/resources/update/UpdateController.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/codec/Records.h"
@@ -77,6 +78,7 @@ bool NPCEntity::BuildEntity() {
     if (const Common::StateMachinePtr states = Common::ConfFSMUtils::GetConFsmInfo(art->fsm_id()))
         stateManager().animator().InitStateInfo(states);
     SetUseFake(EntityVisibilityManager::IsUseFake(*this));
+    SetUseBatch(UpdateController::HasBundle("batch-" + art->prefab_name()));
     BuildBody(*sheet, *art);
 
     const PBProto::PBEntityData& record = *pbEntityData();

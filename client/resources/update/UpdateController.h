@@ -36,8 +36,8 @@ public:
     std::int64_t totalDownloadAppSize() const {
         return m_UpdateAppController ? m_UpdateAppController->totalDownloadSize() : 0;
     }
-    // No package is kept out of the update.
-    bool HasBundle(const std::string& /*name*/) const { return false; }
+    // Whether creatures have a package "batch-..." to be drawn in a crowd with. None of the game world has.
+    static bool HasBundle(const std::string& /*name*/) { return false; }
     // Unless packages of an older version are left: then the next start looks for them again.
     void StoreResVersion() const;
     // For the partial-download client.

@@ -3,7 +3,10 @@
 #include "client/characters/actors/ActorInstance.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
+#include "client/entities/manager/EntityBatches.h"
 #include "client/entities/manager/EntityPoolManager.h"
+#include "engine/graphics/RecordingBackend.h"
+#include "engine/render/Camera.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -132,6 +135,37 @@ TEST_F(EntityManagerTest, WhoDiesMayBeRemovedByWhoHearsOfIt) {
     EXPECT_THAT(Listed(), ElementsAre(EntityWorld::User, 7, 8));
     EXPECT_FALSE(second->IsDead());
     EXPECT_EQ(m_world.AnnounceWolf(9)->entityID(), 9);
+}
+
+TEST_F(EntityManagerTest, ACrowdOfOneSheetIsDrawnAtOnce) {
+    struct Pack : BakedFigures {
+        Pack() {
+            const engine::Vector3 corners[3] = {};
+            const std::uint32_t triangle[] = {0, 1, 2};
+            figure->m_BakedMesh = engine::MakeAsset<engine::Mesh>();
+            figure->m_BakedMesh->SetPositions(corners);
+            figure->m_BakedMesh->SetIndices(0, triangle);
+            figure->m_BakeMat = engine::MakeAsset<engine::Material>(engine::Shader::Find("Scene/Crowd"));
+        }
+        engine::Ref<Rendering::Optimize::GPUAnimationData> Find(std::int32_t sheet) override {
+            return sheet == EntityWorld::Wolf ? figure : nullptr;
+        }
+        const engine::Ref<Rendering::Optimize::GPUAnimationData> figure =
+            engine::MakeAsset<Rendering::Optimize::GPUAnimationData>();
+    };
+    BakedFigures::Install(std::make_unique<Pack>());
+    const engine::RecordingBackend& drawn = engine::RecordingBackend::Use();
+    engine::Object::Create("Camera")->AddComponent<engine::Camera>();
+    for (const std::int32_t id : {5, 6, 7})
+        m_world.AnnounceWolf(id, engine::Format("pos { x: {0} y: 0 z: 9 } angle: 0", id))->SetUseBatch(id != 6);
+    m_world.Pass(2);
+    m_entities.RenderBatchEntity();
+    m_world.Pass(0.05);
+    const auto crowd = std::find_if(drawn.Draws().begin(), drawn.Draws().end(),
+                                    [](const auto& each) { return each.shader == "Scene/Crowd"; });
+    ASSERT_NE(crowd, drawn.Draws().end());
+    ASSERT_EQ(crowd->places.size(), 2u);
+    EXPECT_EQ(engine::Vector3(crowd->places[1][3]), engine::Vector3(7, 0, 9));
 }
 
 }
