@@ -15,7 +15,4 @@ public:
     void Started() override;
 };
 
-// The component types of the core, for content to name.
-void AddCoreTypes();
-
 }

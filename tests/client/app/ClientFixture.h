@@ -7,7 +7,7 @@
 #include "client/app/ProjectSettings.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/PanelServices.h"
-#include "client/sample/Sample.h"
+#include "client/types/ClientTypes.h"
 #include "devserver/game/GameServer.h"
 #include "devserver/operator/OperatorServices.h"
 #include "devserver/updates/UpdateServices.h"
@@ -142,10 +142,7 @@ protected:
     UpdateServices updates{folder / "startup"};
     OperatorServices services{{"known token"}};
     HttpServer web{ByEndPoint(Join(updates.EndPoints(), services.EndPoints()))};
-    engine::Runtime runtime{[] {
-        AddCoreTypes();
-        Sample::AddSampleTypes();
-    }};
+    engine::Runtime runtime{AddClientTypes};
 };
 
 }

@@ -37,12 +37,6 @@ namespace Ombrin {
 
 namespace {
 
-// Whoever builds a widget includes it above: from then on scripts find it.
-template <class T>
-concept Built = !std::is_void_v<T> && requires {
-    sizeof(T);
-};
-
 template <class T>
 Ref<Mortal> Find(const Ref<Object>& root, std::string_view place) {
     if constexpr (std::is_same_v<T, Object>) {
@@ -78,12 +72,12 @@ constexpr bool IsOneOf = (std::is_same_v<T, All> || ...);
 template <class T>
 constexpr WidgetKind Describe() {
     WidgetKind kind;
-    if constexpr (Built<T>) {
-        kind.find = &Find<T>;
-        kind.isOne = [](const Mortal& widget) { return dynamic_cast<const T*>(&widget) != nullptr; };
-    } else if constexpr (std::is_same_v<T, OmbrinUIAvatar>) {
+    if constexpr (std::is_same_v<T, OmbrinUIAvatar>) {
         kind.find = &FindAvatar;
         kind.isOne = &IsAvatar;
+    } else if constexpr (!std::is_void_v<T>) {
+        kind.find = &Find<T>;
+        kind.isOne = [](const Mortal& widget) { return dynamic_cast<const T*>(&widget) != nullptr; };
     }
     kind.list = std::is_same_v<T, RivexRichText> ? WidgetCode<engine::Text> : WidgetCode<T>;
     kind.refusesMissing =

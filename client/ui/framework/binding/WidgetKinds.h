@@ -90,7 +90,7 @@ struct WidgetKind {
     // Whether a widget of the list is of this very kind.
     bool (*isOne)(const engine::Mortal& widget) = nullptr;
 
-    // None for a code that stands for nothing, and for widgets that nobody has built.
+    // None for a code that stands for nothing.
     static const WidgetKind* Of(int code);
 };
 
