@@ -6,6 +6,7 @@
 #include "Journey.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "engine/device/Device.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
@@ -36,7 +37,8 @@ public:
     void EnterGarden() {
         Play({{"the garden", Click("SelectPlayerPanel/Window/Enter"), [] {
                    const UserEntity* const user = EntityManager::GetInstance().userEntity();
-                   return IsInGame() && user && user->entityDisplay().isReady() && Hand::Find("MainInterfacePanel/Menu/Bag");
+                   return IsInGame() && user && user->entityDisplay().isReady() &&
+                          Hand::Find("MainInterfacePanel/Menu/Bag");
                }}});
     }
     void WaitForCompany(int count) {
@@ -83,11 +85,14 @@ void FrameOfTheGarden(benchmark::State& state) {
     const bool isDrawn = state.range(0) != 0;
     state.SetLabel(isDrawn ? "target: 50 ms" : "target: 4 ms of processor time");
     Trip trip;
+    // From the start: what draws decides how much is shown.
+    if (isDrawn) {
+        engine::Graphics::Use(engine::MakeOffscreenOpenGl());
+        engine::Device::SetGraphics(engine::Graphics::Now().DeviceName());
+    }
     trip.SeeLogin();
     trip.MakeRole();
     trip.WaitForCompany(27);
-    if (isDrawn)
-        engine::Graphics::Use(engine::MakeOffscreenOpenGl());
     const auto step = [=] {
         engine::Frame::Step(1.0 / 30);
         if (isDrawn)

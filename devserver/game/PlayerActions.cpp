@@ -11,8 +11,8 @@ void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
     constexpr float Farthest = 20;
     constexpr std::int32_t TooFast = -5020;
     Being* const player = guest.being();
-    // His pet moves by his client, too.
-    Being* const being = player ? guest.line->Find(report.entity_id()) : nullptr;
+    // His pet moves by his client, too. Recorded players don't know who they are.
+    Being* const being = player && report.entity_id() ? guest.line->Find(report.entity_id()) : player;
     if (!being || (being != player && being->record.owner_id() != guest.entityId))
         return;
     // Clients know this notice as one for the player himself; his pet leaps after him when it is left behind.

@@ -10,6 +10,8 @@ namespace engine {
 struct DrawCall {
     const Mesh& mesh;
     int subMesh = 0;
+    // Which of its lists of triangles.
+    std::size_t detail = 0;
     const Shader& shader;
     // A bit for each of the shader's keywords.
     std::uint32_t keywords = 0;

@@ -71,7 +71,22 @@ void Mesh::SetIndices(int subMesh, std::span<const std::uint32_t> indices, Topol
     SubMesh& part = m_subMeshes.at(static_cast<std::size_t>(subMesh));
     Assign(part.indices, indices);
     part.topology = topology;
+    part.coarser.clear();
     ++m_indexVersion;
+}
+
+void Mesh::SetCoarser(int subMesh, std::vector<std::vector<std::uint32_t>> coarser) {
+    m_subMeshes.at(static_cast<std::size_t>(subMesh)).coarser = std::move(coarser);
+    ++m_indexVersion;
+}
+
+float Mesh::LargestSize(std::size_t halvings) const {
+    // Smaller triangles cost more than they show.
+    constexpr float PixelsOfTriangle = 48;
+    std::size_t triangles = 0;
+    for (const SubMesh& part : m_subMeshes)
+        triangles += part.indices.size() / 3;
+    return std::sqrt(static_cast<float>(triangles >> halvings) * PixelsOfTriangle);
 }
 
 const Bounds& Mesh::GetBounds() const {

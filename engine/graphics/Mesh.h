@@ -19,6 +19,13 @@ public:
     struct SubMesh {
         std::vector<std::uint32_t> indices;
         Topology topology = Topology::Triangles;
+        // The same surface by fewer and fewer triangles, about half as many each time, for where it is seen small.
+        std::vector<std::vector<std::uint32_t>> coarser;
+
+        // 0 is all there is, 1 the first of the coarser lists.
+        const std::vector<std::uint32_t>& At(std::size_t detail) const {
+            return detail ? coarser[detail - 1] : indices;
+        }
     };
 
     int VertexCount() const { return static_cast<int>(m_positions.size()); }
@@ -42,6 +49,10 @@ public:
     const SubMesh& Part(int subMesh) const { return m_subMeshes.at(static_cast<std::size_t>(subMesh)); }
     // Corners seen clockwise are in front. Makes the sub-mesh when it is the next one.
     void SetIndices(int subMesh, std::span<const std::uint32_t> indices, Topology topology = Topology::Triangles);
+    // For the indices that are set.
+    void SetCoarser(int subMesh, std::vector<std::vector<std::uint32_t>> coarser);
+    // How many pixels across the mesh may be when its triangles were halved so many times.
+    float LargestSize(std::size_t halvings) const;
 
     // Around all positions, unless they were set by hand.
     const Bounds& GetBounds() const;

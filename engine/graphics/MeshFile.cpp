@@ -4,7 +4,7 @@
 
 namespace engine {
 
-constexpr std::string_view Mark = "OMBMESH1";
+constexpr std::string_view Mark = "OMBMESH2";
 
 std::string EncodeMesh(const Mesh& mesh) {
     ByteWriter writer(Mark);
@@ -25,9 +25,13 @@ std::string EncodeMesh(const Mesh& mesh) {
         add(mesh.Uvs(set));
     writer.Number(static_cast<std::size_t>(mesh.SubMeshCount()));
     for (int i = 0; i < mesh.SubMeshCount(); ++i) {
-        writer.Number(static_cast<std::size_t>(mesh.Part(i).topology));
-        writer.Number(mesh.Part(i).indices.size());
-        writer.List(mesh.Part(i).indices);
+        const Mesh::SubMesh& part = mesh.Part(i);
+        writer.Number(static_cast<std::size_t>(part.topology));
+        writer.Number(part.coarser.size());
+        for (std::size_t detail = 0; detail <= part.coarser.size(); ++detail) {
+            writer.Number(part.At(detail).size());
+            writer.List(part.At(detail));
+        }
     }
     return std::move(writer.bytes);
 }
@@ -47,13 +51,21 @@ std::unique_ptr<Mesh> DecodeMesh(std::string_view bytes) {
         if (reader.Number())
             mesh->SetUvs(set, reader.List<Vector4>(corners));
     }
+    const auto readIndices = [&] {
+        auto indices = reader.List<std::uint32_t>(reader.Number());
+        if (std::any_of(indices.begin(), indices.end(), [=](std::uint32_t index) { return index >= corners; }))
+            throw std::runtime_error("the mesh joins corners that it does not have");
+        return indices;
+    };
     const std::uint32_t parts = reader.Number();
     for (std::uint32_t i = 0; i < parts; ++i) {
         const Topology topology = reader.Number() == 0 ? Topology::Triangles : Topology::Lines;
-        const auto indices = reader.List<std::uint32_t>(reader.Number());
-        if (std::any_of(indices.begin(), indices.end(), [=](std::uint32_t index) { return index >= corners; }))
-            throw std::runtime_error("the mesh joins corners that it does not have");
-        mesh->SetIndices(static_cast<int>(i), indices, topology);
+        std::uint32_t details = reader.Number();
+        mesh->SetIndices(static_cast<int>(i), readIndices(), topology);
+        std::vector<std::vector<std::uint32_t>> coarser;
+        for (; details > 0; --details)
+            coarser.push_back(readIndices());
+        mesh->SetCoarser(static_cast<int>(i), std::move(coarser));
     }
     return mesh;
 }

@@ -63,7 +63,7 @@ void RecordingBackend::Draw(const DrawCall& call) {
     drawn.viewport = m_viewport;
     drawn.mesh = call.mesh.Name();
     drawn.subMesh = call.subMesh;
-    drawn.indexCount = call.mesh.Part(call.subMesh).indices.size();
+    drawn.indexCount = call.mesh.Part(call.subMesh).At(call.detail).size();
     drawn.shader = call.shader.Name();
     std::uint32_t bits = call.keywords;
     for (const Property keyword : call.shader.Keywords()) {

@@ -159,7 +159,7 @@ void GlBackend::Draw(const DrawCall& call) {
     GlMesh& mesh = PartIn<GlMesh>(call.mesh.Gpu(), m_life);
     mesh.Bind(call.mesh);
     SetPlaces(call);
-    mesh.Draw(call.subMesh, static_cast<GLsizei>(call.places.size()));
+    mesh.Draw(call.subMesh, call.detail, static_cast<GLsizei>(call.places.size()));
     ResetPlaces(call);
 }
 

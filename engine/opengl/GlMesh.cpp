@@ -77,9 +77,13 @@ void GlMesh::UploadIndices(const Mesh& mesh) {
     m_ranges.clear();
     for (int i = 0; i < mesh.SubMeshCount(); ++i) {
         const Mesh::SubMesh& part = mesh.Part(i);
-        m_ranges.push_back({part.topology == Topology::Lines ? GLenum(GL_LINES) : GLenum(GL_TRIANGLES),
-                            static_cast<GLsizei>(part.indices.size()), all.size()});
-        all.insert(all.end(), part.indices.begin(), part.indices.end());
+        const GLenum mode = part.topology == Topology::Lines ? GL_LINES : GL_TRIANGLES;
+        std::vector<Range>& ranges = m_ranges.emplace_back();
+        for (std::size_t detail = 0; detail <= part.coarser.size(); ++detail) {
+            const std::vector<std::uint32_t>& indices = part.At(detail);
+            ranges.push_back({mode, static_cast<GLsizei>(indices.size()), all.size()});
+            all.insert(all.end(), indices.begin(), indices.end());
+        }
     }
     const GLenum usage = mesh.IsDynamic() ? GL_STREAM_DRAW : GL_STATIC_DRAW;
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
@@ -95,8 +99,8 @@ void GlMesh::UploadIndices(const Mesh& mesh) {
         upload(all);
 }
 
-void GlMesh::Draw(int subMesh, GLsizei instances) const {
-    const Range& range = m_ranges[static_cast<std::size_t>(subMesh)];
+void GlMesh::Draw(int subMesh, std::size_t detail, GLsizei instances) const {
+    const Range& range = m_ranges[static_cast<std::size_t>(subMesh)][detail];
     const std::size_t size = m_indexType == GL_UNSIGNED_SHORT ? 2 : 4;
     const void* const start = reinterpret_cast<const void*>(range.start * size);
     if (instances == 1)

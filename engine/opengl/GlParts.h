@@ -75,7 +75,7 @@ public:
 
     // With the corners and the lists of now.
     void Bind(const Mesh& mesh);
-    void Draw(int subMesh, GLsizei instances) const;
+    void Draw(int subMesh, std::size_t detail, GLsizei instances) const;
 
 private:
     struct Range {
@@ -90,7 +90,8 @@ private:
     GLuint m_vertexArray = 0, m_corners = 0, m_indices = 0;
     std::uint32_t m_vertexVersion = 0, m_indexVersion = 0;
     GLenum m_indexType = GL_UNSIGNED_SHORT;
-    std::vector<Range> m_ranges;
+    // Of each sub-mesh, by detail.
+    std::vector<std::vector<Range>> m_ranges;
 };
 
 struct GlUniform {

@@ -60,6 +60,7 @@ void Painter::SetTarget(RenderTexture& target, Rect viewport) {
     static const Property TargetSize = "_TargetSize";
     const Vector2 size(target.Width(), target.Height());
     m_target = &target;
+    m_height = viewport.height;
     m_camera.Set(TargetSize, Vector4(size, 1.0f / size));
     Graphics::Now().SetTarget(target, viewport);
 }
@@ -70,8 +71,10 @@ void Painter::Clear(std::optional<Colour> colour, bool clearsDepth) {
 
 void Painter::SetMatrices(const Matrix4& view, const Matrix4& projection) {
     static const Property View = "_View", ViewProjection = "_ViewProjection", CameraPosition = "_CameraPosition";
+    m_projection = projection;
+    m_viewProjection = projection * view;
     m_camera.Set(View, view);
-    m_camera.Set(ViewProjection, projection * view);
+    m_camera.Set(ViewProjection, m_viewProjection);
     m_camera.Set(CameraPosition, Vector4(Vector3(Inverse(view)[3]), 1));
     // A plain view mirrors already, from the world's hand to the camera's.
     m_isMirrored = !Mirrors(view);
@@ -80,6 +83,18 @@ void Painter::SetMatrices(const Matrix4& view, const Matrix4& projection) {
 void Painter::Replace(Ref<Shader> shader, std::string tag) {
     m_replacement = std::move(shader);
     m_replacementTag = std::move(tag);
+}
+
+std::size_t Painter::DetailOf(const DrawList::Item& item, const Bounds& bounds) const {
+    const std::size_t coarser = item.mesh->Part(item.subMesh).coarser.size();
+    const float depth = (m_viewProjection * Vector4(bounds.centre, 1)).w;
+    if (coarser == 0 || item.placeCount > 1 || depth <= 0)
+        return 0;
+    const float size = Length(bounds.extents) * std::abs(m_projection[1][1]) * m_height / depth;
+    std::size_t detail = 0;
+    while (detail < coarser && size < item.mesh->LargestSize(detail + 1))
+        ++detail;
+    return detail;
 }
 
 void Painter::Draw(const DrawList& list, const DrawList::Item& item, const Material* material) {
@@ -108,6 +123,7 @@ void Painter::Draw(const DrawList& list, const DrawList::Item& item, const Mater
     const std::span<const Matrix4> places = list.PlacesOf(item);
     Graphics::Now().Draw({.mesh = *item.mesh,
                           .subMesh = item.subMesh,
+                          .detail = DetailOf(item, group.bounds),
                           .shader = *shader,
                           .keywords = Graphics::KeywordsOf(*shader, used, group.keyword),
                           .values = {values, end},

@@ -27,8 +27,13 @@ public:
     static Rect WholeOf(const RenderTexture& target);
 
 private:
+    std::size_t DetailOf(const DrawList::Item& item, const Bounds& bounds) const;
+
     LightSets& m_lights;
     RenderTexture* m_target;
+    // Of the viewport, in pixels.
+    float m_height = 0;
+    Matrix4 m_projection{1}, m_viewProjection{1};
     PropertyBlock m_camera;
     bool m_isMirrored = false;
     Ref<Shader> m_replacement;

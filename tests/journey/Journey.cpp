@@ -1,5 +1,6 @@
 #include "Journey.h"
 
+#include <cmath>
 #include <filesystem>
 #include <thread>
 
@@ -42,14 +43,18 @@ DevServer::World WorldWith(int playersALine) {
     return world;
 }
 
-// An hour of steps.
+// An hour of rounds on the terrace. Who comes later walks further behind.
 std::string RecordOfAWalk() {
     Net::MessageProtocal codec;
     PBProto::PBRobotSendingRecord record;
     for (int second = 0; second < 3600; ++second) {
         PBProto::PBMsgSceneEntityMoveReport move;
-        move.mutable_pos()->set_x(static_cast<float>(second % 7) - 3);
-        move.mutable_pos()->set_z(-3);
+        constexpr float Radius = 4, Turn = 0.4f;
+        const float angle = Turn * static_cast<float>(second);
+        move.mutable_pos()->set_x(Radius * std::cos(angle));
+        move.mutable_pos()->set_y(0.5f);
+        move.mutable_pos()->set_z(Radius * std::sin(angle));
+        move.set_speed(Radius * Turn);
         PBProto::PBRobotSendingPacket& packet = *record.add_packet();
         packet.set_sending_time(static_cast<float>(second));
         packet.set_sending_data(codec.EncodeMessage(PBProto::MSGID_SCENE_ENTITY_MOVE_REPORT, move)->Buffer);
@@ -127,7 +132,7 @@ void Journey::SendRobots(int count) {
     robots->m_LoginAddress = "127.0.0.1";
     robots->m_LoginPort = m_game.Port();
     robots->m_LoginCount = count;
-    robots->m_LoginInterval = 0.1f;
+    robots->m_LoginInterval = 0.5f;
     robots->m_WorkMode = EWorkMode::WORK_MODE_PLAY;
 }
 

@@ -2,9 +2,37 @@
 
 #include <stdexcept>
 
+#include <meshoptimizer.h>
+
 #include "engine/skin/SkinnedMesh.h"
 
 using namespace engine;
+
+namespace {
+
+// Each list has half as many triangles as the one before, as long as nobody sees the difference where it is shown.
+void AddCoarser(Mesh& mesh) {
+    constexpr std::size_t MostLists = 4, FewestTriangles = 40;
+    constexpr float PixelsAside = 1.5f;
+    const std::vector<Vector3>& places = mesh.Positions();
+    for (int part = 0; part < mesh.SubMeshCount(); ++part) {
+        const std::vector<std::uint32_t>& all = mesh.Part(part).indices;
+        std::vector<std::vector<std::uint32_t>> lists;
+        std::size_t triangles = all.size() / 6;
+        for (; triangles >= FewestTriangles && lists.size() < MostLists; triangles /= 2) {
+            const float error = PixelsAside / mesh.LargestSize(lists.size() + 1);
+            std::vector<std::uint32_t> coarser(all.size());
+            coarser.resize(meshopt_simplify(coarser.data(), all.data(), all.size(), &places[0].x, places.size(),
+                                            sizeof(Vector3), triangles * 3, error));
+            if (coarser.size() > triangles * 3 * 3 / 2)
+                break;
+            lists.push_back(std::move(coarser));
+        }
+        mesh.SetCoarser(part, std::move(lists));
+    }
+}
+
+}
 
 Vector3 Mirrored(Vector3 vector) {
     return {-vector.x, vector.y, vector.z};
@@ -122,5 +150,6 @@ std::unique_ptr<Mesh> MeshBuilder::Join() const {
         mesh->SetUvs(SkinnedMesh::NumbersSet, all.bones);
         mesh->SetUvs(SkinnedMesh::SharesSet, all.shares);
     }
+    AddCoarser(*mesh);
     return mesh;
 }

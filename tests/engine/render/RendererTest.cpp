@@ -68,6 +68,22 @@ TEST_F(RenderTest, AGroupShowsTheLevelOfItsDistance) {
     EXPECT_EQ(record.Draws().size(), 2u);
 }
 
+TEST_F(RenderTest, AMeshThatIsSeenSmallIsDrawnCoarsely) {
+    AddCamera("camera", {0, 0, 0});
+    std::vector<std::uint32_t> all(3 * 1000);
+    cube->SetIndices(0, all);
+    cube->SetCoarser(0, {std::vector<std::uint32_t>(3 * 500), std::vector<std::uint32_t>(3 * 250)});
+    const Ref<MeshRenderer> statue = AddCube("statue", {0, 0, 10});
+    const auto trianglesAt = [&](float distance) {
+        statue->GetTransform().SetPosition({0, 0, distance});
+        Frame::Step(0.02);
+        return record.Draws()[0].indexCount / 3;
+    };
+    EXPECT_EQ(trianglesAt(5), 1000u);
+    EXPECT_EQ(trianglesAt(17), 500u);
+    EXPECT_EQ(trianglesAt(200), 250u);
+}
+
 TEST_F(RenderTest, ATrailFollowsAndForgets) {
     AddCamera("camera", {0, 0, -20});
     const Ref<TrailRenderer> trail = Object::Create("bullet")->AddComponent<TrailRenderer>();

@@ -72,6 +72,20 @@ TEST(Model, ARealModelStandsAsItWasMade) {
     }
 }
 
+TEST(Model, AModelIsMadeOfFewerTrianglesForAfar) {
+    const std::string folder = SourceFolder() + "/content/packages/scenes/sample.bundle";
+    const auto boat = DecodeMesh(EncodeMesh(*ReadModel(ReadFile(folder + "/boat.glb").value(), folder)));
+    const Mesh::SubMesh& hull = boat->Part(0);
+    ASSERT_GE(hull.coarser.size(), 2u);
+    Vector3 low(99), high(-99);
+    for (const std::uint32_t index : hull.coarser[1]) {
+        low = glm::min(low, boat->Positions()[index]);
+        high = glm::max(high, boat->Positions()[index]);
+    }
+    EXPECT_NEAR(static_cast<double>(hull.coarser[1].size()) / static_cast<double>(hull.indices.size()), 0.25, 0.1);
+    EXPECT_NEAR(high.y - low.y, boat->GetBounds().extents.y * 2, 0.05);
+}
+
 TEST(Model, AModelCanBeSolid) {
     const std::string file = EncodeCollision(*ToCollision(*ReadModel(Triangle(), "")));
     const std::unique_ptr<CollisionMesh> solid = DecodeCollision(file);
@@ -93,7 +107,7 @@ TEST(Model, BrokenModelsAreRefused) {
     for (const std::size_t size : {std::size_t(0), std::size_t(9), file.size() / 2, file.size() - 1})
         EXPECT_THROW(DecodeMesh(file.substr(0, size)), std::exception) << size;
     std::string wild = file;
-    wild[wild.size() - 4] = 99;
+    wild[wild.size() - 4] = 99; // The last corner.
     EXPECT_THROW(DecodeMesh(wild), std::exception);
 }
 
