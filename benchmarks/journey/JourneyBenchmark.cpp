@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "Journey.h"
+#include "client/core/neighbours/WorldServices.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "engine/device/Device.h"
@@ -25,20 +26,21 @@ public:
         End();
         Begin();
     }
-    void SeeLogin() { Play({{"the login", nullptr, Sees("LoginPanel/Form/Enter")}}); }
+    void SeeLogin() { Play({{"the login", nullptr, [] { return Hand::CanReach("LoginPanel/Form/Enter"); }}}); }
     void MakeRole() {
         Play({{"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
               {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
               {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")}});
     }
     void ChooseRole() {
-        Play({{"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("SelectPlayerPanel/Window/Enter")}});
+        Play({{"the channel knows him", Click("LoginPanel/Form/Enter"), [] { return Hand::CanReach("SelectPlayerPanel/Window/Enter"); }}});
     }
+    // Until it is loaded. The loading screen stays for 2 s more, as it always does.
     void EnterGarden() {
         Play({{"the garden", Click("SelectPlayerPanel/Window/Enter"), [] {
                    const UserEntity* const user = EntityManager::GetInstance().userEntity();
-                   return IsInGame() && user && user->entityDisplay().isReady() &&
-                          Hand::Find("MainInterfacePanel/Menu/Bag");
+                   return IsInGame() && WorldServices::Get().LoadingProgress() == 1 && user &&
+                          user->entityDisplay().isReady() && Hand::Find("MainInterfacePanel/Menu/Bag");
                }}});
     }
     void WaitForCompany(int count) {
