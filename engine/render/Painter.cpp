@@ -6,6 +6,7 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Quality.h"
 #include "engine/render/Environment.h"
+#include "engine/render/Frustum.h"
 #include "engine/render/LightSets.h"
 
 namespace engine {
@@ -85,12 +86,20 @@ void Painter::Replace(Ref<Shader> shader, std::string tag) {
     m_replacementTag = std::move(tag);
 }
 
-std::size_t Painter::DetailOf(const DrawList::Item& item, const Bounds& bounds) const {
+std::size_t Painter::DetailOf(const DrawList& list, const DrawList::Item& item) const {
     const std::size_t coarser = item.mesh->Part(item.subMesh).coarser.size();
-    const float depth = (m_viewProjection * Vector4(bounds.centre, 1)).w;
-    if (coarser == 0 || item.placeCount > 1 || depth <= 0)
+    if (coarser == 0)
         return 0;
-    const float size = Length(bounds.extents) * std::abs(m_projection[1][1]) * m_height / depth;
+    const float height = std::abs(m_projection[1][1]) * m_height;
+    const auto sizeOf = [&](const Bounds& bounds) {
+        const float depth = (m_viewProjection * Vector4(bounds.centre, 1)).w;
+        return Length(bounds.extents) * height / std::max(depth, 1e-3f);
+    };
+    // The largest of many decides. What is alone may be carried by bones, away from its place.
+    const std::span<const Matrix4> places = list.PlacesOf(item);
+    float size = places.size() == 1 ? sizeOf(list.GroupOf(item).bounds) : 0;
+    for (std::size_t i = 0; places.size() > 1 && i < places.size(); ++i)
+        size = std::max(size, sizeOf(TransformBounds(places[i], item.mesh->GetBounds())));
     std::size_t detail = 0;
     while (detail < coarser && size < item.mesh->LargestSize(detail + 1))
         ++detail;
@@ -123,7 +132,7 @@ void Painter::Draw(const DrawList& list, const DrawList::Item& item, const Mater
     const std::span<const Matrix4> places = list.PlacesOf(item);
     Graphics::Now().Draw({.mesh = *item.mesh,
                           .subMesh = item.subMesh,
-                          .detail = DetailOf(item, group.bounds),
+                          .detail = DetailOf(list, item),
                           .shader = *shader,
                           .keywords = Graphics::KeywordsOf(*shader, used, group.keyword),
                           .values = {values, end},

@@ -27,7 +27,7 @@ public:
     static Rect WholeOf(const RenderTexture& target);
 
 private:
-    std::size_t DetailOf(const DrawList::Item& item, const Bounds& bounds) const;
+    std::size_t DetailOf(const DrawList& list, const DrawList::Item& item) const;
 
     LightSets& m_lights;
     RenderTexture* m_target;

@@ -7,6 +7,7 @@
 #include "engine/graphics/MeshFile.h"
 #include "engine/graphics/Picture.h"
 #include "tools/packer/Clip.h"
+#include "tools/packer/MeshBuilder.h"
 #include "tools/packer/Skin.h"
 
 using namespace engine;
@@ -189,6 +190,7 @@ private:
         joined->SetUvs(0, uvs);
         joined->SetColours(colours);
         joined->SetIndices(0, indices);
+        AddCoarser(*joined);
         return joined;
     }
 

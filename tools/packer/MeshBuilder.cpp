@@ -8,9 +8,6 @@
 
 using namespace engine;
 
-namespace {
-
-// Each list has half as many triangles as the one before, as long as nobody sees the difference where it is shown.
 void AddCoarser(Mesh& mesh) {
     constexpr std::size_t MostLists = 4, FewestTriangles = 40;
     constexpr float PixelsAside = 1.5f;
@@ -30,8 +27,6 @@ void AddCoarser(Mesh& mesh) {
         }
         mesh.SetCoarser(part, std::move(lists));
     }
-}
-
 }
 
 Vector3 Mirrored(Vector3 vector) {

@@ -37,6 +37,9 @@ private:
     bool m_hasNormals = true, m_hasColours = false, m_hasBones = false;
 };
 
+// Each list has half as many triangles as the one before, as long as nobody sees the difference where it is shown.
+void AddCoarser(engine::Mesh& mesh);
+
 // From one hand to the other.
 engine::Vector3 Mirrored(engine::Vector3 vector);
 engine::Matrix4 Mirrored(const engine::Matrix4& matrix);

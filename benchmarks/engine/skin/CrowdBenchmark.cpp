@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "Pole.h"
+
 #include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
 #include "engine/opengl/OpenGl.h"
@@ -27,17 +29,10 @@ Vector3 CornerAt(int frame, int corner) {
 Ref<Mesh> MakePole() {
     const Ref<Mesh> mesh = MakeAsset<Mesh>();
     std::vector<Vector3> places;
-    std::vector<std::uint32_t> indices;
-    for (int corner = 0; corner < Corners; ++corner) {
+    for (int corner = 0; corner < Corners; ++corner)
         places.push_back(CornerAt(0, corner));
-        if (corner >= Rings * Sides)
-            continue;
-        const auto a = static_cast<std::uint32_t>(corner),
-                   b = static_cast<std::uint32_t>(corner / Sides * Sides + (corner + 1) % Sides);
-        indices.insert(indices.end(), {a, a + Sides, b, b, a + Sides, b + Sides});
-    }
     mesh->SetPositions(places);
-    mesh->SetIndices(0, indices);
+    Pole{Rings, Sides}.Join(*mesh, {{3, 1}, {3, 2}});
     return mesh;
 }
 

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "Pole.h"
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
@@ -43,7 +45,6 @@ private:
     void MakeMesh() {
         std::vector<Vector3> places;
         std::vector<Vector4> numbers, shares;
-        std::vector<std::uint32_t> indices;
         for (int ring = 0; ring <= Rings; ++ring) {
             const float height = 1.8f * static_cast<float>(ring) / Rings;
             const float bone = std::min(height / 1.8f * Bones, Bones - 1.001f);
@@ -52,18 +53,13 @@ private:
                 places.emplace_back(0.25f * std::cos(angle), height, 0.25f * std::sin(angle));
                 numbers.emplace_back(std::floor(bone), std::floor(bone) + 1, 0, 0);
                 shares.emplace_back(1 - bone + std::floor(bone), bone - std::floor(bone), 0, 0);
-                if (ring == Rings)
-                    continue;
-                const auto a = static_cast<std::uint32_t>(ring * Sides + side),
-                           b = static_cast<std::uint32_t>(ring * Sides + (side + 1) % Sides);
-                indices.insert(indices.end(), {a, a + Sides, b, b, a + Sides, b + Sides});
             }
         }
         const Ref<Mesh> mesh = MakeAsset<Mesh>();
         mesh->SetPositions(places);
         mesh->SetUvs(SkinnedMesh::NumbersSet, numbers);
         mesh->SetUvs(SkinnedMesh::SharesSet, shares);
-        mesh->SetIndices(0, indices);
+        Pole{Rings, Sides}.Join(*mesh, {{2, 1}, {2, 2}, {5, 2}, {5, 5}});
         mesh->ComputeNormals();
         m_skin->mesh = mesh;
         for (int i = 0; i < Bones; ++i) {
