@@ -20,7 +20,7 @@ namespace {
 LuaRows ConstantRows() {
     return {
         {"DebugMode", AppConst::DebugMode},
-        {"UpdateMode", AppConst::UpdateMode},
+        {"UpdateMode", LuaProperty([] { return AppConst::UpdateMode.Get(); })},
         {"LuaByteMode", AppConst::LuaByteMode},
         {"LuaBundleMode", &AppConst::LuaBundleMode},
         {"TimerInterval", AppConst::TimerInterval},
@@ -34,7 +34,7 @@ LuaRows ConstantRows() {
         {"AssetDir", AppConst::AssetDir},
         {"OutPutDir", AppConst::OutPutDir},
         {"ProjectLuaRootPath", AppConst::ProjectLuaRootPath},
-        {"WebUrl", AppConst::WebUrl},
+        {"WebUrl", LuaProperty([] { return AppConst::WebUrl.Get(); })},
         {"UserId", &AppConst::UserId},
         {"SocketPort", &AppConst::SocketPort},
         {"SocketAddress", &AppConst::SocketAddress},

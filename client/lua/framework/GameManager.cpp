@@ -99,7 +99,7 @@ engine::Task GameManager::OnUpdateResource() {
         co_return;
     const std::string stamp = "?v=" + VersionStamp();
     engine::WebRequest request;
-    request.address = std::string(AppConst::WebUrl) + ListName + stamp;
+    request.address = AppConst::WebUrl.Get() + ListName + stamp;
     request.timeout = ListTimeout;
     const engine::WebCall call = engine::Web::Start(std::move(request));
     co_await call;
@@ -111,7 +111,7 @@ engine::Task GameManager::OnUpdateResource() {
         const auto path = engine::SafePath(LuaFolder(), file.name);
         if (!path || (engine::FileExists(*path) && engine::Md5OfFile(*path) == file.md5))
             continue;
-        const std::string address = AppConst::WebUrl + file.name + stamp;
+        const std::string address = AppConst::WebUrl.Get() + file.name + stamp;
         engine::LogInfo("{0}", address);
         Note(NotiConst::UPDATE_DOWNLOAD, "downloading>>" + address);
         BeginDownload(address, {*path, file.md5});

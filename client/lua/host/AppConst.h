@@ -10,7 +10,7 @@ struct AppConst {
     // Reads the scripts' sources out of folders.
     static constexpr bool DebugMode = false;
     // Lets the framework update the scripts by itself.
-    static constexpr bool UpdateMode = false;
+    static inline engine::Setting<bool> UpdateMode{false};
     static constexpr bool LuaByteMode = true;
     // Scripts come from packages.
     static inline engine::Setting<bool> LuaBundleMode{true};
@@ -28,7 +28,7 @@ struct AppConst {
     static constexpr const char* OutPutDir = "./OutPut";
     static constexpr const char* ProjectLuaRootPath = "client-lua/";
     // Of the framework's own updates.
-    static constexpr const char* WebUrl = "http://localhost:6688/";
+    static inline engine::Setting<std::string> WebUrl{"http://localhost:6688/"};
 
     static inline engine::Setting<std::string> UserId;
     static inline engine::Setting<int> SocketPort{0};

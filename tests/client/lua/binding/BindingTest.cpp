@@ -67,6 +67,7 @@ const LuaRows ToolRows{
      [] {
          return ValueList{1, nullptr, "three", ValueList{4}};
      }},
+    {"Records", [] { return ValueList{engine::Vector3(1, 2, 3), engine::Vector4(4), engine::Colour{.g = 0.5f}, Buff{6}}; }},
     {"Show", [](const ValueList& values) { return Value(values).Text(); }},
     {"Two", [] { return std::tuple(1, "b"); }},
     {"Size", [](int& width, int& height) { width = 1280, height = 720; }},
@@ -167,6 +168,7 @@ TEST_F(LuaBinding, ConvertsArgumentsAndResults) {
         {"Tool.Mixed().Length, Tool.Mixed()[2], Tool.Mixed()[3][0]", "4 three 4"},
         {"Tool.Show(Tool.Mixed())", "{1, , three, {4}}"},
         {"Tool.Show({1.5, true, {2}})", "{1.5, True, {2}}"},
+        {"Tool.Records()[0].y, Tool.Records()[1].w, Tool.Records()[2].g, Tool.Records()[3].id", "2 4 0.5 6"},
         {"Tool.Two()", "1 b"},
         {"Tool.Size(nil, nil)", "1280 720"},
         {"select('#', Tool.Read('Xp', nil, nil)), (select(2, Tool.Read('Xp', nil, nil)))", "3 CfgXp"},

@@ -81,7 +81,9 @@ TEST_F(CallsTest, ReadsTheBackgroundOfTheLoadingScreen) {
     lua.TakeCalls();
     LoadingServices::s_EnableChangeBg = false;
     bool isShowTips = false;
-    EXPECT_EQ(Calls::GetLoadingBgTexPath(3, isShowTips, "old") + Calls::GetPreLoadingBgTexPath(), "");
+    EXPECT_EQ(Calls::GetLoadingBgTexPath(3, isShowTips, "old") + Calls::GetPreLoadingBgTexPath() +
+                  Calls::GetLoadingBgTexPathByLevel(3),
+              "");
     EXPECT_FALSE(isShowTips);
     EXPECT_THAT(lua.TakeCalls(), IsEmpty());
 }

@@ -4,13 +4,17 @@
 #include "client/lua/framework/NetworkManager.h"
 #include "client/lua/framework/ObjectPoolManager.h"
 #include "client/lua/framework/TimerManager.h"
+#include "client/lua/host/AppConst.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "devserver/web/HttpServer.h"
+#include "engine/digest/Digest.h"
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
 #include "engine/object/ObjectWorld.h"
 #include "tests/support/Patience.h"
 #include "tests/support/ScratchFolder.h"
 #include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/resources/PackageWorld.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -31,6 +35,12 @@ protected:
     ScratchFolder m_folder;
     Ombrin::LuaCallRecorder lua;
     engine::Ref<engine::Object> m_place = engine::Object::Create("GameManager");
+};
+
+// Hears these messages.
+struct Listener : Core::View {
+    void OnMessage(const Core::Message& message) override { heard.push_back(message.Body.Text()); }
+    std::vector<std::string> heard;
 };
 
 struct Ticker : ITimerBehaviour {
@@ -85,10 +95,6 @@ TEST_F(FrameworkTest, WritesTheBytesOfMessages) {
 }
 
 TEST_F(FrameworkTest, HandsSocketMessagesOnInTheNextFrame) {
-    struct Listener : Core::View {
-        void OnMessage(const Core::Message& message) override { heard.push_back(message.Body.Text()); }
-        std::vector<std::string> heard;
-    };
     Listener& listener = *m_place->AddComponent<Listener>();
     listener.RegisterMessage(listener, {Ombrin::NotiConst::DISPATCH_MESSAGE});
     m_place->AddComponent<NetworkManager>()->OnInit();
@@ -159,4 +165,59 @@ TEST_F(FrameworkTest, CopiesPackagedScriptsOutAndTouchesNothingElse) {
         engine::Frame::Step(0.02);
     EXPECT_EQ(engine::ListAllFiles(target),
               (std::vector<std::string>{target + "/models", target + "/lua/files.txt", target + "/lua/a/b.lua"}));
+}
+
+TEST_F(FrameworkTest, UpdatesTheScriptsThatHaveChanged) {
+    const std::string folder = Ombrin::ResourcePath::persistentBundlePath() + "/lua/";
+    for (const char* name : {"files.txt", "old.lua", "same.lua"})
+        engine::ReplaceFile(folder + name, name);
+    const std::string list = "old.lua|" + engine::Md5Of("new") + "\nsame.lua|" + engine::Md5Of("same.lua") +
+                             "\n../outside|x\ndamaged.lua|" + engine::Md5Of("sound");
+    std::vector<std::string> asked;
+    std::string damaged = "new";
+    const HttpServer server([&](const HttpRequest& request) {
+        asked.push_back(request.path);
+        return HttpAnswer{.body = request.path == "/files.txt" ? list : request.path == "/old.lua" ? "new" : damaged};
+    });
+    AppConst::UpdateMode = true;
+    AppConst::WebUrl = server.Address() + "/";
+    Listener& listener = *m_place->AddComponent<Listener>();
+    listener.RegisterMessage(listener, {Ombrin::NotiConst::UPDATE_MESSAGE});
+    GameManager& manager = *m_place->AddComponent<GameManager>();
+    const auto update = [&] {
+        listener.heard.clear();
+        manager.CheckExtractResource();
+        for (Patience patience; listener.heard.empty() && patience.Lasts();) {
+            engine::Web::Update();
+            engine::Frame::Step(0.02);
+        }
+        return listener.heard;
+    };
+    EXPECT_THAT(update(), ElementsAre("更新失败!>damaged.lua"));
+    EXPECT_THAT(asked, ElementsAre("/files.txt", "/old.lua", "/damaged.lua"));
+    EXPECT_EQ(engine::ReadFile(folder + "old.lua"), "new");
+    EXPECT_EQ(engine::ReadFile(folder + "files.txt"), "files.txt") << "not yet up to date";
+    damaged = "sound";
+    EXPECT_THAT(update(), ElementsAre("更新完成!!"));
+    EXPECT_EQ(engine::ReadFile(folder + "files.txt"), list);
+
+    manager.ResourceInitedEnd();
+    EXPECT_TRUE(lua.Heard("Game.OnInitOK()"));
+}
+
+TEST(LuaResourceManager, OpensAPackageAfterThoseThatItNeeds) {
+    PackageWorld world;
+    world.WriteObject("lamp.bundle", {}, {"glass.bundle"});
+    world.WriteObject("glass.bundle");
+    world.WriteManifest();
+    const std::string folder = Ombrin::ResourcePath::persistentBundlePath();
+    engine::CopyFile(folder + "/DataAndroid", folder + "/StreamingAssets");
+    Ombrin::LuaCallRecorder lua;
+    const auto resources = engine::Object::Create("GameManager")->AddComponent<LuaResourceManager>();
+    resources->Initialize();
+    resources->LoadPrefab("Lamp", {"main", "missing"}, lua.Function("loaded"));
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("loaded({engine::ObjectTemplate \"main\"})"));
+    EXPECT_TRUE(PackageWorld::IsOpen("glass.bundle"));
+    resources->GetObject().DestroyNow();
+    EXPECT_FALSE(PackageWorld::IsOpen("lamp.bundle") || PackageWorld::IsOpen("glass.bundle"));
 }

@@ -1,5 +1,6 @@
 #include "client/core/framework/ManagerName.h"
 #include "client/core/storage/DES.h"
+#include "client/lua/host/AppConst.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/lua/host/Util.h"
 #include "client/resources/loading/ResourcePath.h"
@@ -78,6 +79,23 @@ TEST_F(HostTest, FindsScriptsInTheListedPackages) {
     LuaManager::Instance()->RequireFile("Logic/Game");
     EXPECT_EQ(Notes(), "game c main");
     EXPECT_THROW(LuaManager::Instance()->RequireFile("unlisted/x"), LuaError);
+}
+
+TEST_F(HostTest, FindsScriptsInTheirFolderWhileTheyAreWritten) {
+    Voltis::AppConst::LuaBundleMode = false;
+    const std::string folder = ResourcePath::persistentLuaPath();
+    engine::ReplaceFile(folder + "/Beats.lua", Beats);
+    engine::ReplaceFile(folder + "/Main.lua", "function Main() Note(require 'Logic/Game') end");
+    engine::ReplaceFile(folder + "/Logic/Game.lua", "return 'game'");
+    engine::ReplaceFile(folder + "/../outside.lua", "return 'outside'");
+    Start();
+    LuaManager& scripts = *LuaManager::Instance();
+    scripts.StartMain();
+    EXPECT_EQ(Notes(), "game");
+    EXPECT_THROW(scripts.RequireFile("../outside"), LuaError);
+    scripts.OpenLuaSocket();
+    scripts.LoadLuaContent("Note(require 'mime.core'.b64 'abc')", "=test");
+    EXPECT_EQ(Notes(), "YWJj") << "what debugging tools need";
 }
 
 TEST_F(HostTest, PrefersBuiltInPackages) {

@@ -87,6 +87,10 @@ TEST_F(LuaProto, ReadsAndWritesTables) {
          "test:1: these bytes are no PBProto.PBPlayerNumericalData"},
         {"pb.decode('PBProto.PBPlayerNumericalData', '\\10\\0')",
          "test:1: these bytes are no PBProto.PBPlayerNumericalData"},
+        // Fields of a newer server, of all four kinds.
+        {"tostring(pb.decode('PBProto.PBPlayerNumericalData', '\\192\\62\\1\\193\\62abcdefgh\\194\\62\\2ab"
+         "\\197\\62abcd\\40\\5').cur_exp)",
+         "5"},
         {"pb.decode('PBProto.PBPlayerNumericalData')",
          "test:1: invalid arguments to method: pb.decode: takes 2 arguments, not 1"},
         {"pb.load('\\255')", "test:1: these bytes are no description set"},
