@@ -7,6 +7,8 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/media/VideoMgr.h"
+#include "client/ui/framework/widgets/text/RivexRichText.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 #include "client/world/camera/CameraControl.h"
@@ -57,6 +59,19 @@ bool EachStandsOnce() {
         const std::int32_t id = body->m_EntityID;
         return id == 0 || (EntityManager::GetInstance().GetEntity(id) && seen.insert(id).second);
     });
+}
+
+// True once there is one.
+bool ClicksLink(std::string_view start) {
+    for (const auto& text : engine::Object::FindComponents<RivexRichText>()) {
+        for (const auto& [name, boxes] : text->Hrefs()) {
+            if (!name.starts_with(start) || boxes.empty())
+                continue;
+            Hand::ClickAt(Hand::PlaceOf(text->GetObject(), boxes.front().Centre()));
+            return true;
+        }
+    }
+    return false;
 }
 
 void GoBack() {
@@ -302,6 +317,7 @@ TEST_F(Journey, Customer) {
         {"and speaks for some frames", [&] { Hand::Finger(0, engine::TouchPhase::Began, speak); },
          [frames = 3]() mutable { return Sees("ChatPanel/Window/Speaking")() && --frames == 0; }},
         {"he lets go", [&] { Hand::Finger(0, engine::TouchPhase::Ended, speak); }, isGone("ChatPanel/Window/Speaking")},
+        {"he hears what he has said", nullptr, [&] { return ClicksLink("voice:") && m_log.Contains("正在下载"); }},
         {"he joins those who talk", Click("ChatPanel/Window/Room"), [&] { return m_log.Contains("EnterRoom 0"); }},
         {"and leaves them", Click("ChatPanel/Window/Room"), reads("ChatPanel/Window/Room/Text", "Listen in")},
         {"he reads what he has said", Click("ChatPanel/Window/Close"),
@@ -351,7 +367,13 @@ TEST_F(Journey, Updater) {
             return label && label->GetComponent<engine::Text>()->GetText().starts_with(text);
         };
     };
-    Play({{"the login", nullptr, reads("Version")}});
+    const auto isFilmOn = [] { return VideoMgr::instance()->GetVideoPlayStatus(); };
+    const auto tap = [] { Hand::Click("Skip"); };
+    Play({
+        {"the login", nullptr, reads("Version")},
+        {"a film of the lake", Click("LoginPanel/Film"), isFilmOn},
+        {"he skips it with two taps", [&] { tap(), tap(); }, [&] { return !isFilmOn() && reads("Version")(); }},
+    });
     End();
     Publish("/Panels/LoginPanel.lua", "Version %s", "Edition %s");
     Begin();

@@ -65,6 +65,7 @@ protected:
 
 TEST_F(ApiTest, ToolboxOfTheScripts) {
     engine::ReplaceFile(m_folder / "some.tar.gz", "12345");
+    engine::ReplaceFile(m_folder / "data/phone.json", R"({"activity": {"getNotchSize": "80#1080#90"}})");
     lua->Globals().Add({{"folder", m_folder.Path()}});
     lua->Run({"Util, Call = Voltis.Util, Voltis.CallCorvaneFromLua"}, "=test");
     Expect({
@@ -90,6 +91,8 @@ TEST_F(ApiTest, ToolboxOfTheScripts) {
         {"Call.GetCurTime()", "test:1: invalid arguments to method: Voltis.CallCorvaneFromLua.GetCurTime: takes 1 "
                               "argument, not 0"},
         {"Call.CurLang()", "cn"},
+        // Two thirds of its height, and its size.
+        {"Call.GetNotchSize(nil, nil, nil)", "1080 90 52"},
         {"Voltis.KTPlayManagerToLua.UpdateProfile('Ann', nil, 1)", ""},
     });
 }
@@ -194,9 +197,11 @@ TEST_F(ApiTest, AScriptMayCloseItsOwnHost) {
     engine::Object::Create("GameManager");
     const auto host = engine::Service<Voltis::Core::Facade>::Get().AddManager<Voltis::LuaManager>("LuaManager");
     host->LoadLuaContent("Voltis.Util.LoadLuaContent([[Debugger.Log('inner')]], '=inner') "
+                         "local unused = setmetatable({{}}, {__mode = 'v'}) Voltis.Util.ClearMemory() "
+                         "Debugger.Log('left ' .. #unused) "
                          "engine.Object.Find('GameManager'):GetComponent('LuaManager'):Close() Debugger.Log('after')",
                          "=test");
-    EXPECT_TRUE(log.Contains("inner") && log.Contains("after"));
+    EXPECT_TRUE(log.Contains("inner") && log.Contains("left 0") && log.Contains("after"));
     engine::Frame::Step(0.1);
     host->LoadLuaContent("error 'runs'", "=test");
 }

@@ -1,7 +1,16 @@
 #include "client/api/ClientApi.h"
 #include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/kinds/PetEntity.h"
+#include "client/entities/manager/EntitiesForCore.h"
+#include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/AIController.h"
 #include "engine/base/Log.h"
+#include "schema/config/buff.pb.h"
+#include "schema/config/pet.pb.h"
+#include "schema/config/scene.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -159,6 +168,95 @@ TEST_F(EntityRowsTest, WhatScriptsReadAndSet) {
     EXPECT_EQ(Run<int>("return Entities.InNearestDigRange(0.9, 0.3)"), 0);
     EXPECT_EQ(Run<int>("return Entities.GetNearbyPlayerRoleId().Length"), 0);
     EXPECT_THROW(Run("Entities.SetEntityState(" + std::to_string(EntityWorld::User) + ", 1, 'Dances')"), LuaError);
+}
+
+TEST_F(EntityRowsTest, BuffsAndThePetOfThePlayer) {
+    m_world.AddSheet<Common::Config::CfgBuffSheet>("id: 10 buff_ui_show: 1");
+    UserEntity* const user = m_world.AnnounceUser();
+    EXPECT_TRUE(Run<bool>("return Entities.GetUserBuffInfos() == nil"));
+    user->buffModule().AddBuff({.buffID = 1, .buffConfID = 10, .remainTime = 12'345, .allTime = 20'000, .count = 3});
+    EXPECT_EQ(
+        Run<std::string>("local buff = Entities.GetUserBuffInfo(0) "
+                         "return table.concat({buff.buffID, buff.buffEndTime, buff.buffCtn, buff.buffAllTime}, ' ')"),
+        "10 12 3 20");
+    EXPECT_TRUE(Run<bool>("return Entities.GetUserBuffInfos()[0] == Entities.GetUserBuffInfo(0) and "
+                          "Entities.GetUserBuffInfo(1) == nil and Entities.GetUserBuffInfo(-1) == nil"));
+
+    m_world.AddSheet<Common::Config::CfgPetSheet>(
+        R"(id: 3 pet_client { prefab_name: "wolf" } pet_skill { skill_id: 30 } pet_skill { skill_id: 31 })");
+    m_world.AddSheet<Common::Config::CfgPetSheet>(
+        R"(id: 4 pet_client { prefab_name: "wolf" } pet_skill { skill_id: 40 })");
+    const auto* const pet = m_world.Announce<UserPetEntity>(
+        6, EEntityType::Pet,
+        engine::Format("owner_id: {0} pet_main_data {{ pet_sheet_id: 3 owner_role_id: 7 }}", EntityWorld::User));
+    ASSERT_TRUE(pet);
+    Run("Call.SetUserPetActiveSkill(2) Call.SetUserPetActiveSkill(3)");
+    EXPECT_EQ(pet->ActiveSkill(), 31);
+    Run("Call.OnEntityPetChange(6, 4) Call.SetUserPetActiveSkill(1)");
+    EXPECT_EQ(pet->ActiveSkill(), 40);
+}
+
+TEST_F(EntityRowsTest, TheInterfaceFindsHeads) {
+    engine::Screen::SetSize(1000, 500);
+    NPCEntity* const wolf = m_world.AnnounceWolf(5, "pos { x: 2 }");
+    m_world.Pass(0.5);
+    const auto lookAt = [](const char* name, engine::Vector3 place, float halfHeight) {
+        const auto camera = engine::Object::Create(name)->AddComponent<engine::Camera>();
+        camera->GetTransform().SetPosition(place - engine::Forward);
+        camera->isOrthographic = true;
+        camera->orthographicSize = halfHeight;
+        return camera;
+    };
+    lookAt("world", {0, wolf->GetHeadPosition().y, 0}, 5)->GetObject().SetTag("MainCamera");
+    RivexCamera::uiCamera = lookAt("interface", {100, 0, 0}, 250);
+    EXPECT_EQ(Run<std::string>("local p = Call.EntityWorldPosToScreemPos(5) return ('%.0f %.0f'):format(p[0], p[1])"),
+              "200 0");
+}
+
+TEST_F(EntityRowsTest, ErrandsOfThePlayer) {
+    InstallEntities();
+    m_world.AddSheet<Common::Config::CfgSceneSheet>("id: 1");
+    GameSceneManager::GetInstance().LoadSceneDirect(1);
+    m_world.AnnounceWolf(5, "pos { z: 30 }");
+    UserEntity* const user = m_world.AnnounceUser();
+    user->moveModule().moveSpeed = 5;
+    // Until the scene is there.
+    m_world.Pass(3);
+    constexpr const char *AtPlace = "(9.00, ", *AtWolf = "(0.00, 0.00, 30.00)";
+    const struct {
+        const char* call;
+        EAIActionType type;
+        const char* place;
+    } cases[] = {
+        {"Entities.MoveToPosition(1, 9, 0, 8, true, 0, 0)", EAIAction_YiDong, AtPlace},
+        {"Entities.MoveToPosition(1, 2, 9, 0, 8, true, 0, 0)", EAIAction_YiDong, AtPlace},
+        {"Entities.MoveToGroundPostion(1, 2, 9, 0, 8, true, 0, 0)", EAIAction_YiDong, AtPlace},
+        {"Entities.MoveToEntityPos(1, 5, true)", EAIAction_YiDong, AtWolf},
+        {"Entities.ExecuteTaskMoveAction(1, 9, 0, 8, true)", EAIAction_YiDong, AtPlace},
+        {"Entities.ItemFindPath(1, 9, 0, 8)", EAIAction_YiDong, AtPlace},
+        {"Entities.ExecuteTaskBeginAction(1, 2, 7, true)", EAIAction_Dialog, AtWolf},
+        {"Entities.ExecuteTaskTalkAction(1, 2, 7, true)", EAIAction_NpcTalk, AtWolf},
+        {"Call.NpcTalk(1, 2)", EAIAction_NpcTalk, AtWolf},
+        {"Call.DoMove2NpcTalk(1, 5, 2)", EAIAction_NpcTalk, AtWolf},
+        {"Entities.ExecuteTaskStoryAction(1, 2, 7, true)", EAIAction_Cutscene, AtWolf},
+        {"Entities.ExecuteTaskStory2Action(1, 9, 1, 8, 7, true)", EAIAction_Cutscene, AtPlace},
+        {"Entities.ExecuteTaskAttackAction(1, 2, true, false)", EAIAction_FightAuto, AtWolf},
+        {"Entities.ExecuteGatherAction(1, 2, true)", EAIAction_Collect, AtWolf},
+        {"Entities.ExecuteGatherActionByPos(1, 2, true, 9, 0, 8)", EAIAction_Collect, AtPlace},
+        {"Entities.ExecuteTaskUseItemAction(1, 9, 1, 8, 7, true)", EAIAction_Item, AtPlace},
+        {"Entities.ExecuteTaskSoloAction(1, 2, 9, 2, 7, true)", EAIAction_FB, AtWolf},
+        {"Entities.ExecuteTaskCommitItemAction(1, 2, 1, 7, true)", EAIAction_CommitItem, AtWolf},
+        {"Entities.ExecuteTaskDungeonAction(1, 9, 1, 8, 9, 2, true)", EAIAction_Dungeon, AtPlace},
+    };
+    for (const auto& [call, type, place] : cases) {
+        Run(call);
+        EXPECT_EQ(user->aiController()->curExecuteActionType(), type) << call;
+        EXPECT_THAT(user->aiController()->GetFindInfo(), testing::HasSubstr(place)) << call;
+        user->aiController()->Stop(10);
+    }
+    Run("Entities.MoveToPosition(1, 9, 0, 8, true, 0, 0)");
+    m_world.Pass(3);
+    EXPECT_LT(engine::Distance(user->position(), {9, 0, 8}), 0.1f);
 }
 
 }

@@ -1,7 +1,8 @@
 #include "client/api/NetManagerToLua.h"
-#include "client/core/neighbours/SdkServices.h"
+#include "client/core/neighbours/PlatformServices.h"
 #include "client/lua/binding/LuaState.h"
 #include "client/net/login/LoginManager.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 #include "engine/frame/Frame.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/ScratchFolder.h"
@@ -102,4 +103,18 @@ TEST_F(NetworkLuaTest, ScriptsSeeTheLoginManager) {
     Run<LuaFunction>("return function(body) login:OnNewRoleResponse(65618, body) end").Call(Encode(reply));
     EXPECT_EQ(Run<int>("return login:GetRoleLoginLevelByIndex(0)"), 9);
     EXPECT_TRUE(Run<bool>("return login == LoginManager.New()"));
+}
+
+TEST_F(NetworkLuaTest, ScriptsTellWhatTheChannelSays) {
+    struct Reports : PlatformServices {
+        explicit Reports(std::vector<std::string>& all) : notes(all) {}
+        void AddTavoLog(const std::string& code) override { notes.push_back(code); }
+        std::vector<std::string>& notes;
+    };
+    PlatformServices::Install(std::make_unique<Reports>(notes));
+    ZkSDKInterface::Instance().SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)>(
+        [this](const ZkLoginResult& user) { notes.push_back(user.userID + " " + user.token); }));
+    Run(R"(login:SDKInfoUpData(10, 1, 2, 3, 4, "n40021")
+        login:OnLoginSuc('{"isSuc": true, "isSwitchAccount": false, "userID": "u1", "token": "t1"}'))");
+    EXPECT_THAT(notes, ElementsAre("n40021", "u1 t1"));
 }

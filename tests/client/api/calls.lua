@@ -59,7 +59,8 @@ local function visit(module)
     end
 end
 
-for _, module in ipairs {Debugger, NetManagerToLua, LoginManager, PlayerPrefsManager, engine, Voltis, Ombrin, System} do
+for _, module in ipairs {Debugger, NetManagerToLua, LoginManager, PlayerPrefsManager, SystemSettingManager, engine, Voltis,
+    Ombrin, System} do
     visit(module)
 end
 return called

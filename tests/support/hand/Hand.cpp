@@ -44,11 +44,13 @@ bool Hand::CanReach(const std::string& path) {
 }
 
 engine::Vector2 Hand::PlaceOf(const Object& widget) {
+    return PlaceOf(widget, engine::RectTransform::Of(&widget.GetTransform())->GetRect().Centre());
+}
+
+engine::Vector2 Hand::PlaceOf(const Object& widget, engine::Vector2 point) {
     const auto& rect = *engine::RectTransform::Of(&widget.GetTransform());
-    const engine::Rect own = rect.GetRect();
     const engine::Canvas* const canvas = rect.FindCanvas();
-    return engine::WorldToScreen(rect.ToWorld({own.x + own.width / 2, own.y + own.height / 2, 0}),
-                                 canvas ? canvas->EventCamera() : nullptr);
+    return engine::WorldToScreen(rect.ToWorld(engine::Vector3(point, 0)), canvas ? canvas->EventCamera() : nullptr);
 }
 
 void Hand::Feed(std::initializer_list<engine::InputEvent> input) {
@@ -59,7 +61,11 @@ void Hand::Feed(std::initializer_list<engine::InputEvent> input) {
 }
 
 void Hand::Click(const std::string& path) {
-    Feed({engine::MouseMove{PlaceOf(*Find(path))}, engine::MouseButton{0, true}, engine::MouseButton{0, false}});
+    ClickAt(PlaceOf(*Find(path)));
+}
+
+void Hand::ClickAt(engine::Vector2 place) {
+    Feed({engine::MouseMove{place}, engine::MouseButton{0, true}, engine::MouseButton{0, false}});
 }
 
 void Hand::Touch(const std::string& path) {

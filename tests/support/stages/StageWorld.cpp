@@ -32,6 +32,11 @@ StageWorld::StageWorld() : scenes(OmbrinUISceneManager::GetInstance()) {
     for (const char* const scene : {"hall", "garden", "lake"})
         WriteScene(scene, "Ombrin.UISceneBg", R"({"name": "instance"},
             {"name": "Camera", "components": [{"type": "engine.Camera"}]})");
+    WriteScene("wardrobe", "Ombrin.UIWardrobeSceneBg", R"(
+        {"name": "ui_root", "children": [{"name": "player", "position": [1, 0, 0]}, {"name": "pet"},
+            {"name": "Camera", "components": [{"type": "engine.Camera"}]}]},
+        {"name": "scene_root", "active": false, "children": [{"name": "playerlight"},
+            {"name": "SceneCamera", "components": [{"type": "engine.Camera"}, {"type": "Ombrin.SimpleCamera"}]}]})");
     Start();
     SetConfig<CfgPlayerTempleteConfig>(
         "role_templete_cfg",

@@ -6,7 +6,7 @@
 
 // The stages behind panels, with a player who can stand there: in a robe (fashion 10) or a coat (fashion 11), with a
 // sword (god weapon 5), wings (1), a mount (1) and a pet (3). There are the scenes "hall", "garden" and "lake", each
-// for one figure. Panels are what the test says they are.
+// for one figure, and "wardrobe". Panels are what the test says they are.
 class StageWorld : public EntityWorld {
 public:
     StageWorld();

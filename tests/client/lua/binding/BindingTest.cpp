@@ -67,7 +67,10 @@ const LuaRows ToolRows{
      [] {
          return ValueList{1, nullptr, "three", ValueList{4}};
      }},
-    {"Records", [] { return ValueList{engine::Vector3(1, 2, 3), engine::Vector4(4), engine::Colour{.g = 0.5f}, Buff{6}}; }},
+    {"Records",
+     [] {
+         return ValueList{engine::Vector3(1, 2, 3), engine::Vector4(4), engine::Colour{.g = 0.5f}, Buff{6}};
+     }},
     {"Show", [](const ValueList& values) { return Value(values).Text(); }},
     {"Two", [] { return std::tuple(1, "b"); }},
     {"Size", [](int& width, int& height) { width = 1280, height = 720; }},

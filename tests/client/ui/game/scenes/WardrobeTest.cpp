@@ -21,16 +21,6 @@ using engine::Vector3;
 
 class WardrobeTest : public testing::Test {
 protected:
-    WardrobeTest() {
-        m_world.WriteScene("wardrobe", "Ombrin.UIWardrobeSceneBg", R"(
-            {"name": "ui_root", "children": [{"name": "player", "position": [1, 0, 0]}, {"name": "pet"},
-                {"name": "Camera", "components": [{"type": "engine.Camera"}]}]},
-            {"name": "scene_root", "active": false, "children": [{"name": "playerlight"},
-                {"name": "SceneCamera", "components": [{"type": "engine.Camera"}, {"type": "Ombrin.SimpleCamera"}]}]})");
-        m_world.WriteManifest();
-        m_world.Start();
-        m_user = m_world.AnnouncePlayer();
-    }
     UIWardrobeSceneBg& Open() {
         m_world.Open("WardrobePanel", "wardrobe");
         m_world.Ready("WardrobePanel", "wardrobe");
@@ -52,7 +42,7 @@ protected:
     }
 
     StageWorld m_world;
-    UserEntity* m_user;
+    UserEntity* m_user = m_world.AnnouncePlayer();
 };
 
 TEST_F(WardrobeTest, NothingIsLeftOfItHoweverOftenItIsUsed) {
