@@ -255,7 +255,9 @@ TEST_F(EntityRowsTest, ErrandsOfThePlayer) {
         user->aiController()->Stop(10);
     }
     Run("Entities.MoveToPosition(1, 9, 0, 8, true, 0, 0)");
+    EXPECT_TRUE(Run<bool>("return Call.IsFindingPath() and Call.GetPathList()[Call.GetPathList().Length - 1].z == 8"));
     m_world.Pass(3);
+    EXPECT_TRUE(Run<bool>("return not Call.IsFindingPath() and Call.GetPathList() == nil"));
     EXPECT_LT(engine::Distance(user->position(), {9, 0, 8}), 0.1f);
 }
 
