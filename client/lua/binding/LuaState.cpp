@@ -218,4 +218,9 @@ void LuaState::CollectGarbage() {
     lua_gc(m_context->main, LUA_GCCOLLECT, 0);
 }
 
+std::size_t LuaState::UsedBytes() const {
+    return static_cast<std::size_t>(lua_gc(m_context->main, LUA_GCCOUNT, 0)) * 1024 +
+           static_cast<std::size_t>(lua_gc(m_context->main, LUA_GCCOUNTB, 0));
+}
+
 }

@@ -46,6 +46,7 @@ public:
     // Once a frame: frees the functions that native code has let go of.
     void FreeDropped();
     void CollectGarbage();
+    std::size_t UsedBytes() const;
 
 private:
     LuaInvocation Load(const LuaChunk& chunk, const std::string& chunkName);
