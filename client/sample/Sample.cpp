@@ -68,28 +68,8 @@ void Ferry::Fields(FieldList& fields) {
     fields.Add("rest", &Ferry::rest);
 }
 
-Task Dropper::Drop() {
-    while (what) {
-        const Ref<Object> copy = what->Copy();
-        copy->GetTransform().SetPosition(GetTransform().Position());
-        m_dropped.push_back(copy);
-        if (static_cast<int>(m_dropped.size()) > most) {
-            if (m_dropped.front())
-                m_dropped.front()->Destroy();
-            m_dropped.erase(m_dropped.begin());
-        }
-        co_await Seconds(interval);
-    }
-}
-
-void Dropper::Fields(FieldList& fields) {
-    fields.Add("what", &Dropper::what);
-    fields.Add("interval", &Dropper::interval);
-    fields.Add("most", &Dropper::most);
-}
-
 void AddSampleTypes() {
-    Types::Add<Journey, Spinner, Ferry, Dropper>();
+    Types::Add<Journey, Spinner, Ferry>();
     Types::Add<ShadowThrower, Petals, Stroller, Herd>();
 }
 

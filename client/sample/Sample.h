@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/assets/ObjectTemplate.h"
+#include "engine/object/Object.h"
 
 // The components of the sample world in content/: one for each way in which the engine moves things.
 namespace Ombrin::Sample {
@@ -35,21 +35,6 @@ public:
     void Started() override { StartTask(Travel()); }
     engine::Task Travel();
     static void Fields(engine::FieldList& fields);
-};
-
-// Lets copies of a template fall, by physics. The oldest goes when there are too many.
-class Dropper : public engine::Component {
-public:
-    engine::Ref<engine::ObjectTemplate> what;
-    float interval = 1;
-    int most = 5;
-
-    void Started() override { StartTask(Drop()); }
-    engine::Task Drop();
-    static void Fields(engine::FieldList& fields);
-
-private:
-    std::vector<engine::Ref<engine::Object>> m_dropped;
 };
 
 void AddSampleTypes();

@@ -10,7 +10,7 @@ from mathutils import Vector
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 from figure import begin  # noqa: E402
 from garden import carved, moon_gate, prism  # noqa: E402
-from scenery import SUNLIT, at, lay_texture, part, plain, seen, write, write_parts  # noqa: E402
+from scenery import SUNLIT, at, lay_texture, level, part, plain, seen, write, write_parts  # noqa: E402
 from sculpture import Sculpture, clamp, mix, smooth  # noqa: E402
 
 CHANCE = random.Random(11)
@@ -152,15 +152,15 @@ def scene():
                       ("engine.NavigationSurface", {"mesh": ":grotto-navigation"})], layer="Terrain"),
         part("Crystals", [seen(":crystals", ":crystal", receivesShadows=False)], layer="Object"),
         part("Gate", [seen(":gate", sample + "carved", receivesShadows=False)], layer="Terrain"),
-        part("Way out", [("Ombrin.Sample.Dropper", {"what": "prefab/fx/portal.bundle:portal", "interval": 86400, "most": 1})],
-             (GATE[0], height(*GATE) + 1.8, GATE[1])),
         part("Sky", [seen(sample + "beam", ":moonbeam", receivesShadows=False)], (SKY[0], height(*SKY), SKY[1]), size=5, layer="Object"),
         part("Petals in the light", [("Ombrin.Sample.Petals", {"mesh": sample + "petal", "material": sample + "foliage", "count": 60, "size": [7, 13, 7]})],
              (SKY[0], 7, SKY[1])),
-        part("Drops and strings", [("engine.AudioSource", {"clip": sample + "morning", "loops": True, "volume": 0.5})]),
     ]
-    parts += [part("Fireflies", [("Ombrin.Sample.Dropper", {"what": "prefab/fx/pollen.bundle:pollen", "interval": 86400, "most": 1})], (x, 2, z))
-              for x, z in ((-4, -14), (4, 6), (0, 22))]
+    sound = part("Drops and strings", [("engine.AudioSource", {"clip": sample + "morning", "loops": True})])
+    places = {"Way out": ("portal", GATE[0], height(*GATE) + 1.8, GATE[1]), "Fireflies ahead": ("pollen", -4, 2, -14),
+              "Fireflies halfway": ("pollen", 4, 2, 6), "Fireflies in the light": ("pollen", 0, 2, 22)}
+    parts.append(level([sound] + [part(name, [], place) for name, (_, *place) in places.items()],
+                       fx=[{"object": "NodeLevelInfo/" + name, "fx": fx} for name, (fx, *_) in places.items()]))
     parts += [part("Lantern", [seen(sample + "lantern", sample + "carved", sample + "lamplight", receivesShadows=False)], (x, height(x, z) - 0.05, z), layer="Building")
               for x, z in LANTERNS]
     parts += [part("Lotus", [seen(sample + "lotus", sample + "painted", sample + "foliage", receivesShadows=False)], (x, 0, z), CHANCE.randrange(360), CHANCE.uniform(0.8, 1.4),

@@ -11,7 +11,7 @@ from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 from figure import begin  # noqa: E402
-from scenery import SUNLIT, at, part, plain, seen, write, write_parts  # noqa: E402
+from scenery import SUNLIT, at, level, part, plain, seen, write, write_parts  # noqa: E402
 from sculpture import Sculpture, bump, clamp, mix, smooth  # noqa: E402
 
 CHANCE = random.Random(7)
@@ -184,7 +184,6 @@ def scene():
                         ("engine.NavigationSurface", {"mesh": ":meadow-navigation"})], layer="Terrain"),
         part("Stones and gate", [seen(":things", sample + "rough")], layer="Building"),
         part("Ceiling", [("engine.BoxCollider", {"size": [2 * HALF, 0.1, 2 * HALF], "trigger": True})], (0, CEILING, 0), layer="Fly"),
-        part("Wind and water", [("engine.AudioSource", {"clip": sample + "morning", "loops": True, "volume": 0.6})]),
         part("Petals", [("Ombrin.Sample.Petals", {"mesh": sample + "petal", "material": sample + "foliage", "count": 120, "size": [60, 9, 60]})], (0, 8, 0)),
     ]
     parts += [part(f"Peaks {i + 1}", [seen(sample + "peaks", sample + "distant")], rotation=turn, layer="Terrain") for i, turn in enumerate((1, 121, 241))]
@@ -196,7 +195,11 @@ def scene():
         around = [height(x + 2 * a, z + 2 * b) for a, b in ((1, 0), (-1, 0), (0, 1), (0, -1), (0, 0))]
         if max(around) - min(around) < 0.3 and min(around) > 0.7 and to_path(x, z) > 3:
             grass.append(part("Grass", [seen(":tuft", ":blades", receivesShadows=False)], (x, min(around) - 0.02, z), CHANCE.randrange(360)))
-    write_parts("meadow", "meadow.scene", "A meadow in the lake, with room to ride, to fly and to fight. Made by models/meadow.py.", parts + grass)
+    wind = part("Wind and water", [("engine.AudioSource", {"clip": sample + "morning", "loops": True})])
+    # Each sways from its own root, so none is joined with others.
+    more = {"name": "More grass", "children": [{**tuft, "tag": "Dynamic_Obj"} for tuft in grass[1::2]]}
+    parts.append(level([wind, more], high="NodeLevelInfo/More grass"))
+    write_parts("meadow", "meadow.scene", "A meadow in the lake, with room to ride, to fly and to fight. Made by models/meadow.py.", parts + grass[::2])
 
 
 if __name__ == "__main__":

@@ -78,7 +78,8 @@ def part(name, components, position=(0, 0, 0), rotation=None, size=None, layer=N
         made["rotation"] = [0, rotation, 0]
     if size:
         made["scale"] = [round(size, 2)] * 3
-    made["components"] = [{"type": kind, "fields": fields} if fields else {"type": kind} for kind, fields in components]
+    if components:
+        made["components"] = [{"type": kind, "fields": fields} if fields else {"type": kind} for kind, fields in components]
     return made
 
 
@@ -86,8 +87,22 @@ def seen(mesh, *materials, **fields):
     return "engine.MeshRenderer", {"mesh": mesh, "materials": list(materials), **fields}
 
 
+def level(children, **fields):
+    """What the client treats as one when it enters the scene: sounds, effects of the scenery, and what weak devices lack."""
+    return {**part("NodeLevelInfo", [("Ombrin.NodeLevelInfo", fields)]), "children": children}
+
+
+def rows_of(parts, margin):
+    rows = []
+    for one in parts:
+        row, children = json.dumps({key: value for key, value in one.items() if key != "children"}), one.get("children")
+        if children:
+            row = f"{row[:-1]}, \"children\": [\n{rows_of(children, margin + '    ')}\n{margin}]}}"
+        rows.append(margin + row)
+    return ",\n".join(rows)
+
+
 def write_parts(scene, file, about, parts, begin=""):
     """`begin` are further members of the description."""
-    rows = ",\n".join("        " + json.dumps(one) for one in parts)
     with open(os.path.join(SCENES, scene + ".bundle", file), "w", encoding="utf-8") as out:
-        out.write(f"// {about}\n{{\n{begin}    \"children\": [\n{rows}\n    ]\n}}\n")
+        out.write(f"// {about}\n{{\n{begin}    \"children\": [\n{rows_of(parts, ' ' * 8)}\n    ]\n}}\n")

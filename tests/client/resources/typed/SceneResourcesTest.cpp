@@ -6,6 +6,7 @@
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/audio/AudioTypes.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scenes/Scenes.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tests/support/resources/PackageWorld.h"
@@ -14,6 +15,27 @@ namespace Ombrin::Common::Resource {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+// A scene whose stones are there when it has come.
+struct Quarry final : SceneNodes {
+    void StartDynamicLoadNode() override {
+        const auto material = engine::MakeAsset<engine::Material>(engine::Shader::Find("Scene/Lit"));
+        const struct {
+            const char *name, *tag;
+            std::size_t corners;
+        } things[] = {{"stone", "", 3}, {"second stone", "", 3}, {"wheel", "Dynamic_Obj", 3}, {"hill", "", 1025}};
+        for (const auto& thing : things) {
+            const auto mesh = engine::MakeAsset<engine::Mesh>();
+            mesh->SetPositions(std::vector<engine::Vector3>(thing.corners));
+            mesh->SetIndices(0, std::vector<std::uint32_t>{0, 1, 2});
+            const auto object = engine::Object::Create(thing.name, &GetTransform());
+            object->SetTag(thing.tag);
+            const auto renderer = object->AddComponent<engine::MeshRenderer>();
+            renderer->SetMesh(mesh);
+            renderer->SetMainMaterial(material);
+        }
+    }
+};
 
 class SceneResourcesTest : public testing::Test {
 protected:
@@ -33,6 +55,9 @@ protected:
                           {{name + ".scene", R"({"children":[{"name":")" + name + R"("},)" + root + "]}"}},
                           {"tree.bundle"});
         }
+        engine::Types::Add<Quarry>();
+        m_world.Write("scenes/quarry.bundle", {{"quarry.scene",
+            R"({"children":[{"name":"NodeLevelInfo","components":[{"type":"Ombrin.Common.Resource.Quarry"}]}]})"}});
         m_world.WriteObject("tree.bundle");
         m_world.WriteObject("prefab/fx/hit.bundle");
         m_world.Start();
@@ -94,6 +119,20 @@ TEST_F(SceneResourcesTest, ASwitchLeavesNoPackageBehind) {
     EXPECT_FALSE(engine::Object::Find("town"));
     EXPECT_TRUE(engine::Object::Find("sea"));
     EXPECT_EQ(OpenPackages(), before);
+}
+
+TEST_F(SceneResourcesTest, WhatIsSmallAndLiesStillIsDrawnAsOne) {
+    const auto drawnWithOthers = [] {
+        std::vector<std::string> names;
+        for (const auto& renderer : engine::Object::FindComponents<engine::MeshRenderer>()) {
+            if (renderer->IsLeftOut(engine::LeftOutBy::Batch))
+                names.push_back(renderer->GetObject().Name());
+        }
+        return names;
+    };
+    Load("quarry");
+    m_world.Step(60);
+    EXPECT_THAT(drawnWithOthers(), ElementsAre("stone", "second stone"));
 }
 
 TEST_F(SceneResourcesTest, TheLastRequestDuringAChangeComesNext) {

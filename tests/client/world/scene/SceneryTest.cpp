@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "client/resources/typed/ResourceTypes.h"
 #include "client/world/nature/Reflections.h"
 #include "client/world/scene/NodeLevelInfo.h"
 #include "client/world/scene/RoleBackgrounds.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
+#include "engine/particles/ParticleTypes.h"
 #include "engine/render/MeshRenderer.h"
 #include "tests/support/world/WorldFixture.h"
 
@@ -47,6 +49,33 @@ TEST_F(SceneryTest, BackgroundsFollowTheClassOfARole) {
     EXPECT_THAT(ActiveBelow(*selection), ElementsAre("two"));
     SelectBgObj::SelectBg(0);
     EXPECT_THAT(ActiveBelow(*selection), ElementsAre("one"));
+}
+
+TEST_F(SceneryTest, ItsEffectsRestWhileNobodySeesThem) {
+    AddResourceTypes();
+    engine::AddParticleTypes();
+    world.Write("prefab/fx/fire.bundle", {{"fire.object", R"({"components":[{"type":"engine.ParticleSystem"},
+        {"type":"engine.ParticleRenderer"},{"type":"Ombrin.Common.FxSetting"}],
+        "children":[{"name":"flames","components":[{"type":"engine.ParticleSystem"}]}]})"}});
+    world.Start();
+    const Ref<Object> scene = Make(R"({"components":[{"type":"Ombrin.NodeLevelInfo","fields":{
+        "fx":[{"object":"hearth","fx":"fire"},{"object":"hearth","fx":""},{"fx":"fire"}]}}],
+        "children":[{"name":"hearth","position":[3,0,0]}]})");
+    const Ref<NodeLevelInfo> level = scene->GetComponent<NodeLevelInfo>();
+    level->StartDynamicLoadNode();
+    FigureWorld::Load();
+    const Ref<Object> flames = Object::Find("flames");
+    ASSERT_TRUE(flames);
+    EXPECT_EQ(flames->GetTransform().Position(), engine::Vector3(3, 0, 0));
+    const Ref<engine::ParticleSystem> fire = flames->GetComponent<engine::ParticleSystem>();
+    const Ref<engine::ParticleRenderer> seen = scene->GetComponentInChildren<engine::ParticleRenderer>();
+    EXPECT_TRUE(fire->IsPlaying());
+    seen->becameInvisible.Raise();
+    EXPECT_FALSE(fire->IsAlive());
+    seen->becameVisible.Raise();
+    EXPECT_TRUE(fire->IsPlaying());
+    level->ClearAllResRef();
+    EXPECT_FALSE(scene->GetComponentInChildren<engine::ParticleRenderer>());
 }
 
 TEST_F(SceneryTest, WeakDevicesHaveNoFineForms) {
