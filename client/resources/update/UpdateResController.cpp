@@ -173,7 +173,8 @@ void UpdateResController::EndAttempt(Slot& slot, const engine::WebResult& result
     if (result.IsFine())
         return ResDownloaded(slot, true);
     if (Device::Network() == Reachability::None) {
-        Stop();
+        GiveUpAttempts();
+        SaveList();
         return End(ERR_DOWNLOAD_NETWORK);
     }
     engine::LogWarning("WWW download {0} error: {1}!", slot.info.bundleName, result.error);
@@ -214,21 +215,20 @@ void UpdateResController::ActionDownloadComplete() {
     BeginPass(std::move(m_DownloadFailList), Reply().standy_res_url());
 }
 
-void UpdateResController::Stop() {
-    m_DownloadList = GetLeftDownloadList();
-    SaveList();
+void UpdateResController::GiveUpAttempts() {
+    for (Slot& slot : m_DownloadingResInfos) {
+        if (!slot.IsFree())
+            m_DownloadFailList.push_back(slot.info);
+        slot = {};
+    }
 }
 
 FileList::Entries UpdateResController::GetLeftDownloadList() {
+    GiveUpAttempts();
     FileList::Entries left = std::exchange(m_DownloadList, {});
     std::reverse(left.begin(), left.end());
     const FileList::Entries failed = std::exchange(m_DownloadFailList, {});
     left.insert(left.end(), failed.begin(), failed.end());
-    for (Slot& slot : m_DownloadingResInfos) {
-        if (!slot.IsFree())
-            left.push_back(slot.info);
-        slot = {};
-    }
     return left;
 }
 

@@ -53,7 +53,7 @@ private:
     void EndAttempt(Slot& slot, const engine::WebResult& result);
     void ResDownloaded(Slot& slot, bool success);
     void ActionDownloadComplete();
-    void Stop();
+    void GiveUpAttempts();
     bool SaveList();
     void End(int code);
     void ShowProgress() const;
