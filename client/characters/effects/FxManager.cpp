@@ -3,7 +3,6 @@
 #include "client/characters/effects/FxRules.h"
 #include "client/core/base/ComponentPoolManager.h"
 #include "client/core/neighbours/ResourceServices.h"
-#include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/typed/FxResManager.h"
 #include "engine/frame/Clock.h"
 
@@ -57,19 +56,6 @@ bool FxManager::IsUseFake(EFxType fxType) {
     return true;
 }
 
-// In a client that is still incomplete it may be missing; then it is fetched sooner.
-bool FxManager::HasPackage(const std::string& fxName) const {
-    ResourceServices& resources = ResourceServices::Get();
-    if (!resources.IsMiniClient())
-        return true;
-    std::vector<std::string> missing;
-    const std::string path = Resource::ResourceProcessor::GetInstance().GetResPath(fxName, EBundleType::EBundle_Fx);
-    const bool isThere = resources.CheckResExistByPath(path, missing, true);
-    if (!isThere)
-        resources.RaiseResPriority(missing);
-    return isThere;
-}
-
 Ref<FxInstance> FxManager::GetFxInstance(const std::string& fxName, EFxType fxType, int layer) {
     if (fxName.empty())
         return {};
@@ -91,7 +77,7 @@ Ref<FxInstance> FxManager::GetFxInstance(const std::string& fxName, EFxType fxTy
     holder.SetLayer(instance->m_Layer);
     holder.GetTransform().SetParent(&activeFxRootTrans());
     holder.SetActive(true);
-    SetState(*instance, isFake || !HasPackage(fxName) ? EFxState_Fake : EFxState_Real);
+    SetState(*instance, isFake || !ResourceServices::Get().CheckFxRes(fxName, true) ? EFxState_Fake : EFxState_Real);
     if (instance->empty())
         instance->m_Loaded = true;
     else

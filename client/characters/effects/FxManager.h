@@ -75,7 +75,6 @@ private:
     void SetState(FxInstance& instance, EFxStateType state);
     void Forget(FxInstance& instance);
     int CountReal(std::uint32_t rule) const;
-    bool HasPackage(const std::string& fxName) const;
     bool ParkUserSkill(FxInstance& instance);
     Ref<FxInstance> TakeUserSkill(const std::string& fxName);
     void ChangeFxToFake(EFxType fxType);

@@ -28,6 +28,8 @@ public:
                                      bool /*checkDep*/) {
         return true;
     }
+    // Whether an effect is there with all that it needs. With `raisePriority` what is missing is downloaded next.
+    virtual bool CheckFxRes(const std::string& /*fxName*/, bool /*raisePriority*/) { return true; }
     // These packages are to be downloaded next.
     virtual void RaiseResPriority(const std::vector<std::string>& /*paths*/) {}
 };

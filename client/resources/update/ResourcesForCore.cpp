@@ -29,6 +29,9 @@ class ResourcesForCore : public ResourceServices {
     bool CheckResExistByPath(const std::string& path, std::vector<std::string>& missing, bool checkDep) override {
         return Mini().CheckResExistByPath(path, missing, checkDep);
     }
+    bool CheckFxRes(const std::string& fxName, bool raisePriority) override {
+        return MiniClientResManager::GetInstance().CheckFxRes(fxName, raisePriority);
+    }
     void RaiseResPriority(const std::vector<std::string>& paths) override { Mini().RaiseResPriority(paths); }
 };
 

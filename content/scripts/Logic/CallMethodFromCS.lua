@@ -35,6 +35,27 @@ function CallMethodFromCS.OnMiniClientInit(isMiniClient)
     Client.IsMiniClient = isMiniClient == 1
 end
 
+-- Some packages still come while one plays.
+function CallMethodFromCS.GetMiniDownloadSceneTip()
+    return "Fetching the way there: {2} of {3}"
+end
+
+function CallMethodFromCS.GetMiniDownloadAllTip()
+    return "Fetching the rest of the game: {0} of {1}"
+end
+
+function CallMethodFromCS.ShowMiniClientUIResTips()
+    Events.Push(Events.Message, 58003, {})
+end
+
+function CallMethodFromCS.OnMiniSceneResDownloadFail()
+    Events.Push(Events.Message, 58003, {})
+end
+
+function CallMethodFromCS.MiniClientLocalSpaceNotEnough()
+    Panels.Ask("There is no room for the rest of the game.", "Close")
+end
+
 -- Whether animations are saved and entities used again.
 function CallMethodFromCS.GetGameModuleOptimize()
     return {true, true}

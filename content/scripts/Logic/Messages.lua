@@ -3,6 +3,7 @@
 local Messages = {
     [58001] = "The picture is in your album.",
     [58002] = "Hold the button while you speak.",
+    [58003] = "This part of the game is still on its way.",
     [80000] = "The login server does not answer.",
     [80001] = "The login server can't be reached.",
     [80002] = "The login failed.",

@@ -3,16 +3,19 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
+#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/startup/ClientVersion.h"
+#include "client/resources/update/ResourcesForCore.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/files/Preferences.h"
 #include "schema/config/creature.pb.h"
+#include "schema/config/pet.pb.h"
 #include "schema/config/shenbing.pb.h"
 #include "tests/support/folders/Folders.h"
 #include "tests/support/lua/LuaCallRecorder.h"
@@ -56,19 +59,21 @@ protected:
         MiniClientManager::GetInstance().StartupUpdate();
         MiniClientManager::GetInstance().PauseUpdate(false);
     }
-    void Configure() const {
+    void Configure(const std::string& client = "download_all_new: true") const {
         const std::string folder = device.folder / "configuration/";
         engine::ReplaceFile(folder + "manifest.xml", R"(<ConfigGroups><XmlConfigGroup group="config_dat/xml_config.dat">
             <XmlConfig xml_type="Ombrin.Common.Config.CfgMiniClientConfig" path="mini_client_config.txt"/></XmlConfigGroup>
             <SheetConfigGroup group="config_dat/sheet_config.dat"><Sheet sheet_name="sheet_name_default_key_int">
             <SheetConfig sheet_type_id="1" sheet_type="Ombrin.Common.Config.CfgCreatureSheet" path="creature.txt"/>
             <SheetConfig sheet_type_id="2" sheet_type="Ombrin.Common.Config.CfgShenbing" path="weapon.txt"/>
+            <SheetConfig sheet_type_id="3" sheet_type="Ombrin.Common.Config.CfgPetSheet" path="pet.txt"/>
             </Sheet></SheetConfigGroup></ConfigGroups>)");
-        engine::ReplaceFile(folder + "mini_client_config.txt", R"(download_all_new: true
+        engine::ReplaceFile(folder + "mini_client_config.txt", client + R"( def_pet_id: 7
             def_weapon { occu: 3 id: 31 }
             def_npcs { def_npc_id: 5 npc { creature_type: 2 monster_type: 1 id: 6 } })");
         engine::ReplaceFile(folder + "creature.txt", "record { id: 5 } record { id: 6 }");
         engine::ReplaceFile(folder + "weapon.txt", "record { id: 31 }");
+        engine::ReplaceFile(folder + "pet.txt", "record { id: 7 }");
         Tools::PackConfiguration(folder + "manifest.xml", folder + "out");
         Common::XmlCfgManager::GetInstance().OnInit(folder + "out");
         Common::SheetCfgManager::GetInstance().OnInit(folder + "out");
@@ -281,6 +286,64 @@ TEST_F(PartialClientTest, KnowsWhatToShowInstead) {
     EXPECT_EQ(instead.GetDefaultWeapon(4), nullptr);
     EXPECT_EQ(instead.GetDefNPCRes(2, 1)->id(), 6);
     EXPECT_EQ(instead.GetDefNPCRes(2, 2)->id(), 5);
+    EXPECT_EQ(instead.GetDefPetRes()->id(), 7);
+    EXPECT_EQ(instead.GetDefMountRes(), nullptr);
+}
+
+TEST_F(PartialClientTest, TheWholeDownloadIsSeenWhileThePlayerWaits) {
+    LuaCallRecorder lua;
+    lua.Run("CallMethodFromCS = {GetMiniDownloadAllTip = function() return '{0} of {1}' end}");
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    Configure("download_all_lv: 30");
+    InstallResourcesForCore();
+    ResourceServices& resources = ResourceServices::Get();
+    EXPECT_EQ(resources.DownloadAllLevel(), 30);
+    EXPECT_TRUE(resources.CheckLocalSpaceForDownload());
+    EXPECT_FALSE(resources.CheckFxRes("spark", true));
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    mini.StartupUpdate();
+    // What fails once comes after the others.
+    device.updates.faults.Add({.path = "/resources/DataAndroid/" + Name(1), .times = 1, .answer = {.status = 503}});
+    device.updates.faults.Add({.path = "/resources/DataAndroid/" + Name(51), .answer = {.stallAfter = 1000}});
+    Fetched();
+    ASSERT_TRUE(resources.ForceDownloadAllRes(Note("all")));
+    client.player->texts.clear();
+    EXPECT_TRUE(ClientRun::StepUntil([&] {
+        mini.DoUpdate(0);
+        return testing::Value(client.player->texts, Contains("159KB of 293KB"));
+    })) << client.player->texts.back();
+    EXPECT_EQ(Fetched().back(), Name(51));
+}
+
+TEST_F(PartialClientTest, WithoutRoomTheDownloadRests) {
+    LuaCallRecorder lua;
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    MiniClientManager& mini = MiniClientManager::GetInstance();
+    StartPlaying();
+    MiniClientManager::s_NeedFreeSpaceSize = std::int64_t(1) << 60;
+    ASSERT_TRUE(ClientRun::StepUntil([&] { return mini.IsPauseUpdate(); }));
+    EXPECT_TRUE(lua.Heard("CallMethodFromCS.MiniClientLocalSpaceNotEnough(0)"));
+    mini.PauseUpdate(false);
+    EXPECT_TRUE(mini.IsPauseUpdate());
+    EXPECT_TRUE(lua.Heard("CallMethodFromCS.MiniClientLocalSpaceNotEnough(1)"));
+    MiniClientManager::s_NeedFreeSpaceSize = 0;
+    mini.PauseUpdate(false);
+    EXPECT_TRUE(ClientRun::StepUntil([&] { return !mini.isMiniClient(); }));
+}
+
+TEST_F(PartialClientTest, NothingCanBeFetchedWithoutTheListOfWhatIsMissing) {
+    for (const char* server : {"/resources", "/standby"})
+        device.updates.faults.Add({.path = std::string(server) + "/DataAndroid/newfilelist1", .answer = {.status = 404}});
+    const std::string first = "The list of missing files could not be downloaded.",
+                      later = "The rest of the game cannot be downloaded now.";
+    ClientRun client(device);
+    client.player->answers[first] = true;
+    ASSERT_TRUE(client.ReachesTheGame());
+    EXPECT_FALSE(MiniClientManager::GetInstance().ForceDownloadAllRes(Note("all")));
+    EXPECT_THAT(client.player->questions, ElementsAre(first, testing::StartsWith(later)));
+    EXPECT_THAT(told, IsEmpty());
 }
 
 TEST_F(PartialClientTest, ShowsTheProgressOfWhatAPlayerWaitsFor) {
