@@ -2,8 +2,11 @@
 
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/LoadingTaskManager.h"
+#include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/SimpleLoaderManager.h"
 #include "engine/base/Log.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Texture.h"
 #include "tests/support/resources/PackageWorld.h"
@@ -98,6 +101,19 @@ TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesA
     Load("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle")) << "it came last of all";
+}
+
+TEST_F(LoadingTest, ABuildWithoutPackagesHasItsAssetsInside) {
+    ResourceConst::s_LoadType = ELoadType::ELoad_Resources;
+    engine::ReplaceFile(engine::Folders::BuiltIn() + "/lamp.object", "{}");
+    m_world.WriteObject("glass.bundle");
+    m_world.Start();
+    const LoadingTaskPtr lamp = Load("lamp");
+    m_world.Step(3);
+    Load("glass");
+    m_world.Step(3);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp", "glass!"));
+    EXPECT_TRUE(lamp->GetMainResource()->Instantiate<engine::Object>());
 }
 
 TEST_F(LoadingTest, OnlySoManyLoadAtOnceLowKindsFirstAndIconsApart) {

@@ -18,6 +18,9 @@ TEST(ConfirmPanelTest, AQuestionAskedByAnAnswerStays) {
         panel->OnClickOKBtn();
         EXPECT_EQ(retries, 1);
         EXPECT_FALSE(panel->GetObject().IsActive());
+        panel->Show({.onCancel = done});
+        panel->OnClickCancelBtn();
+        EXPECT_EQ(retries, 2);
         panel->Show({});
         panel->OnClickCloseBtn();
         EXPECT_FALSE(panel->GetObject().IsActive()) << "also without an action";
