@@ -16,7 +16,11 @@ template <class T>
 class Setting {
 public:
     explicit Setting(T first = T()) : m_value(first) {
-        detail::WhenServicesEnd([this, first] { m_value = first; });
+        // Threads that go on after the services may read it: what nobody has changed is not written.
+        detail::WhenServicesEnd([this, first] {
+            if (m_value != first)
+                m_value = first;
+        });
     }
     Setting(const Setting&) = delete;
     Setting& operator=(const Setting& other) { return *this = other.m_value; }

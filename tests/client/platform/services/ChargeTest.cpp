@@ -131,7 +131,10 @@ TEST_F(ChargeTest, TheLobbysKeyComesFirst) {
     EXPECT_EQ(ChargeOrders::GetPf(), "union");
     answer = R"({"ret":0,"pfkey":"platform-key"})";
     ChargeOrders::GetInstance().ChargeReadyQQRequest({7, "gems", 600, 3, "Gems", "Some {0}"});
-    ASSERT_TRUE(StepUntil([&] { return asked.size() == 2; }));
+    ASSERT_TRUE(StepUntil([&] {
+        const std::lock_guard guard(lock);
+        return asked.size() == 2;
+    }));
     EXPECT_EQ(ReadQuery(asked[0].query)["openid"], "a&b");
     auto query = ReadQuery(asked[1].query);
     EXPECT_EQ(query["pfkey"] + query["pf"] + query["openkey"], "platform-keyunionsecret");
