@@ -53,6 +53,8 @@ void UIWarpContent::WindowMoved(int first, int end) {
 }
 
 void UIWarpContent::CreateWaiting() {
+    // An item that became free, or moved, may show an entry that waits.
+    std::erase_if(waitCreateList, [this](int index) { return GetItem(index) != nullptr; });
     const float most = s_create_count_frame < 1 ? static_cast<float>(waitCreateList.size()) : s_create_count_frame;
     for (float made = 0; made < most && !waitCreateList.empty(); ++made) {
         const int index = waitCreateList.front();
@@ -122,7 +124,6 @@ void UIWarpContent::ItemDying(const Item& item) {
 }
 
 void UIWarpContent::ItemErased(int dataIndex) {
-    std::erase_if(waitCreateList, [this](int index) { return index >= DataCount(); });
     if (dataIndex <= m_CurSelIndex)
         SetSelectByIndex(dataIndex < m_CurSelIndex ? m_CurSelIndex - 1 : m_CurSelIndex);
 }

@@ -98,6 +98,19 @@ TEST_F(FixedListTest, OpeningALongListMakesOneItemAFrame) {
     EXPECT_THAT(Shown(), ElementsAre(500, 501, 502, 503, 504));
 }
 
+TEST_F(FixedListTest, NoEntryIsShownTwiceWhileTheListFills) {
+    list->createImmediately = false;
+    list->Init(1000);
+    Step();
+    Step();
+    list->MoveTo(1, true);
+    list->DelItem(1);
+    for (int i = 0; i < 10; ++i)
+        Step();
+    EXPECT_EQ(list->GetChildInstanceCount(), 8);
+    EXPECT_THAT(Shown(), ElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
+}
+
 TEST_F(FixedListTest, EntriesComeAndGo) {
     std::vector<int> cleared;
     list->onClearItem = Delegate<void(Object&, int)>([&](Object&, int index) { cleared.push_back(index); });
