@@ -29,7 +29,7 @@ PanelWorld::PanelWorld() : panels(PanelCoreManager::GetInstance()) {
 
 void PanelWorld::Add(const std::string& panel, const std::string& members) {
     m_panels.insert(panel);
-    m_packages.Write(BundleNames::GetBundleResPath(panel, EBundleType::EBundle_UIPrefab),
+    packages.Write(BundleNames::GetBundleResPath(panel, EBundleType::EBundle_UIPrefab),
                      {{"panel.object", R"({"name": "panel", "components": [{"type": "engine.RectTransform"}])" +
                                            (members.empty() ? "" : ", " + members) + "}"}});
 }
@@ -45,7 +45,7 @@ void PanelWorld::Start(const std::string& config) {
         if (panel.name() != "LostPanel" && !m_panels.contains(panel.name()))
             Add(panel.name());
     }
-    m_packages.Start();
+    packages.Start();
 }
 
 void PanelWorld::Show(const std::string& panel, bool active, const std::string& opener) {

@@ -22,8 +22,9 @@ public:
     void Show(const std::string& panel, bool active = true, const std::string& opener = {});
     static void Step(int frames = 1, double seconds = 0.02) { PackageWorld::Step(frames, seconds); }
 
+    PackageWorld packages;
+
 private:
-    PackageWorld m_packages;
     ScratchFolder m_folder;
     std::set<std::string> m_panels;
 

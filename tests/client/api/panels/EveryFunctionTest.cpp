@@ -1,11 +1,15 @@
 #include "PanelScripts.h"
 
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/ui/framework/widgets/effects/UIFxController.h"
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "client/ui/game/heads/HeadRoot.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasParts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layouts.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 
 #include <gmock/gmock.h>
@@ -28,6 +32,14 @@ const std::string Widgets = R"("children": [
         {"type": "engine.TweenAnimation", "fields": {"kind": "move", "playsOnCreation": false}},
         {"type": "engine.TweenAnimation", "fields": {"kind": "localMove", "id": "in", "playsOnCreation": false}},
         {"type": "engine.TweenPath", "fields": {"waypoints": [[0, 9, 0]], "playsOnCreation": false}}]},
+    {"name": "Column", "components": [{"type": "engine.VerticalLayout"}], "children": [
+        {"name": "First", "components": [{"type": "engine.RectTransform", "fields": {"size": [10, 50]}}]},
+        {"name": "Second", "components": [{"type": "engine.RectTransform", "fields": {"size": [10, 50]}}]}]},
+    {"name": "View", "components": [{"type": "engine.ScrollView", "fields": {"content": "View/Content"}}], "children": [
+        {"name": "Content", "components": [{"type": "engine.RectTransform", "fields": {"size": [500, 500]}}]}]},
+    {"name": "Spark", "components": [{"type": "Ombrin.UIFxController"}]},
+    {"name": "Film", "components": [{"type": "engine.RectTransform"}, {"type": "Ombrin.UIVideoWidget"}]},
+    {"name": "Icon", "components": [{"type": "engine.RawImage"}, {"type": "Ombrin.UIRenderTextureAtlasIcon"}]},
     {"name": "Row", "active": false, "children": [
         {"name": "Box", "components": [{"type": "engine.RectTransform"}]},
         {"name": "Photo", "components": [{"type": "engine.RawImage"}]}]},
@@ -114,6 +126,32 @@ TEST_F(EveryFunctionTest, PlacesAndSizes) {
     });
 }
 
+TEST_F(EveryFunctionTest, ListsAndIconsInTheirPlaces) {
+    const auto layout = Find("Column")->GetComponent<VerticalLayout>();
+    RectTransform& second = *Find("Column/Second")->GetComponent<RectTransform>();
+    world.Step();
+    const float place = second.LocalPosition().y;
+    second.SetLocalPosition(Vector3(0));
+    // Switched on once more, it puts its children back.
+    Run("column = find(13, 'Column') PM.SetVerticalLayout(P, column, 1)");
+    world.Step();
+    EXPECT_EQ(second.LocalPosition().y, place);
+    Run("PM.SetVerticalLayout(P, column, 2)");
+    EXPECT_FALSE(layout->IsEnabled());
+
+    Run("view = find(13, 'View') PM.SetScrollRectHorizontalNormalizedPosition(P, view, 1) "
+        "PM.SetScrollRectVerticalNormalizedPosition(P, view, 0.25)");
+    EXPECT_EQ(Find("View")->GetComponent<ScrollView>()->Position(), Vector2(1, 0.25f));
+
+    Run("PM.SetPivotAndAlignmentIcon2(P, find(15, 'Icon'), find(17, 'Icon'), 'sword', 0, 1, 64, 32, 5, -6)");
+    const auto icon = Find("Icon")->GetComponent<RawImage>();
+    const RectTransform& rect = icon->GetRectTransform();
+    EXPECT_FALSE(icon->TakesHits());
+    EXPECT_EQ(rect.Size(), Vector2(64, 32));
+    EXPECT_EQ(rect.AnchorMin(), Vector2(0, 1));
+    EXPECT_EQ(rect.AnchoredPosition(), Vector2(5, -6));
+}
+
 TEST_F(EveryFunctionTest, BarsForHeadsAreCopiesOfATemplate) {
     Run("one = PM.AddHeadInfo(P, find(13, 'Row'), 5) two = PM.AddClientHeadInfo(P, find(13, 'Row'), 5)");
     const auto names = [] {
@@ -169,6 +207,8 @@ TEST_F(EveryFunctionTest, Pictures) {
     EXPECT_FALSE(image->TakesHits() || image->GetComponent<Button>()->IsInteractive());
     Run("PM.SetButtonGray(P, find(3, 'Sell'), false)");
     EXPECT_TRUE(image->TakesHits() && !image->GetMaterial());
+    Run("PM.SetButtonInteractable(P, 0, false)");
+    EXPECT_FALSE(image->GetComponent<Button>()->IsInteractive());
 
     const Ref<RawImage> photo = Find("Photo")->GetComponent<RawImage>();
     Run("PM.SetRawImageBase64Png(P, photo, 'not at all') PM.SetRawImageBase64Png(99, photo, '')");
@@ -237,4 +277,71 @@ TEST_F(EveryFunctionTest, Tweens) {
     EXPECT_NEAR(Find("Box")->GetTransform().LocalPosition().x, 55, 3);
     Run("PM.DOPlayEnd(P, box)");
     EXPECT_EQ(Find("Box")->GetTransform().LocalPosition().x, 100);
+}
+
+TEST_F(EveryFunctionTest, TweensAreSetUpAnew) {
+    Run("move, byId, way = PM.GetSarvelAnimation(P, 1, 'Moving'), PM.GetSarvelAnimationByID(P, 'in', 'Moving'), "
+        "PM.GetSarvelPath(P, 'Moving') PM.SetTweenMoveEndPosition(P, byId, 0, 8, 0)");
+    const Transform& moving = Find("Moving")->GetTransform();
+    const auto after = [this, &moving](const std::string& script) {
+        Run(script);
+        world.Step(60);
+        return moving.LocalPosition();
+    };
+    EXPECT_EQ(after("PM.SarvelAnimationCommitChangeAndRestart(P, byId)"), Vector3(0, 8, 0));
+    EXPECT_EQ(after("PM.SarvelAnimationPlayBackwards(P, byId)"), Vector3(0));
+    EXPECT_EQ(after("PM.SarvelAnimationPlayForward(P, byId)"), Vector3(0, 8, 0));
+    EXPECT_EQ(after("PM.SarvelAnimationRewind(P, byId)"), Vector3(0));
+    EXPECT_EQ(after("PM.SarvelAnimationRestartByID(P, move, 'in')"), Vector3(0, 8, 0));
+    // To where something else stands, half a second later.
+    Run("PM.SarvelAnimationKill(P, byId) PM.SetTweenMoveEndTargetAndDelay(P, move, find(15, 'Box'), 0.5) "
+        "PM.SetTweenMoveEndPositionNoKill(P, move)");
+    EXPECT_EQ(after(""), Vector3(0));
+    Run("PM.SarvelAnimationPlay(P, move)");
+    world.Step(24);
+    EXPECT_EQ(moving.LocalPosition(), Vector3(0));
+    EXPECT_EQ(after(""), Vector3(10, 20, 0));
+
+    const Ref<Camera> camera = Object::Create("uiCamera")->AddComponent<Camera>();
+    camera->isOrthographic = true;
+    camera->orthographicSize = 360;
+    RivexCamera::uiCamera = camera;
+    Run("PM.SetTweenPathDesPosition(P, way, 640, 400, 0) PM.SarvelPathPlay(P, way, 0)");
+    world.Step(60);
+    EXPECT_EQ(moving.Position(), Vector3(0, 40, 0));
+}
+
+TEST_F(EveryFunctionTest, AnimationsEffectsAndFilms) {
+    const auto clips = Find("Box")->AddComponent<ClipPlayer>();
+    for (const char* const name : {"in", "out"})
+        clips->AddClip(MakeAsset<AnimationClip>(), name);
+    Run("PM.PlayAnimation(P, find(13, 'Box'), 'out')");
+    EXPECT_TRUE(clips->IsPlaying("out"));
+
+    world.packages.WriteObject("prefab/fx/spark.bundle");
+    world.packages.WriteObject("prefab/fx/smoke.bundle");
+    world.packages.Start();
+    const auto effect = Find("Spark")->GetComponent<UIFxController>();
+    const auto shown = [this, &effect](const std::string& call) {
+        Run("PM." + call);
+        world.Step(20);
+        return effect->GetFx() ? effect->GetFx()->Key() : "";
+    };
+    EXPECT_EQ(shown("PlayUIParticle(P, find(23, 'Spark'), 'spark')"), "spark");
+    EXPECT_EQ(shown("PlayUIParticle(P, 0, 'smoke')"), "smoke");
+    EXPECT_EQ(shown("RemoveUIParticle(P, 0)"), "");
+    // Its own one.
+    EXPECT_EQ(shown("PlayUIParticle(P, 0, nil)"), "smoke");
+    EXPECT_EQ(shown("ChangeUIParticleDepth(P, 0, 7) PM.RemoveUIParticle(P, 0) PM.PreloadUIParticle(P, 0)"), "smoke");
+    EXPECT_EQ(effect->Depth(), 7);
+    EXPECT_EQ(shown("ClearUIParticle(P, 0) PM.PlayUIParticle(P, 0, '')"), "");
+
+    const auto film = Find("Film")->GetComponent<UIVideoWidget>();
+    film->mVideoPlayer = film->AddComponent<VideoPlayer>();
+    Run("film = find(31, 'Film') PM.SetVideoResolution(P, film, 64, 32) PM.SetLoop(P, film, true) "
+        "PM.SetAspectRatio(P, film, 0) PM.SetCountDownTime(P, film, 0) PM.EnableDrag(P, film, false) "
+        "PM.PauseVideo(P, film, true) PM.StopVideo(P, film)");
+    EXPECT_EQ(film->GetRectTransform().Size(), Vector2(64, 32));
+    EXPECT_TRUE(film->mVideoPlayer->loops);
+    EXPECT_EQ(film->mVideoPlayer->aspect, AspectMode::NoScaling);
 }

@@ -1,16 +1,22 @@
 #include "PanelScripts.h"
 
+#include "client/core/neighbours/PortraitServices.h"
 #include "client/ui/framework/widgets/bars/RivexDoubleDeckSlider.h"
 #include "client/ui/framework/widgets/bars/RivexProgressbar.h"
 #include "client/ui/framework/widgets/bars/RivexSlider.h"
 #include "client/ui/framework/widgets/buttons/PressWidgets.h"
 #include "client/ui/framework/widgets/buttons/RivexTab.h"
 #include "client/ui/framework/widgets/drag/UIDragComponent.h"
+#include "client/ui/framework/widgets/icons/RivexSprite.h"
 #include "client/ui/framework/widgets/lists/UIWarpContent.h"
 #include "client/ui/framework/widgets/shapes/RivexGradient.h"
 #include "client/ui/framework/widgets/text/Outline.h"
 #include "client/ui/framework/widgets/text/Typewriter.h"
+#include "engine/files/File.h"
+#include "engine/files/Folders.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/web/Web.h"
+#include "tests/support/Patience.h"
 
 using namespace engine;
 using namespace Ombrin;
@@ -30,7 +36,9 @@ const std::string Widgets = R"("children": [
     {"name": "Life", "components": [{"type": "Ombrin.RivexProgressbar"}]},
     {"name": "Tabs", "components": [
         {"type": "Ombrin.RivexTabGroup", "fields": {"tabs": ["Tabs/A", "Tabs/B"]}}], "children": [
-        {"name": "A", "components": [{"type": "engine.Button"}, {"type": "Ombrin.RivexTab"}]},
+        {"name": "A", "components": [{"type": "engine.Button"}, {"type": "Ombrin.RivexTab", "fields": {
+            "m_RedPointObj": "Tabs/A/Dot", "m_TagObjList": ["Tabs/A/New", "Tabs/A/Hot"]}}],
+         "children": [{"name": "Dot"}, {"name": "New"}, {"name": "Hot"}]},
         {"name": "B", "components": [{"type": "engine.Button"}, {"type": "Ombrin.RivexTab"}]}]},
     {"name": "Items", "components": [
         {"type": "engine.RectTransform", "fields": {"size": [100, 100]}},
@@ -39,7 +47,11 @@ const std::string Widgets = R"("children": [
             "createImmediately": true, "scrollRect": "Items", "content": "Items/Content", "goItemPrefab": "Items/Item"}}],
         "children": [{"name": "Content", "components": [{"type": "engine.RectTransform",
             "fields": {"anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0, 1]}}]},
-            {"name": "Item", "components": [{"type": "engine.Text"}]}]},
+            {"name": "Item", "components": [{"type": "engine.Text"},
+                {"type": "Ombrin.UIWarpContentItem", "fields": {"m_SelectObj": "Items/Item/Mark"}},
+                {"type": "Ombrin.UIWarpContentItemOffset", "fields": {"mStandardTran": "Items/Content",
+                    "mRootTran": "Items/Item/Mark", "mRange": 100}}],
+             "children": [{"name": "Mark", "active": false, "components": [{"type": "engine.RectTransform"}]}]}]},
     {"name": "Rows", "components": [
         {"type": "engine.RectTransform", "fields": {"size": [100, 100]}},
         {"type": "engine.ScrollView", "fields": {"content": "Rows/Content"}},
@@ -48,6 +60,11 @@ const std::string Widgets = R"("children": [
         "children": [{"name": "Content", "components": [{"type": "engine.RectTransform",
             "fields": {"anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0, 1]}}]},
             {"name": "Item", "components": [{"type": "engine.Text"}]}]},
+    {"name": "Sprite", "components": [{"type": "engine.Image"}, {"type": "Ombrin.RivexSprite"}]},
+    {"name": "Picture", "components": [{"type": "engine.RawImage"}, {"type": "Ombrin.RawImageController"}]},
+    {"name": "Portrait", "components": [{"type": "engine.RawImage"}, {"type": "Ombrin.CustomRawImageController"}]},
+    {"name": "Money", "components": [{"type": "Ombrin.AddMoneyPanel"}]},
+    {"name": "Charge", "components": [{"type": "Ombrin.ChargeSliderPanel"}]},
     {"name": "Row", "active": false, "children": [
         {"name": "Text", "components": [{"type": "engine.Text", "fields": {"text": "word"}}]}]},
     {"name": "List"}
@@ -79,6 +96,8 @@ TEST_F(OwnWidgetsTest, Texts) {
     EXPECT_EQ(gradient->m_BottomColor, (Colour{1, 0, 0, 1}));
     EXPECT_EQ(Find("Text")->GetComponent<Xj::UI::Outline>()->OutlineWidth, 3);
     EXPECT_EQ(Find("List/Row(Clone)/Text")->GetComponent<LimitVisibleCharacters>()->VisibleCharacterCount(), 2);
+    Run("small = PM.GetTextPreferredWidth(P, 1) PM.SetTextSize(P, 1, 60)");
+    EXPECT_EQ(Show("PM.GetTextPreferredWidth(P, 1) > small, small > 0"), "true true");
 }
 
 TEST_F(OwnWidgetsTest, BarsAndSliders) {
@@ -91,6 +110,7 @@ TEST_F(OwnWidgetsTest, BarsAndSliders) {
         // Nothing below 0 is taken, and then nothing at all.
         {"PM.SetDoubleDeckSliderValue(P, find(26, 'Gain'), 30, 20, 100), PM.SetDoubleDeckSliderValue(P, 0, 5, -1, 9)",
          "nil"},
+        {"PM.SetTaskSlider(P, 0, 8, false), PM.SetSliderValue(P, 0, 8)", "nil"},
         {"PM.SetProgressbarValue(P, find(24, 'Life'), 0.5), PM.SetProgressbarValue(P, 0, -0.1)", "nil"},
         {"PM.SetProgressbarCount(P, 0, 4), PM.SetProgressbarCount(P, 0, 0)", "nil"},
     });
@@ -112,6 +132,65 @@ TEST_F(OwnWidgetsTest, Tabs) {
         {"PM.InstantiateTab(P, find(13, 'Tabs/A'), 0) > row, PM.InstantiateTab(P, 99, 0)", "true -1"},
     });
     EXPECT_EQ(Find("Tabs")->GetComponent<RivexTabGroup>()->Count(), 3);
+    Run("PM.SetTabRedPointActive(P, 0, 0, 1) PM.SetTabTagActive(P, 0, 0, 1)");
+    EXPECT_TRUE(Find("Tabs/A/Dot") && Find("Tabs/A/Hot") && !Find("Tabs/A/New"));
+    Run("PM.SetTabRedPointActive(P, 0, 0, 2) PM.SetTabTagActive(P, 0, 0, 0)");
+    EXPECT_TRUE(!Find("Tabs/A/Dot") && !Find("Tabs/A/Hot") && Find("Tabs/A/New"));
+}
+
+TEST_F(OwnWidgetsTest, SharedBarsComeToTheirPlaces) {
+    Run("PM.AddUIMoneyBar(P, find(29, 'Money'), function() note 'money' end) charge = find(35, 'Charge') "
+        "PM.AddUIChargeSlider(P, charge, false, function() note 'charge' end)");
+    world.Step(10);
+    EXPECT_TRUE(Find("Money/MoneyBarItem") && !Find("Charge/ChargeSliderItem"));
+    Run("PM.AddUIChargeSlider(P, charge, true, function() note 'charge' end)");
+    world.Step(10);
+    EXPECT_TRUE(Find("Charge/ChargeSliderItem"));
+    EXPECT_EQ(Show("took()"), "money, charge");
+}
+
+TEST_F(OwnWidgetsTest, PicturesHaveNames) {
+    struct Portraits : PortraitServices {
+        void LoadCustomHead(std::int32_t role, const std::string& portrait, const Loaded&) override {
+            wish = std::to_string(role) + " " + portrait;
+        }
+        std::string wish;
+    };
+    const auto& portraits = PortraitServices::Install(std::make_unique<Portraits>());
+    const std::string image = EncodePng(Picture(2, 2, {255, 0, 0, 255}));
+    for (const char* const name : {"map/hall", "flower"})
+        world.packages.Write(Format("prefab/ui/texture/{0}.bundle", name), {{"picture.png", image}});
+    world.packages.Start();
+    ReplaceFile(Folders::Persistent() + "/mine.png", image);
+    const auto sprite = Find("Sprite")->GetComponent<RivexSprite>();
+    sprite->m_SpriteAtlas = MakeAsset<SpriteAsset>();
+    const Ref<Sprite> star = MakeAsset<Sprite>(MakeAsset<Texture2D>(Picture(7, 5)));
+    star->SetName("star");
+    sprite->m_SpriteAtlas->sprites = {star};
+
+    Run("PM.SetSprite(P, find(18, 'Sprite'), 'star') PM.SetSprite(P, 0, '') PM.SetSpriteNativeSize(P, 0) "
+        "PM.SetSpriteGray(P, 0, true) PM.SetCustomHead(P, find(32, 'Portrait'), 7, 'smile')");
+    EXPECT_EQ(sprite->GetImage()->GetSprite(), star);
+    EXPECT_EQ(sprite->GetImage()->GetRectTransform().Size(), Vector2(7, 5));
+    EXPECT_EQ(sprite->GetImage()->GetMaterial()->Get<float>("PixelSnap"), 1);
+    EXPECT_EQ(portraits.wish, "7 smile");
+
+    const auto picture = Find("Picture")->GetComponent<RawImage>();
+    for (const std::string call : {"SetRawImageRes(P, find(22, 'Picture'), 'map', 'hall')",
+                                   "SetRawImage(P, 0, 'flower', 1)", "SetLocalRawImage(P, 0, 'mine.png', false)"}) {
+        picture->SetTexture({});
+        Run("find(4, 'Picture') PM." + call);
+        for (Patience patience; !picture->GetTexture() && patience.Lasts();) {
+            Web::Update();
+            world.Step();
+        }
+        EXPECT_TRUE(picture->GetTexture()) << call;
+    }
+    Run("PM.SetRawImageGray(P, 0, true) PM.SetRawImageGrayProportion(P, 0, 0.5)");
+    EXPECT_EQ(picture->GetMaterial()->Get<float>("_Percent"), 0.5f);
+    Run("PM.SetRawImage(P, 0, '', 0)");
+    EXPECT_FALSE(picture->GetTexture());
+    picture->GetObject().Destroy();
 }
 
 TEST_F(OwnWidgetsTest, ListsFillTheirObjectsAgainAndAgain) {
@@ -153,6 +232,38 @@ TEST_F(OwnWidgetsTest, ListsTellWhatHappens) {
         {"PM.ClearWarpContent(P, items), #heard", "nil 2"},
         {"PM.ClearDynamicWarpContent(P, rows), #heard", "nil 4"},
     });
+}
+
+TEST_F(OwnWidgetsTest, ListsAreShapedAndMoved) {
+    Run("items, rows = find(12, 'Items'), find(21, 'Rows') function fill(panel, list, part, index) note(index) end "
+        "PM.SetWarpContentCellInfo(P, items, 50, 30, 0, 10) PM.SetWarpContentMaxPerLine(P, items, 2) "
+        "PM.SetWarpContentViewCount(P, items, 3) PM.InitWarpContent(P, items, 40, fill) "
+        "PM.InitDynamicWarpContent(P, rows, 20)");
+    EXPECT_EQ(Show("took()"), "0, 1, 2, 3, 4, 5");
+    EXPECT_EQ(Find("Items/Content/03")->GetTransform().LocalPosition(), Vector3(50, -40, 0));
+    Expect({
+        {"PM.MoveTo(P, items, 10), took()", "nil 8, 9, 10, 11, 12, 13"},
+        {"PM.AddWarpItem(P, items, 2), PM.MoveToEnd(P, items), took()", "nil nil 36, 37, 38, 39, 40, 41"},
+        {"PM.ChangeAllWarpContent(P, items), took()", "nil 36, 37, 38, 39, 40, 41"},
+        {"PM.WarpContentDelItem(P, items, 41), PM.MoveToStart(P, items), took()", "nil nil 0, 1, 2, 3, 4, 5"},
+    });
+    Run("PM.SetSelectByIndex(P, items, 1) PM.SetWarpContentItemSize(P, rows, 0, 50)");
+    EXPECT_TRUE(Find("Items/Content/01/Mark") && !Find("Items/Content/02/Mark"));
+    EXPECT_NEAR(Find("Items/Content/01/Mark")->GetTransform().LocalPosition().x, 0, 0.1);
+    world.Step(2);
+    EXPECT_EQ(Find("Rows/Content/01")->GetTransform().LocalPosition().y, -50);
+
+    Run("PM.SetDynamicWarpDragToEndEvent(P, rows, function() note 'top' end, function() note 'end' end) "
+        "PM.DynamicMoveTo(P, rows, 10)");
+    EXPECT_TRUE(Find("Rows/Content/10"));
+    Expect({{"PM.DynamicMoveToEnd(P, rows), PM.DynamicMoveTo(P, rows, 9), PM.DynamicMoveToStart(P, rows, false)", "nil nil"}});
+    world.Step(100);
+    EXPECT_EQ(Show("took()"), "end, top");
+    EXPECT_TRUE(Find("Rows/Content/00"));
+
+    Run("PM.AddMoveStopListener(P, items, note) PM.AddMoveStopListener(P, items, nil)");
+    Find("Items")->GetComponent<UIWarpContent>()->onMoveStop(0, 0.5f);
+    EXPECT_EQ(Show("took()"), "0 0.5");
 }
 
 TEST_F(OwnWidgetsTest, HoldingAndDragging) {

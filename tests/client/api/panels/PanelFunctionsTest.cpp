@@ -1,6 +1,9 @@
 #include "PanelScripts.h"
 
+#include "client/ui/framework/widgets/PanelTemplates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/InputField.h"
 
 using namespace engine;
 using namespace Ombrin;
@@ -13,13 +16,16 @@ const std::string Widgets = R"("children": [
     {"name": "Sell", "components": [{"type": "engine.Image"}, {"type": "engine.Button"}], "children": [
         {"name": "Text", "components": [{"type": "engine.Text", "fields": {"text": "Sell"}}]}]},
     {"name": "Name", "components": [{"type": "engine.InputField"}]},
-    {"name": "Sort", "components": [{"type": "engine.Dropdown", "fields": {"caption": "Sort/Caption"}}],
-        "children": [{"name": "Caption", "components": [{"type": "engine.Text"}]}]},
+    {"name": "Sort", "components": [{"type": "engine.Dropdown", "fields": {"caption": "Sort/Caption", "template": "Sort/List"}}],
+        "children": [{"name": "Caption", "components": [{"type": "engine.Text"}]}, 
+            {"name": "List", "active": false, "components": [{"type": "engine.RectTransform"}]}]},
+    {"name": "Web", "components": [{"type": "Ombrin.UIBrowser"}]},
     {"name": "Music", "components": [{"type": "engine.Toggle"}]},
     {"name": "Volume", "components": [{"type": "engine.Slider"}]},
     {"name": "Row", "active": false, "scale": [3, 3, 3], "children": [
         {"name": "Title", "components": [{"type": "engine.Text", "fields": {"text": "Sword"}}]},
         {"name": "Buy", "components": [{"type": "engine.Button"}]}]},
+    {"name": "View", "components": [{"type": "engine.ScrollView"}]},
     {"name": "List"}
 ])";
 
@@ -66,6 +72,30 @@ TEST_F(PanelFunctionsTest, FormsAreFilledInAndRead) {
         {"PM.InitDropdownValue(P, find(8, 'Sort'), {'New', 'Old'}, 1), PM.GetCurDropdowmValue(P, 0)", "nil Old"},
         {"PM.InitDropdownValue(P, 0, {'One'}, 1), PM.GetCurDropdowmValue(P, 0)", "nil Old"},
     });
+    Run("heard = {} function note(...) heard[#heard + 1] = show(...) end PM.InitDropdownValue(P, 0, {'New', 'Old'}, 0) "
+        "PM.OnInputValueChanged(P, 0, note) PM.OnChangeValue(P, 0, 8, note)");
+    Expect({
+        {"PM.SetInputLimit(P, 0, 4), PM.SetInputLimit(P, 0, -1), PM.SetInputFieldValue(P, 0, 'Wang Wei')", "nil nil"},
+        {"PM.GetInputFieldValue(P, 0), PM.SetDropdownValue(P, 0, 1), PM.GetCurDropdowmValue(P, 0)", "Wang nil Old"},
+        {"table.concat(heard, ' ')", "Li B Wang 1"},
+        {"PM.SetInputType(P, 0, 2), PM.SetInputType(P, 0, 3), PM.SetDropdownEnable(P, 0, false), PM.DropdownShow(P, 0)",
+         "nil nil nil"},
+    });
+    const auto sort = Find("Sort")->GetComponent<Dropdown>();
+    EXPECT_EQ(Find("Name")->GetComponent<InputField>()->Kind(), InputKind::Password);
+    EXPECT_FALSE(sort->IsOpen());
+    Run("PM.SetDropdownEnable(P, 0, true) PM.DropdownShow(P, 0)");
+    EXPECT_TRUE(sort->IsOpen());
+}
+
+TEST_F(PanelFunctionsTest, NoPageOfTheWebIsShown) {
+    Run("web = find(34, 'Web') PM.RegisterFunc(P, web, 'buy', 'Shop', 'Buy') PM.EvalJS(P, web, 'buy()') "
+        "PM.SetNewWindowMode(P, web, 1) PM.RegisterFunc(99, web, 'buy', 'Shop', 'Buy')");
+    EXPECT_FALSE(log.Contains("UIBrowser"));
+    Run("PM.Navigate(P, web, 'http://localhost/')");
+    EXPECT_TRUE(log.Contains("no UIBrowser"));
+    Run("PM.RegisterFunc(P, 99, 'buy', 'Shop', 'Buy')");
+    EXPECT_TRUE(log.Contains("RegisterFunc: not a UIBrowser"));
 }
 
 TEST_F(PanelFunctionsTest, WidgetsCallTheirFunctions) {
@@ -100,6 +130,31 @@ TEST_F(PanelFunctionsTest, CopiesOfATemplateBecomeParts) {
         {"PM.DestroyChildren(P, 'List'), PM.GetChildCount(P, find(13, 'List'))", "nil 0"},
         {"PM.GetPanelCloneGameObject(P, find(13, 'Row'), find(13, 'List'))", "2"},
     });
+}
+
+TEST_F(PanelFunctionsTest, ObjectsAreRenamedAndCopiedInsideParts) {
+    Run("title, buy = PM.GetPanelComponent(P, row, 13, 'Title'), PM.GetPanelComponent(P, row, 13, 'Buy') "
+        "PM.CloneSubGameObject(P, row, title, buy, 'Price') "
+        "PM.ReNameGameObject(P, find(13, 'Sell'), '') PM.ReNameGameObject(P, find(13, 'Web'), 'Help') "
+        "PM.ReNameSubGameObject(P, row, title, 'Caption')");
+    EXPECT_EQ(Find("List/Row(Clone)/Buy/Price")->GetComponent<Text>()->GetText(), "Sword");
+    EXPECT_TRUE(Find("List/Row(Clone)/Caption") && Find("Sell") && Find("Help"));
+}
+
+TEST_F(PanelFunctionsTest, TemplatesServeOneFilling) {
+    const auto templates = Find("List")->GetTransform().Parent()->GetObject().AddComponent<PanelTemplates>();
+    templates->templates = {Find("Sell")};
+    Run("heard = 0 view = find(10, 'View') function create(names) return PM.CreateItems(P, 2, view, 0, names, "
+        "{2, 2, 1}, {5, 6, 0}, function(item) heard = heard + 1 end) end");
+    Expect({
+        {"create({'One'})", "test:1: vector::_M_range_check: __n (which is 1) >= this->size() (which is 1)"},
+        {"create({'One', 'Two'}), create({'One', 'Two'})", "{1 2} {}"},
+    });
+    const Ref<Object> two = Find("View/Two");
+    EXPECT_EQ(two->GetTransform().LocalScale(), Vector3(2, 2, 1));
+    EXPECT_EQ(two->GetTransform().LocalPosition(), Vector3(5, 6, 0));
+    two->GetComponent<Button>()->Click();
+    EXPECT_EQ(Show("heard"), "1");
 }
 
 TEST_F(PanelFunctionsTest, PanelsAreOpenedByName) {

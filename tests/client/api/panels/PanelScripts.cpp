@@ -35,7 +35,8 @@ PanelScripts::PanelScripts(const std::string& widgets) {
     )");
     lua.Start();
     world.Add("BagPanel", widgets);
-    world.Start(R"(panel_list { panel_info { name: "BagPanel" layer: 1 } panel_info { name: "ShopPanel" layer: 1 } })");
+    world.Start(R"(panel_list { panel_info { name: "BagPanel" layer: 1 } panel_info { name: "ShopPanel" layer: 1 }
+        panel_info { name: "MoneyBarItem" } panel_info { name: "ChargeSliderItem" } })");
     world.Show("BagPanel");
     Run("row = PM.GetPanelCloneGameObject(P, find(13, 'Row'), find(13, 'List'))");
 }

@@ -40,7 +40,7 @@ void UIRenderTextureAtlasIcon::SetAtlasGroup(const std::string& group) {
 }
 
 void UIRenderTextureAtlasIcon::Show() {
-    StopWaiting();
+    ClearIcon();
     const auto atlas = AtlasManager::LoadRenderTextureAtlas(m_AtlasGroup);
     if (!atlas)
         return;

@@ -35,7 +35,7 @@ public:
     void Clear();
     int DataCount() const { return m_dataCount; }
     // More entries at the end. Those that are in sight by then get their objects with the next move.
-    virtual void AddItem(int count);
+    void AddItem(int count);
     void InsertItem(int dataIndex);
     void DelItem(int dataIndex);
 

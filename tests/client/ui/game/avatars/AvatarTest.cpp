@@ -102,9 +102,25 @@ TEST_F(AvatarTest, FingersAndScriptsTurnIt) {
     EXPECT_NEAR(yaw(), 45, 1);
     PackageWorld::Step(7, 0.1);
     EXPECT_NEAR(yaw(), 0, 0.01f) << "to the end of its turn";
+    const Ref<Object> picture = PictureOf(*avatar)->GetObject();
+    EventTriggerListener::Get(*picture).onDrag(*picture, {-30, 5});
+    EXPECT_NEAR(yaw(), 30, 0.01f);
     avatar->SetRotate(false);
     avatar->SetAvatarRotate(90, 0);
-    EXPECT_NEAR(yaw(), 0, 0.01f);
+    EXPECT_NEAR(yaw(), 30, 0.01f);
+}
+
+TEST_F(AvatarTest, ItsRecordSaysHowItIsSeen) {
+    m_world.AddSheet<Common::Config::CfgAvatarInfo>(R"(id: 6 isOpenShadow: true fullPerspectiveCamera { param: 40 })");
+    const Ref<OmbrinUIAvatar> avatar = Make();
+    avatar->ShowPetAvatarEx(3);
+    avatar->SetCameraType("Perspective");
+    avatar->SetCameraType("round");
+    avatar->SetAvatarProperty(6);
+    const Ref<engine::Camera> camera = avatar->mainAvatar().avatarCamera();
+    EXPECT_FALSE(camera->isOrthographic);
+    EXPECT_FLOAT_EQ(camera->fieldOfView, 40);
+    EXPECT_TRUE(camera->GetComponent<ShadowRender>());
 }
 
 TEST_F(AvatarTest, WhatIsBesideTheFigureGoesWithoutIt) {

@@ -2,6 +2,7 @@
 #include "client/ui/game/scenes/UISceneBg.h"
 #include "client/ui/game/scenes/UIZhanhunScene.h"
 #include "engine/base/Format.h"
+#include "schema/config/ui_scene.pb.h"
 #include "schema/config/zhanhun.pb.h"
 #include "tests/support/stages/StageWorld.h"
 
@@ -106,6 +107,13 @@ TEST_F(OtherStagesTest, SeveralStandEachInAPlaceOfHisOwn) {
     m_world.Load(1);
     EXPECT_TRUE(first);
     EXPECT_FALSE(second);
+
+    m_world.AddSheet<Common::Config::CfgUISceneCameraSheet>(R"(id: 5000 list {
+        multiple { instancepos: "[0,0,9]" } multiple { index: 1 instancepos: "[7,0,0]" } })");
+    m_world.scenes.ShowCreatureModel(1, EntityWorld::Wolf, 22);
+    ASSERT_TRUE(stage->GetEntityObj(1));
+    EXPECT_EQ(stage->GetTransform().Find("instance_b")->LocalPosition(), engine::Vector3(7, 0, 0));
+    EXPECT_EQ(stage->GetTransform().Find("left/instance_a")->LocalPosition(), engine::Vector3(0));
 }
 
 }

@@ -1,5 +1,6 @@
 #include "client/ui/game/scenes/UISceneBg.h"
 #include "engine/render/Environment.h"
+#include "schema/config/huoyuedu.pb.h"
 #include "schema/config/ui_scene.pb.h"
 #include "tests/support/stages/StageWorld.h"
 
@@ -147,6 +148,7 @@ TEST_F(SceneManagerTest, ThePresentPanelDecidesHowAFigureIsSeen) {
 
 TEST_F(SceneManagerTest, EveryKindOfFigureStandsOnTheStage) {
     m_world.AnnouncePlayer();
+    m_world.AddSheet<Common::Config::CfgHuoyueduSheet>("id: 1 npc_id: 2");
     OpenWhole("Role", "hall");
     OmbrinUISceneManager& scenes = m_world.scenes;
     const struct {
@@ -157,6 +159,9 @@ TEST_F(SceneManagerTest, EveryKindOfFigureStandsOnTheStage) {
         {"a mount", [&] { scenes.Show3DModel(7, 1, 0, true, 0); }},
         {"wings", [&] { scenes.Show3DModel(5, 1, 0, true, 0); }},
         {"a god weapon", [&] { scenes.Show3DModel(15, 5, 0, true, 0); }},
+        {"who stands for a rank", [&] { scenes.Show3DModel(11, 1, 0, true, 0); }},
+        {"the player as he is in the arena", [&] { scenes.Show3DModel(25, 0, 0, true, 0); }},
+        {"the player in a coat", [&] { scenes.ShowFashionModel(5, 11, 0); }},
         {"somebody in a coat", [&] { scenes.ShowPlayerModel(5, 1, 11, 0, true, 0); }},
         {"with wings", [&] { scenes.ShowPlayerWithWingModel(5, 1, 11, 0, 1, true, 0); }},
     };
@@ -173,6 +178,20 @@ TEST_F(SceneManagerTest, EveryKindOfFigureStandsOnTheStage) {
     }
     scenes.Show3DModel(7, 99, 0, true, 0);
     EXPECT_FALSE(Stage()->GetEntityObj()) << "no such mount";
+}
+
+TEST_F(SceneManagerTest, ARecordPlacesTheFigureAndItsCamera) {
+    m_world.AddSheet<Common::Config::CfgUISceneCameraSheet>(R"(id: 1 list {
+        cameraview: 30 camerapos: "[0,1,5]" instancepos: "[1,2,3]" instancerot: "0,90,0" })");
+    OpenWhole("Role", "hall");
+    m_world.scenes.ShowPlayerModel(5, 1, 11, 0, true, 0);
+    const engine::Transform& node = *Stage()->GetTransform().Find("instance");
+    EXPECT_EQ(node.LocalPosition(), engine::Vector3(1, 2, 3));
+    EXPECT_NEAR(node.LocalEulerAngles().y, 90, 0.01f);
+    const auto camera = Stage()->GetTransform().Find("Camera")->GetComponent<engine::Camera>();
+    EXPECT_FALSE(camera->isOrthographic);
+    EXPECT_FLOAT_EQ(camera->fieldOfView, 30);
+    EXPECT_EQ(camera->GetTransform().LocalPosition(), engine::Vector3(0, 1, 5));
 }
 
 TEST_F(SceneManagerTest, AGodWeaponsBearerAppearsAfterAWhile) {

@@ -17,15 +17,15 @@ protected:
     FxControllerTest() {
         AddParticleTypes();
         AddResourceTypes();
-        OmbrinGame::is_playing = true;
         for (const char* const name : {"spark", "smoke"})
             world.WriteObject(Format("prefab/fx/{0}.bundle", name),
-                              R"({"type": "engine.ParticleSystem"},
+                              R"({"type": "engine.ParticleSystem", "fields": {"playsOnCreation": false}},
                                  {"type": "engine.ParticleRenderer", "fields": {"sortingOrder": 3}})");
         world.Start();
         canvas->SetSortingOrder(100);
         Step();
     }
+    ~FxControllerTest() override { OmbrinGame::is_playing = false; }
 
     static Ref<ParticleRenderer> RendererOf(const FxInstance& fx) {
         return fx.GetObject().GetComponentInChildren<ParticleRenderer>(Search::WithInactive);
@@ -74,4 +74,31 @@ TEST_F(FxControllerTest, AnotherNameIsAnotherEffect) {
         1);
     effect->Clear();
     EXPECT_FALSE(effect->Play(true));
+}
+
+TEST_F(FxControllerTest, AnEffectCanBeThereBeforeItPlays) {
+    EXPECT_FALSE(effect->PreloadFx());
+    effect->Play("spark");
+    effect->Stop();
+    EXPECT_TRUE(effect->PreloadFx());
+    world.Step(20);
+    const Ref<FxInstance> fx = effect->GetFx();
+    ASSERT_TRUE(fx && fx->GetObject().IsActiveInScene());
+    const auto particles = fx->GetObject().GetComponentInChildren<ParticleSystem>();
+    EXPECT_FALSE(particles->IsPlaying());
+    EXPECT_TRUE(effect->PreloadFx());
+    effect->Play(false);
+    EXPECT_EQ(effect->GetFx(), fx);
+    EXPECT_TRUE(particles->IsPlaying());
+}
+
+TEST_F(FxControllerTest, ParticlesOfThePanelItselfStandAboveItToo) {
+    const Ref<UIStaticFxController> sparks = Add<UIStaticFxController>("sparks", {0, 0, 10, 10});
+    sparks->AddComponent<ParticleSystem>();
+    const auto renderer = sparks->AddComponent<ParticleRenderer>();
+    Step();
+    EXPECT_EQ(renderer->SortingOrder(), 100);
+    sparks->AddComponent<RivexParticleAdapterResolution>();
+    Step();
+    EXPECT_EQ(renderer->mask, MaskInteraction::VisibleInside);
 }

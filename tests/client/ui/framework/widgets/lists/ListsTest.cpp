@@ -152,6 +152,22 @@ TEST_F(FixedListTest, TheEdgesAreToldOnce) {
     EXPECT_EQ(ends, 2);
 }
 
+TEST_F(FixedListTest, AThrownListTellsWhereItComesToRest) {
+    std::vector<float> rests;
+    list->Init(100);
+    list->onMoveStop = Delegate<void(float, float)>([&](float, float y) { rests.push_back(y); });
+    Step({MouseMove{{10, 60}}, MouseButton{0, true}});
+    for (int y = 70; y <= 250; y += 10)
+        Step({MouseMove{{10, static_cast<float>(y)}}});
+    Step({MouseButton{0, false}});
+    EXPECT_THAT(rests, IsEmpty());
+    for (int i = 0; i < 300; ++i)
+        Step();
+    ASSERT_EQ(rests.size(), 1u);
+    EXPECT_NEAR(rests[0], list->scrollRect->Position().y, 0.01f);
+    EXPECT_GT(Shown().front(), 4);
+}
+
 TEST_F(FixedListTest, TheSelectionIsSeenOnItsItem) {
     list->selFrame = Object::CreateWith<RectTransform>("frame", list->content.Get());
     list->Init(100);
@@ -210,6 +226,8 @@ TEST_F(RowsTest, RowsHaveTheirOwnHeights) {
     EXPECT_EQ(list->content->Size().y, 180);
     list->InsertItem(1);
     EXPECT_EQ(list->content->Size().y, 310);
+    list->SetWarpDataCount();
+    EXPECT_EQ(list->GetItemSizeData(0), 80);
 }
 
 TEST_F(RowsTest, AChatStaysAtItsEnd) {

@@ -59,6 +59,21 @@ TEST_F(VideoWidgetTest, AFilmEndsOnceAndWaitsForWhoWantsItAgain) {
     EXPECT_FALSE(widget->mRawImage->IsEnabled());
 }
 
+TEST_F(VideoWidgetTest, ARunningFilmGetsAnotherSizeAndGoesOn) {
+    Play(Colours);
+    Pass(0.5);
+    widget->SetLoop(true);
+    widget->SetCountDownTime(0);
+    widget->SetVideoResolution(64, 32);
+    EXPECT_EQ(widget->GetRectTransform().Size(), Vector2(64, 32));
+    EXPECT_EQ(widget->mRawImage->GetTexture()->Width(), 64);
+    Pass(3);
+    EXPECT_TRUE(widget->mVideoPlayer->IsPlaying());
+    widget->SetLoop(false);
+    Pass(2.5);
+    EXPECT_EQ(ended, 1);
+}
+
 TEST_F(VideoWidgetTest, WhatCannotBeShownEndsToo) {
     Play("nothing.mp4");
     Pass(3.5);
