@@ -77,11 +77,6 @@ public:
     bool DestroyUIPanel(const std::string& panelName, bool auto_delete = false, bool returnLogin = false);
     void ClearAllUselessRes(bool returnLogin = false);
 
-    // Whether the finger of a gesture is on the interface, the first one, and the one that came last.
-    static bool IsSwipeOverUI(const engine::Gesture& gesture);
-    static bool isOverUI();
-    static bool isSwipeOverUI();
-
     // Gives the texts of the top layer their fonts out of the packages.
     void ChangeCanvasTopAllFont();
 

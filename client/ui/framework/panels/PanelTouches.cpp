@@ -8,34 +8,6 @@ namespace Ombrin {
 
 using Common::ClientEvent::ClientEventManager;
 
-namespace {
-
-bool IsOverInterface(int finger) {
-    const Ref<EventSystem> events = EventSystem::Current();
-    return events && events->IsOverInterface(finger);
-}
-
-}
-
-bool PanelCoreManager::IsSwipeOverUI(const Gesture& gesture) {
-    constexpr float Near = 0.1f;
-    for (const Touch& touch : Input::Touches()) {
-        const Vector2 way = glm::abs(touch.position - gesture.position);
-        if (way.x <= Near && way.y <= Near)
-            return IsOverInterface(touch.finger);
-    }
-    return false;
-}
-
-bool PanelCoreManager::isOverUI() {
-    return !Input::Touches().empty() && IsOverInterface(Input::Touches()[0].finger);
-}
-
-bool PanelCoreManager::isSwipeOverUI() {
-    const std::vector<Touch>& touches = Input::Touches();
-    return !touches.empty() && IsOverInterface(touches[touches.size() > 1 ? 1 : 0].finger);
-}
-
 void PanelCoreManager::OnTouchStart(const Gesture& gesture) {
     const Ref<Transform> main = GetUICanvas(LAYER_MAIN);
     if (main && isShowMainRoot()) {

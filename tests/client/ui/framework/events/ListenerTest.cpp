@@ -127,6 +127,13 @@ TEST_F(ListenerTest, ClicksAreForwarded) {
     forward->Target = target->GetObject();
     ClickAt({50, 50});
     EXPECT_EQ(Take(), (Diary{"target", "done"}));
+    Vector2 way{0};
+    EventTriggerListener::Get(target->GetObject()).onDrag =
+        EventTriggerListener::VectorDelegate([&way](Object&, Vector2 delta) { way += delta; });
+    Step({MouseButton{0, true}});
+    Step({MouseMove{{90, 60}}});
+    Step({MouseButton{0, false}});
+    EXPECT_EQ(way, Vector2(40, 10));
 }
 
 TEST_F(ListenerTest, NewChildrenFitIntoTheInterface) {

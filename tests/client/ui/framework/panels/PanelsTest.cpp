@@ -1,6 +1,12 @@
+#include "client/ui/framework/binding/CountDownPanelToAdd.h"
 #include "client/ui/framework/binding/LuaPanels.h"
+#include "client/ui/framework/panels/ScreenAdapterManager.h"
+#include "client/ui/framework/panels/UIPanelBase.h"
+#include "engine/assets/PackageStore.h"
 #include "engine/base/Log.h"
+#include "engine/files/File.h"
 #include "engine/frame/Frame.h"
+#include "engine/ui/Text.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tests/support/panels/PanelWorld.h"
 
@@ -8,8 +14,25 @@
 
 using namespace engine;
 using namespace Ombrin;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+namespace Ombrin {
+
+// Panels that the client drives itself.
+struct UIA : Common::UIPanelBase {
+    void GetBackspaceData(ValueList& values) override { values = {page}; }
+    void OnStart() override {}
+    void OnRegisterUIEvent() override {}
+    void OnShow() override {}
+    void OnClose() override {}
+    void OnRemove() override {}
+    int page = 1;
+};
+struct UIB : UIA {};
+
+}
 
 namespace {
 
@@ -96,6 +119,26 @@ TEST_F(PanelsTest, WindowsGiveWayAndComeBack) {
     EXPECT_EQ(Seen(), "BD");
 }
 
+TEST_F(PanelsTest, PanelsOfTheClientItselfComeBackToo) {
+    Types::Add<UIA, UIB>();
+    Configure(R"(panel_list {
+        panel_info { name: "A" layer: 1 canBackspace: true staticUI: true }
+        panel_info { name: "B" layer: 1 canBackspace: true staticUI: true }
+        panel_info { name: "C" layer: 10 }
+    })");
+    EXPECT_FALSE(panels.IsInited("A"));
+    Show("A");
+    EXPECT_TRUE(panels.IsInited("A"));
+    panels.GetPanelInfo("A").uiPanelBase().As<UIA>()->page = 7;
+    Show("B");
+    EXPECT_EQ(Seen(), "B");
+    EXPECT_EQ(panels.BackspaceParams("A").at(0).To<int>(), 7);
+    EXPECT_TRUE(panels.BackspaceParams("B").empty());
+    panels.CloseWindowToBackspace("B");
+    PackageWorld::Step(10);
+    EXPECT_EQ(Seen(), "A");
+}
+
 // Each of the two groups names the panel that drives the other one.
 TEST_F(PanelsTest, GroupsGoWhileTheirPanelIsOpen) {
     Configure(R"(panel_list {
@@ -166,4 +209,78 @@ TEST_F(PanelsTest, AScriptMayDestroyItsPanel) {
     Show("A");
     EXPECT_EQ(Seen(), "A");
     EXPECT_THAT(lua.TakeCalls(), ElementsAre("A.OnStart(0)", "A.OnShow(true)"));
+}
+
+TEST_F(PanelsTest, SomeMomentsWantFewPanels) {
+    Configure(R"(panel_list {
+        panel_info { name: "A" layer: 0 xp_use: true }
+        panel_info { name: "B" layer: 10 xp_use: true }
+        panel_info { name: "C" layer: 10 }
+        panel_info { name: "D" layer: 1 is_fullScreen: true ui_scene_bg: "hall" change_scene_close: false }
+    })");
+    const auto showAll = [this] {
+        for (const char* const name : {"A", "B", "C", "D"})
+            Show(name);
+    };
+    showAll();
+    EXPECT_TRUE(panels.IsOnShowFullScreen() && panels.CheckUISceneState("hall"));
+    EXPECT_FALSE(panels.CheckUISceneState("garden"));
+    panels.CloseAllXPUseless();
+    EXPECT_EQ(Seen(), "AB") << "a great skill is seen whole";
+    EXPECT_FALSE(panels.IsOnShowFullScreen());
+    panels.RestoreAllXPUseless();
+    PackageWorld::Step(10);
+    EXPECT_EQ(Seen(), "BCD");
+    panels.CloseAllUIByGuide("C");
+    EXPECT_EQ(Seen(), "CD") << "the guide shows something in one of them";
+    panels.CloseAllUIByGuide("C", true);
+    EXPECT_EQ(Seen(), "AC");
+    showAll();
+    panels.CloseHudPanel();
+    EXPECT_EQ(Seen(), "ABC");
+}
+
+TEST_F(PanelsTest, APanelIsReadyBeforeItIsWanted) {
+    Configure(R"(panel_list { panel_info { name: "A" layer: 10 adapter_liuhaiping: true } })");
+    panels.PreloadPanel("A");
+    panels.PreloadPanel("B");
+    EXPECT_TRUE(log.Contains("PreLoadPanel : B conf is null!"));
+    PackageWorld::Step(10);
+    EXPECT_EQ(Seen(), "");
+    ASSERT_TRUE(panels.GetPanelInfo("A").isLoaded());
+    // Somebody asks for it, in one frame.
+    using namespace Common::ClientEvent;
+    ClientEventManager::GetInstance().PushEvent(CE_CommonOpen_UI, true, 0, {ValueList{std::string("A,1")}});
+    EXPECT_EQ(Seen(), "A");
+
+    // What the device has in the middle of its edge covers nothing.
+    ScreenAdapterManager::GetInstance().SetLiuHaiPingInfo(40);
+    ClientEventManager::GetInstance().PushEvent(CE_ScreenOrientation_Change, true, 0);
+    const auto& rect = static_cast<const RectTransform&>(panels.GetPanelInfo("A").panelObject()->GetTransform());
+    EXPECT_EQ(rect.OffsetMin(), Vector2(40, 0));
+    EXPECT_EQ(rect.OffsetMax(), Vector2(-40, 0));
+}
+
+TEST_F(PanelsTest, TheCountdownComesToItsPlaceWithItsScript) {
+    Configure(R"(panel_list { panel_info { name: "UICountDownPanel" } })");
+    const Ref<Object> place = Object::Create("place");
+    place->AddComponent<CountDownPanelToAdd>();
+    PackageWorld::Step(10);
+    EXPECT_TRUE(place->GetTransform().Find("UICountDownPanel"));
+    EXPECT_THAT(lua.TakeCalls(), Contains("UICountDownPanel.OnStart(0)"));
+}
+
+TEST_F(PanelsTest, TheTopLayerTakesItsFontsOutOfThePackages) {
+    AddTextTypes();
+    const std::string letters = *ReadFile("/usr/share/fonts/truetype/liberation2/LiberationSans-Regular.ttf");
+    world.packages.Write("assets/arts/font/title.bundle", {{"title.ttf", letters}});
+    Configure("");
+    const Ref<Text> text = Object::CreateWith<RectTransform>("tip", &Object::Find("Canvas/Top")->GetTransform())
+                               ->AddComponent<Text>();
+    const Ref<Font> former = PackageStore::OpenBytes(MakePackage("former", {{"title.ttf", letters}}))->Load<Font>("title");
+    text->SetFont(former);
+    panels.ChangeCanvasTopAllFont();
+    PackageWorld::Step(10);
+    EXPECT_EQ(text->GetFont()->Name(), "title");
+    EXPECT_NE(text->GetFont(), former);
 }

@@ -2,6 +2,8 @@
 #include "client/ui/framework/widgets/bars/RivexProgressbar.h"
 #include "client/ui/framework/widgets/bars/RivexSlider.h"
 #include "client/ui/framework/widgets/bars/RivexSwitchButton.h"
+#include "client/ui/framework/widgets/WidgetTypes.h"
+#include "engine/base/Json.h"
 #include "engine/object/ObjectContent.h"
 #include "tests/support/interface/InterfaceFixture.h"
 
@@ -100,6 +102,42 @@ TEST_F(BarsTest, LayersAreCountedFromBelow) {
         EXPECT_EQ(LayerAt(value, count).number, layer) << value;
         EXPECT_NEAR(LayerAt(value, count).share, share, 1e-5) << value;
     }
+}
+
+TEST_F(BarsTest, EachLayerHasItsColour) {
+    AddWidgetTypes();
+    const Ref<Object> bar = ObjectContent::Read(*Json::Parse(R"({"name": "Life", "components": [
+        {"type": "engine.RectTransform"}, {"type": "Ombrin.RivexProgressbar", "fields": {
+            "m_fristSlider": "Front", "m_background": "Behind", "m_FristFill": "Fill",
+            "m_bloodNumText": "Number", "m_Count": 3, "m_bloodColor": [[1, 0, 0, 1], [0, 1, 0, 1]]}}],
+        "children": [
+            {"name": "Front", "components": [{"type": "engine.Slider"}]},
+            {"name": "Behind", "components": [{"type": "engine.Image"}]},
+            {"name": "Fill", "components": [{"type": "engine.Image"}]},
+            {"name": "Number", "components": [{"type": "engine.Text"}]}]})"), nullptr)->Copy(&canvas->GetTransform());
+    Object& next = AddRect("Background", {}, &AddRect("root_bg", {})).GetObject();
+    const auto life = bar->GetComponent<RivexProgressbar>();
+    const auto part = [&bar](const char* name) { return bar->GetTransform().Find(name); };
+    const Colour red{1, 0, 0, 1}, green{0, 1, 0, 1};
+    const struct {
+        float value;
+        const char* number;
+        Colour fill;
+        std::optional<Colour> behind;
+    } cases[] = {{0.9f, "3", red, green}, {0.5f, "2", green, red}, {0.2f, "1", red, {}}, {0, "0", red, {}}};
+    for (const auto& [value, number, fill, behind] : cases) {
+        SCOPED_TRACE(value);
+        life->SetValue(value);
+        EXPECT_EQ(part("Number")->GetComponent<Text>()->GetText(), number);
+        EXPECT_EQ(part("Fill")->GetComponent<Image>()->GetColour(), fill);
+        EXPECT_EQ(next.IsActive(), behind.has_value());
+        const Colour seen = part("Behind")->GetComponent<Image>()->GetColour();
+        EXPECT_EQ(seen, behind.value_or(seen));
+    }
+    life->SetWidth(300);
+    life->SetHeight(20);
+    EXPECT_EQ(part("Front")->GetComponent<RectTransform>()->SizeDelta(), Vector2(300, 40));
+    EXPECT_EQ(part("Behind")->GetComponent<RectTransform>()->SizeDelta(), Vector2(300, 20));
 }
 
 TEST_F(BarsTest, TheSecondBarFollowsALoss) {

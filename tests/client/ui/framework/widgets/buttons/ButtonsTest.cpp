@@ -56,6 +56,12 @@ TEST_F(TabsTest, OneTabOfARowIsSelected) {
     EXPECT_THAT(Heard(), ElementsAre("group 1", "b", "b"));
 }
 
+TEST_F(TabsTest, LabelsAreFoundInTheTab) {
+    const Ref<Text> label = Add<Text>("label", {0, 0, 90, 40}, &tabs[1]->GetTransform());
+    EXPECT_EQ(tabs[1]->GetUILabelByIndex(0), label);
+    EXPECT_FALSE(tabs[1]->GetUILabelByIndex(1));
+}
+
 TEST_F(TabsTest, ScriptsSelectTabs) {
     group->SetActiveTab(2);
     EXPECT_THAT(Heard(), ElementsAre("group 2", "c"));
@@ -92,6 +98,16 @@ TEST_F(ButtonsTest, AHeldButtonIsPressedOnceAndAlwaysReleased) {
                                              "CallMethodFromCS.PushClientEvent(2017, true, 0, {true})"));
     button->GetObject().SetActive(false);
     EXPECT_THAT(Heard(), ElementsAre("release"));
+}
+
+TEST_F(ButtonsTest, AGlowIsSeenUnderTheFinger) {
+    const Ref<RivexButtonEx> button = Add<RivexButtonEx>("fire", {0, 0, 100, 100});
+    button->AddComponent<Image>();
+    const Ref<Object> glow = button->m_PressShowObj = AddRect("glow", {}).GetObject();
+    Step({MouseMove{{50, 50}}, MouseButton{0, true}});
+    EXPECT_TRUE(glow->IsActive());
+    Step({MouseButton{0, false}});
+    EXPECT_FALSE(glow->IsActive());
 }
 
 TEST_F(ButtonsTest, AForbiddenButtonCountsDown) {

@@ -62,6 +62,12 @@ TEST_F(DragTest, ADragThatBeginsOnAnItemMovesTheList) {
     Step({MouseMove{{100, 100}}});
     Step({MouseMove{{100, 150}}});
     EXPECT_NEAR(content.AnchoredPosition().y - start, 100, 1);
+    Step({MouseButton{0, false}});
+    for (int i = 0; i < 200; ++i)
+        Step();
+    const float rest = content.AnchoredPosition().y;
+    Step({MouseMove{{100, 560}}, WheelTurn{{0, -1}}});
+    EXPECT_GT(content.AnchoredPosition().y, rest);
 }
 
 TEST_F(DragTest, ScriptsHearOfADrag) {

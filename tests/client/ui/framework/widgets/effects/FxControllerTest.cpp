@@ -1,7 +1,11 @@
 #include "client/characters/effects/FxManager.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/resources/typed/ResourceTypes.h"
+#include "client/ui/framework/events/EventTriggerListener.h"
+#include "client/ui/framework/widgets/WidgetTypes.h"
 #include "client/ui/framework/widgets/effects/UIFxController.h"
+#include "engine/base/Json.h"
+#include "engine/object/ObjectContent.h"
 #include "engine/particles/ParticleTypes.h"
 #include "tests/support/interface/InterfaceFixture.h"
 #include "tests/support/resources/PackageWorld.h"
@@ -101,4 +105,18 @@ TEST_F(FxControllerTest, ParticlesOfThePanelItselfStandAboveItToo) {
     sparks->AddComponent<RivexParticleAdapterResolution>();
     Step();
     EXPECT_EQ(renderer->mask, MaskInteraction::VisibleInside);
+}
+
+TEST_F(FxControllerTest, AClickSparks) {
+    AddWidgetTypes();
+    const Ref<Object> button = ObjectContent::Read(*Json::Parse(R"({"components": [
+        {"type": "engine.RectTransform"}, {"type": "Ombrin.EventTriggerListener"},
+        {"type": "Ombrin.UIPlayEffect", "fields": {"mEffectName": "spark", "mController": "Fx"}}],
+        "children": [{"name": "Fx", "components": [{"type": "Ombrin.UIFxController"}]}]})"), nullptr)
+                                   ->Copy(&canvas->GetTransform());
+    EventTriggerListener::Get(*button).onClick.Raise();
+    world.Step(20);
+    const Ref<FxInstance> fx = button->GetComponentInChildren<UIFxController>()->GetFx();
+    ASSERT_TRUE(fx);
+    EXPECT_EQ(fx->Key(), "spark");
 }

@@ -1,6 +1,9 @@
 #include "client/ui/framework/widgets/layout/SmallWidgets.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/ui/framework/widgets/layout/OfflineProduceTween.h"
+#include "client/ui/framework/widgets/WidgetTypes.h"
+#include "engine/base/Json.h"
+#include "engine/object/ObjectContent.h"
 #include "tests/support/interface/InterfaceFixture.h"
 
 using namespace engine;
@@ -66,4 +69,29 @@ TEST_F(SmallWidgetsTest, CellsOfARingAreSmallAtTheBackAndLargeInFront) {
     constexpr std::pair<float, float> cases[] = {{0, 1}, {90, 0.7f}, {180, 1}, {270, 1.2f}, {330, 1 + 30 / 450.0f}};
     for (const auto& [angle, scale] : cases)
         EXPECT_NEAR(OfflineProduceItem::ScaleAt(angle, 450, 300), scale, 0.001f) << angle;
+}
+
+TEST_F(SmallWidgetsTest, ARingStandsOnAnEllipseAndSpins) {
+    AddWidgetTypes();
+    std::string cells, places;
+    for (int cell = 0; cell < OfflineProduceTween::Cells; ++cell) {
+        const char* const comma = cell > 0 ? ", " : "";
+        places += Format(R"({0}"{1}")", comma, cell);
+        cells += Format(R"({0}{{"name": "{1}", "components": [{{"type": "Ombrin.OfflineProduceItem"}}]}})", comma, cell);
+    }
+    const Ref<Object> ring = ObjectContent::Read(*Json::Parse(R"({"name": "Ring", "components": [
+        {"type": "Ombrin.OfflineProduceTween", "fields": {"m_Rate": 90, "m_CellList": [)" + places +
+                                                              "]}}], \"children\": [" + cells + "]}"), nullptr)->Copy();
+    Step();
+    const engine::Transform& first = *ring->GetTransform().Find("0");
+    const auto isAt = [&first](Vector3 place) { return Distance(first.LocalPosition(), place) < 0.01f; };
+    EXPECT_TRUE(isAt({375, 0, 0}));
+    const auto spinning = ring->GetComponent<OfflineProduceTween>();
+    spinning->AutoPlayTween();
+    Step();
+    EXPECT_TRUE(isAt({0, 112.5f, 0}));
+    EXPECT_NEAR(first.LocalScale().x, 0.7f, 0.001f);
+    spinning->OnTweenScEnd();
+    Step();
+    EXPECT_TRUE(isAt({0, 112.5f, 0}));
 }

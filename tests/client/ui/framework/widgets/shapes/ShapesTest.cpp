@@ -96,3 +96,25 @@ TEST_F(ShapesOnCanvasTest, AMirrorKeepsTheSizeOfItsPicture) {
     Step();
     EXPECT_EQ(image->GetMesh().VertexCount() % 4, 0);
 }
+
+TEST_F(ShapesOnCanvasTest, PicturesAreRoundOrMirrored) {
+    const auto photo = Add<RawImage>("photo", {0, 0, 10, 10});
+    photo->SetTexture(MakeAsset<Texture2D>(Picture(40, 20)));
+    const auto mirror = photo->AddComponent<RawImageMirror>();
+    mirror->SetNativeSize();
+    EXPECT_EQ(photo->GetRectTransform().SizeDelta(), Vector2(80, 20));
+    const auto disc = Add<RivexCircleRawImage>("disc", {0, 0, 100, 100});
+    disc->SetSegments(12);
+    const auto ring = Add<RivexCircleImage>("ring", {0, 0, 100, 60});
+    ring->IsFull = false;
+    ring->Thickness = 10;
+    Step();
+    EXPECT_EQ(photo->GetMesh().VertexCount(), 6);
+    EXPECT_EQ(disc->GetMesh().Indices().size(), 12u * 3);
+    const VertexList& mesh = ring->GetMesh();
+    ASSERT_GT(mesh.VertexCount(), 0);
+    for (int i = 0; i < mesh.VertexCount(); ++i) {
+        const float radius = glm::length(Vector2(mesh.Get(i).position) - ring->GetRectTransform().GetRect().Centre());
+        EXPECT_TRUE(std::abs(radius - 30) < 0.01f || std::abs(radius - 20) < 0.01f) << radius;
+    }
+}
