@@ -30,8 +30,8 @@ PanelWorld::PanelWorld() : panels(PanelCoreManager::GetInstance()) {
 void PanelWorld::Add(const std::string& panel, const std::string& members) {
     m_panels.insert(panel);
     packages.Write(BundleNames::GetBundleResPath(panel, EBundleType::EBundle_UIPrefab),
-                     {{"panel.object", R"({"name": "panel", "components": [{"type": "engine.RectTransform"}])" +
-                                           (members.empty() ? "" : ", " + members) + "}"}});
+                   {{"panel.object", R"({"name": "panel", "components": [{"type": "engine.RectTransform"}])" +
+                                         (members.empty() ? "" : ", " + members) + "}"}});
 }
 
 void PanelWorld::Start(const std::string& config) {

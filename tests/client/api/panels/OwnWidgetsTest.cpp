@@ -256,7 +256,8 @@ TEST_F(OwnWidgetsTest, ListsAreShapedAndMoved) {
     Run("PM.SetDynamicWarpDragToEndEvent(P, rows, function() note 'top' end, function() note 'end' end) "
         "PM.DynamicMoveTo(P, rows, 10)");
     EXPECT_TRUE(Find("Rows/Content/10"));
-    Expect({{"PM.DynamicMoveToEnd(P, rows), PM.DynamicMoveTo(P, rows, 9), PM.DynamicMoveToStart(P, rows, false)", "nil nil"}});
+    Expect({{"PM.DynamicMoveToEnd(P, rows), PM.DynamicMoveTo(P, rows, 9), PM.DynamicMoveToStart(P, rows, false)",
+             "nil nil"}});
     world.Step(100);
     EXPECT_EQ(Show("took()"), "end, top");
     EXPECT_TRUE(Find("Rows/Content/00"));

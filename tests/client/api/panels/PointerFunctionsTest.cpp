@@ -122,7 +122,8 @@ TEST_F(PointerFunctionsTest, DragsAreToldOnTheScreenOrInARectangle) {
     };
     Run("item = find(33, 'Left') PM.InitUIDragItem(P, item, noting 'begin', noting 'drag', noting 'end')");
     EXPECT_EQ(drag(), "begin, drag 690 360, end 690 360");
-    const std::string inRight = "PM.InitUIDragItemInverse(P, -1, item, P, -1, find(15, 'Right'), nil, noting 'drag', nil)";
+    const std::string inRight =
+        "PM.InitUIDragItemInverse(P, -1, item, P, -1, find(15, 'Right'), nil, noting 'drag', nil)";
     Run(inRight);
     EXPECT_EQ(drag(), "drag 690 360");
     const Ref<Camera> camera = Object::Create("uiCamera")->AddComponent<Camera>();

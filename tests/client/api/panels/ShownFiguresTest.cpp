@@ -116,7 +116,8 @@ TEST_F(ShownFiguresTest, AvatarsWearWhatScriptsSay) {
 
 TEST_F(ShownFiguresTest, EachPartOfAnAvatarMoves) {
     OpenPanel();
-    Run("PM.ShowPlayerMountAvatar(P, A, 1, 5, 10, 1, nil) PM.AddWingAvatar(P, A, 1, nil) PM.AddFabaoAvatar(P, A, 1, nil)");
+    Run("PM.ShowPlayerMountAvatar(P, A, 1, 5, 10, 1, nil) PM.AddWingAvatar(P, A, 1, nil) PM.AddFabaoAvatar(P, A, 1, "
+        "nil)");
     m_world.Load();
     EXPECT_EQ(NotesOf("PM.SetAvatarAniFsm(P, A, 1, 2) PM.SetMountAvatarAniFsm(P, A, 3) "
                       "PM.SetFabaoAvatarAniFsm(P, A, 4) PM.SetAvatarAniFsm(P, A, 0, 0)"),

@@ -275,9 +275,10 @@ TEST_F(PanelsTest, TheTopLayerTakesItsFontsOutOfThePackages) {
     const std::string letters = *ReadFile("/usr/share/fonts/truetype/liberation2/LiberationSans-Regular.ttf");
     world.packages.Write("assets/arts/font/title.bundle", {{"title.ttf", letters}});
     Configure("");
-    const Ref<Text> text = Object::CreateWith<RectTransform>("tip", &Object::Find("Canvas/Top")->GetTransform())
-                               ->AddComponent<Text>();
-    const Ref<Font> former = PackageStore::OpenBytes(MakePackage("former", {{"title.ttf", letters}}))->Load<Font>("title");
+    const Ref<Text> text =
+        Object::CreateWith<RectTransform>("tip", &Object::Find("Canvas/Top")->GetTransform())->AddComponent<Text>();
+    const Ref<Font> former =
+        PackageStore::OpenBytes(MakePackage("former", {{"title.ttf", letters}}))->Load<Font>("title");
     text->SetFont(former);
     panels.ChangeCanvasTopAllFont();
     PackageWorld::Step(10);

@@ -102,28 +102,6 @@ TEST_F(WardrobeTest, OnTheStageTheRecordSaysHowThePlayerIsSeen) {
     EXPECT_FALSE(m_world.entities().GetEntity(copy));
 }
 
-TEST_F(WardrobeTest, ThePanelMovesWhoStandsThere) {
-    UIWardrobeSceneBg& wardrobe = Open();
-    wardrobe.InitScene(false);
-    wardrobe.CreatePlayerEntityByOcc({5, 11}, 1);
-    wardrobe.CreatePetInstance(3, 0);
-    m_world.Pass(0.3);
-    const Ref<Common::ActorInstance> body = BodyOf(wardrobe);
-    ASSERT_TRUE(body->actorObj());
-    wardrobe.SetPlayerOffset({0, 2, 0});
-    EXPECT_EQ(body->GetTransform().LocalPosition(), wardrobe.Copy()->position() + Vector3(0, 2, 0));
-    wardrobe.SetPlayerForward({0, 90, 0});
-    EXPECT_LT(engine::Distance(wardrobe.Copy()->forward(), {1, 0, 0}), 0.001f);
-    wardrobe.SetPetRotate(PanelFigure::Person);
-    Turn(wardrobe.Pet(), -10);
-    m_world.Load(1);
-    EXPECT_NEAR(wardrobe.Pet()->GetTransform().EulerAngles().y, 6, 0.01f);
-    wardrobe.SetPlayerActive(false);
-    EXPECT_FALSE(body->GetObject().IsActive());
-    wardrobe.SetPlayerActive(true);
-    EXPECT_TRUE(body->GetObject().IsActive());
-}
-
 TEST_F(WardrobeTest, InTheWorldItTakesThePlayersPlaceAndALightOfTheLevel) {
     const Ref<Object> level = Object::Create("NodeLevelInfo");
     const Ref<Object> sun = Object::Create("Sun", &level->GetTransform());

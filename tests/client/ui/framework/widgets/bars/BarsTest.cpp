@@ -1,8 +1,8 @@
+#include "client/ui/framework/widgets/WidgetTypes.h"
 #include "client/ui/framework/widgets/bars/RivexDoubleDeckSlider.h"
 #include "client/ui/framework/widgets/bars/RivexProgressbar.h"
 #include "client/ui/framework/widgets/bars/RivexSlider.h"
 #include "client/ui/framework/widgets/bars/RivexSwitchButton.h"
-#include "client/ui/framework/widgets/WidgetTypes.h"
 #include "engine/base/Json.h"
 #include "engine/object/ObjectContent.h"
 #include "tests/support/interface/InterfaceFixture.h"
@@ -114,7 +114,9 @@ TEST_F(BarsTest, EachLayerHasItsColour) {
             {"name": "Front", "components": [{"type": "engine.Slider"}]},
             {"name": "Behind", "components": [{"type": "engine.Image"}]},
             {"name": "Fill", "components": [{"type": "engine.Image"}]},
-            {"name": "Number", "components": [{"type": "engine.Text"}]}]})"), nullptr)->Copy(&canvas->GetTransform());
+            {"name": "Number", "components": [{"type": "engine.Text"}]}]})"),
+                                                nullptr)
+                                ->Copy(&canvas->GetTransform());
     Object& next = AddRect("Background", {}, &AddRect("root_bg", {})).GetObject();
     const auto life = bar->GetComponent<RivexProgressbar>();
     const auto part = [&bar](const char* name) { return bar->GetTransform().Find(name); };

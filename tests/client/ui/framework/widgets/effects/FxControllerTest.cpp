@@ -112,7 +112,8 @@ TEST_F(FxControllerTest, AClickSparks) {
     const Ref<Object> button = ObjectContent::Read(*Json::Parse(R"({"components": [
         {"type": "engine.RectTransform"}, {"type": "Ombrin.EventTriggerListener"},
         {"type": "Ombrin.UIPlayEffect", "fields": {"mEffectName": "spark", "mController": "Fx"}}],
-        "children": [{"name": "Fx", "components": [{"type": "Ombrin.UIFxController"}]}]})"), nullptr)
+        "children": [{"name": "Fx", "components": [{"type": "Ombrin.UIFxController"}]}]})"),
+                                                   nullptr)
                                    ->Copy(&canvas->GetTransform());
     EventTriggerListener::Get(*button).onClick.Raise();
     world.Step(20);

@@ -1,7 +1,7 @@
 #include "client/ui/framework/widgets/layout/SmallWidgets.h"
+#include "client/ui/framework/widgets/WidgetTypes.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/ui/framework/widgets/layout/OfflineProduceTween.h"
-#include "client/ui/framework/widgets/WidgetTypes.h"
 #include "engine/base/Json.h"
 #include "engine/object/ObjectContent.h"
 #include "tests/support/interface/InterfaceFixture.h"
@@ -77,11 +77,14 @@ TEST_F(SmallWidgetsTest, ARingStandsOnAnEllipseAndSpins) {
     for (int cell = 0; cell < OfflineProduceTween::Cells; ++cell) {
         const char* const comma = cell > 0 ? ", " : "";
         places += Format(R"({0}"{1}")", comma, cell);
-        cells += Format(R"({0}{{"name": "{1}", "components": [{{"type": "Ombrin.OfflineProduceItem"}}]}})", comma, cell);
+        cells +=
+            Format(R"({0}{{"name": "{1}", "components": [{{"type": "Ombrin.OfflineProduceItem"}}]}})", comma, cell);
     }
     const Ref<Object> ring = ObjectContent::Read(*Json::Parse(R"({"name": "Ring", "components": [
-        {"type": "Ombrin.OfflineProduceTween", "fields": {"m_Rate": 90, "m_CellList": [)" + places +
-                                                              "]}}], \"children\": [" + cells + "]}"), nullptr)->Copy();
+        {"type": "Ombrin.OfflineProduceTween", "fields": {"m_Rate": 90, "m_CellList": [)" +
+                                                              places + "]}}], \"children\": [" + cells + "]}"),
+                                                 nullptr)
+                                 ->Copy();
     Step();
     const engine::Transform& first = *ring->GetTransform().Find("0");
     const auto isAt = [&first](Vector3 place) { return Distance(first.LocalPosition(), place) < 0.01f; };

@@ -1,5 +1,5 @@
-#include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "client/platform/media/SoundManager.h"
+#include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/film/FilmTypes.h"
 #include "tests/support/folders/Folders.h"
