@@ -156,10 +156,12 @@ void StopControllers(int code) {
 float DistanceToNpc(std::int32_t sceneId, std::int32_t sheetId) {
     const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
     std::optional<engine::Vector3> place;
-    if (sheet && sheet->creature_type() == PBProto::ECreature_ClientNpc)
-        place = EntitiesForWorld::Get().ClientEntityPlace(sceneId, sheetId);
-    else if (sheet)
+    if (sheet && sheet->creature_type() == PBProto::ECreature_ClientNpc) {
+        if (const ClientEntity* const npc = ClientEntityManager::GetInstance().GetClientEntity(sheetId))
+            place = npc->position;
+    } else if (sheet) {
         place = GameSceneManager::GetTrackPosition(sceneId, sheetId, /*auto_target=*/false);
+    }
     return Utils::GetDistance(EntityManager::GetInstance().GetUserPosition(), place.value_or(engine::Vector3(0)));
 }
 

@@ -12,12 +12,14 @@
 #include "client/entities/kinds/LedCharacter.h"
 #include "client/entities/manager/EntityHoldManager.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/modules/EntityZoneEffectModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/resources/preload/PreloadResManager.h"
 #include "client/world/camera/CameraControl.h"
+#include "engine/graphics/Graphics.h"
 #include "schema/config/player_template.pb.h"
 #include "schema/config/shenbing.pb.h"
 #include "schema/config/xp.pb.h"
@@ -135,6 +137,9 @@ void UserEntity::OnUpdate(double time, float deltaTime) {
     if (!life)
         return;
     SendMoveReport();
+    // Grass gives way to him.
+    if (const auto body = curInstance())
+        engine::Graphics::Globals().Set("_PlayerPosition", engine::Vector4(body->GetTransform().Position(), 0));
     UpdateAutoState(deltaTime);
     if (life)
         UpdateDownGround(deltaTime);
@@ -205,6 +210,7 @@ void UserEntity::OnEntityRemove(const ClientEvent& event) {
 
 void UserEntity::OnChangeScene(const ClientEvent&) {
     m_ZoneEffectModule->ResetZoneEffect();
+    EntityVisibilityManager::OnChangeSceneInit();
 }
 
 void UserEntity::OnLerpCameraBreak(const ClientEvent&) {

@@ -155,9 +155,8 @@ bool EntitiesInWorld::HasClientEntity(std::int32_t sheetId) {
     return ClientEntityManager::GetInstance().IsExist(sheetId);
 }
 
-std::optional<Vector3> EntitiesInWorld::ClientEntityPlace(std::int32_t sceneId, std::int32_t sheetId) {
-    const ClientEntity* const entity = ClientEntityManager::GetInstance().GetClientEntity(sheetId);
-    return entity && entity->bornSceneID == sceneId ? std::optional(entity->position) : std::nullopt;
+std::optional<Vector3> EntitiesInWorld::ClientEntityPlace(std::int32_t sheetId, bool autoTarget) {
+    return ClientEntityManager::GetInstance().GetSimpleEntityPos(sheetId, autoTarget);
 }
 
 float EntitiesInWorld::FightHeight() {

@@ -33,7 +33,7 @@ public:
     std::optional<Quarry> FindBySheet(std::int32_t sheetId) override;
     std::optional<std::pair<Quarry, std::int32_t>> FindGatherable(std::int32_t entityId) override;
     bool HasClientEntity(std::int32_t sheetId) override;
-    std::optional<Vector3> ClientEntityPlace(std::int32_t sceneId, std::int32_t sheetId) override;
+    std::optional<Vector3> ClientEntityPlace(std::int32_t sheetId, bool autoTarget) override;
     float FightHeight() override;
     void ResolveTouch(const std::vector<std::int32_t>& entityIds) override;
     engine::Transform* BodyOf(Body body) override;

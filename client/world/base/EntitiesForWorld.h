@@ -61,7 +61,8 @@ public:
     virtual std::optional<std::pair<Quarry, std::int32_t>> FindGatherable(std::int32_t /*entityId*/) { return {}; }
     // Those whom only this client knows.
     virtual bool HasClientEntity(std::int32_t /*sheetId*/) { return false; }
-    virtual std::optional<Vector3> ClientEntityPlace(std::int32_t /*sceneId*/, std::int32_t /*sheetId*/) { return {}; }
+    // On the ground; the player hears when there is nobody, and aims at who is there when he wants to.
+    virtual std::optional<Vector3> ClientEntityPlace(std::int32_t /*sheetId*/, bool /*autoTarget*/) { return {}; }
     // The height difference within which one can fight.
     virtual float FightHeight() { return 2; }
 

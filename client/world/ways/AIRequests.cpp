@@ -43,7 +43,7 @@ std::optional<AIController::CreatureGoal> AIController::FindCreature(std::int32_
     if (!sheet)
         return {};
     const std::optional<Vector3> place = sheet->creature_type() == ClientNpc
-                                             ? EntitiesForWorld::Get().ClientEntityPlace(sceneID, npcID)
+                                             ? EntitiesForWorld::Get().ClientEntityPlace(npcID, auto_target)
                                              : GameSceneManager::GetTrackPosition(sceneID, npcID, auto_target);
     return place ? std::optional(CreatureGoal{*place, sheet->radius(), sheet->interview_distance()}) : std::nullopt;
 }
