@@ -3,6 +3,7 @@
 #include "client/characters/actors/ActorInstance.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/PropertyModule.h"
@@ -18,6 +19,7 @@
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/object/ObjectWorld.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/ui/Text.h"
@@ -79,6 +81,14 @@ void GoBack() {
     Hand::Press(Key::Escape, false);
 }
 
+// A click into the world, on what stands there.
+std::function<void()> ClickAt(std::function<engine::Vector3()> place) {
+    return [place = std::move(place)] {
+        const engine::Vector3 point = engine::Camera::Main()->WorldToScreen(place());
+        Hand::Feed({engine::MouseMove{point}, engine::MouseButton{0, true}, engine::MouseButton{0, false}});
+    };
+}
+
 bool IsInWardrobe() {
     const engine::Ref<UIWardrobeSceneBg> stage = OmbrinUISceneManager::GetInstance().Current<UIWardrobeSceneBg>();
     return stage && stage->Copy() && stage->Copy()->entityDisplay().isReady();
@@ -114,6 +124,26 @@ TEST_F(Journey, Newcomer) {
         {"the portrait leads to himself", Click("MainInterfacePanel/Player"), Sees("RolePanel")},
         {"he stands in his wardrobe", Click("RolePanel/Window/Doors/Wardrobe"), IsInWardrobe},
         {"and leaves it", Click("WardrobePanel/Close"), Sees("RolePanel")},
+    });
+}
+
+TEST_F(Journey, Wanderer) {
+    constexpr std::int32_t Innkeeper = 2001;
+    const std::string answer = "ConversationPanel/Answers/Answer(Clone)";
+    const auto user = [] { return EntityManager::GetInstance().userEntity(); };
+    const engine::Vector3 path(-1, 0.56f, -1);
+    Play(IntoTheGarden);
+    Play({
+        {"a click on the path leads him there", ClickAt([&] { return path; }),
+         [&] { return engine::Distance(user()->position(), path) < 0.5f && !user()->aiController()->IsFindingPath(); }},
+        {"he speaks with the innkeeper", ClickAt([] { return Find(Innkeeper)->position() + engine::Up; }),
+         Sees(answer)},
+        {"he remembers something", nullptr, Pressing(answer, [&] { return !Hand::Find(answer); })},
+        {"she has heard that before", Click("ConversationPanel/Anywhere"), Sees(answer)},
+        {"and they part", Click(answer), [] { return !Hand::Find("ConversationPanel"); }},
+        {"he rides", Click("MainWindowPanel/PRo_Rocker/move/touch"), [&] { return user()->isRealRiding(); }},
+        {"he falls", [this] { m_game.Tell("hurt 1000000"); }, Sees("QuestionPanel/Window/Yes")},
+        {"and gets up", Click("QuestionPanel/Window/Yes"), [&] { return !user()->IsDead(); }},
     });
 }
 
@@ -268,15 +298,17 @@ TEST_F(Journey, Fighter) {
          }},
         {"he finds his target again", nullptr, Pressing(Attack, Sees("MainInterfacePanel/Target"), &Hand::Touch)},
         {"and has his skills", nullptr, Pressing(skill(2), hasToWait(skill(2)), &Hand::Touch)},
-        {"the wolf falls", nullptr, Pressing(Attack, [] { return !IsAlive(Wolf); }, &Hand::Touch)},
+        {"the wolf falls", nullptr,
+         Pressing(
+             Attack, [] { return !IsAlive(Wolf); }, &Hand::Touch)},
         {"he walks on", [&] { place = here(), Hold(Key::W)(); }, hasMoved(0.5f)},
     });
     EXPECT_TRUE(EachStandsOnce());
 }
 
 TEST_F(Journey, Customer) {
-    const std::string purse = "ShopPanel/Window/Purse", question = "QuestionPanel/Window/Yes", speak = "ChatPanel/Window/Speak",
-                      buy = "ShopPanel/Window/Goods/Row(Clone)/Buy";
+    const std::string purse = "ShopPanel/Window/Purse", question = "QuestionPanel/Window/Yes",
+                      speak = "ChatPanel/Window/Speak", buy = "ShopPanel/Window/Goods/Row(Clone)/Buy";
     const auto reads = [](std::string path, std::string text) {
         return [path = std::move(path), text = std::move(text)] {
             const engine::Ref<engine::Object> widget = Hand::Find(path);
@@ -355,7 +387,8 @@ TEST_F(Journey, Returner) {
         {"he leaves", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
         {"the server refuses him", [&] { m_game.Tell("refuse join -5"), Click("LoginPanel/Form/Enter")(); },
          Sees("SelectPlayerPanel/Window/Enter")},
-        {"he hears why", Click("SelectPlayerPanel/Window/Enter"), [&] { return m_log.Contains("The server refuses: -5."); }},
+        {"he hears why", Click("SelectPlayerPanel/Window/Enter"),
+         [&] { return m_log.Contains("The server refuses: -5."); }},
     });
 }
 
@@ -380,16 +413,28 @@ TEST_F(Journey, Updater) {
     Play({{"the new login", nullptr, reads("Edition")}});
 }
 
-// The grotto comes while he plays.
+// All figures, and the grotto, come once he plays where downloads cost nothing.
 TEST_F(Journey, Downloader) {
     End();
-    InstallOnly([](const std::string& package) { return package != "scenes/grotto.bundle"; });
+    InstallOnly([](const std::string& package) {
+        return package != "scenes/grotto.bundle" && !package.starts_with("prefab/character/prefab/");
+    });
+    const auto hasFigure = [](const BaseEntity* entity) {
+        return entity && entity->entityDisplay().isReady() && entity->entityDisplay().ActorInstance()->actorObj();
+    };
+    const auto user = [] { return EntityManager::GetInstance().userEntity(); };
+    const auto join = [](engine::Reachability network) { engine::Device::Set("network", static_cast<int>(network)); };
     Begin();
+    join(engine::Reachability::Mobile);
     Play({
         {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
         {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
         {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
         {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
+        {"nobody is seen yet", nullptr, [=] { return Find(Wolf) && !hasFigure(Find(Wolf)); }},
+        {"the wolf and his own pet take shape", [=] { join(engine::Reachability::LocalNetwork); },
+         [=] { return hasFigure(Find(Wolf)) && hasFigure(EntityManager::GetInstance().userPetEntity()); }},
+        {"a mount is brought", [this] { m_game.Tell("ride 1"); }, [=] { return user()->isRealRiding(); }},
         {"the grotto opens", [this] { m_game.Tell("go 1004"); },
          [] { return engine::Scenes::Current() == "grotto" && EntityManager::GetInstance().userEntity(); }},
     });

@@ -7,12 +7,17 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/world/base/WorldTypes.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Json.h"
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/object/Layers.h"
 #include "schema/codec/Codec.h"
 #include "schema/config/creature.pb.h"
+#include "schema/config/fashion.pb.h"
+#include "schema/config/model.pb.h"
+#include "schema/config/player_template.pb.h"
+#include "schema/config/scene.pb.h"
 #include "tests/support/folders/Folders.h"
 #include "tests/support/navigation/Ground.h"
 #include "tools/config/PackWriter.h"
@@ -46,6 +51,7 @@ EntityWorld::EntityWorld() : m_lua(std::make_unique<LuaCallRecorder>()) {
     engine::Layers::SetNames(engine::ReadNumbers((*settings)["layers"]));
     engine::NavigationAreas::SetNames(engine::ReadNumbers((*settings)["navigationAreas"]));
     const auto ground = engine::Object::Create("ground")->AddComponent<engine::NavigationSurface>();
+    ground->GetObject().Persist();
     ground->mesh = engine::MakeAsset<engine::NavigationMesh>(Plain());
     using namespace Common::Config;
     AddSheet<CfgCreatureArtSheet>(R"(id: 20 prefab_name: "wolf" layer: -1 control_info { type: 1 height: 1 })");
@@ -93,6 +99,31 @@ NPCEntity* EntityWorld::AnnounceWolf(std::int32_t id, const std::string& fields)
 
 UserEntity* EntityWorld::AnnounceUser(const std::string& fields) {
     return Announce<UserEntity>(User, EEntityType::User, "role_main_data { role_id: 7 } " + fields);
+}
+
+UserEntity* EntityWorld::AnnounceDressedUser(const std::string& fields) {
+    using namespace Common::Config;
+    SetConfig<CfgPlayerTempleteConfig>("role_templete_cfg", R"(player_info { style: 1 default_weapon_occ: 1
+        gender_info { weapon_occu: 1 bone: "hero" animator: "hero" } ani_info { name: "stand" } }
+        born_fashions { fashion { id: 10 } })");
+    AddSheet<CfgFashionSheet>(
+        R"(id: 10 base_info { fashion_pos: 1 } client_info { model_info { occupation: 1 model_id: 100 } })");
+    AddSheet<CfgModelSheet>(R"(id: 100 mesh: "robe" mesh_mid: "robe")");
+    return Announce<UserEntity>(User, EEntityType::User,
+                                "role_main_data { role_id: 7 occup_type: 1 } fashion_view { show_data { id: 10 } } " +
+                                    fields);
+}
+
+void EntityWorld::Enter(const std::string& scene) {
+    using namespace Common::ClientEvent;
+    constexpr std::int32_t Id = 7;
+    const auto isThere = std::make_shared<bool>(false);
+    ClientEventManager::GetInstance().RegisterEvent(CE_SceneLoadFinished,
+                                                    EventDelegate([isThere](const ClientEvent&) { *isThere = true; }));
+    AddSheet<Common::Config::CfgSceneSheet>("id: 7 " + scene);
+    GameSceneManager::GetInstance().LoadSceneDirect(Id);
+    while (!*isThere)
+        Pass(0.1);
 }
 
 void EntityWorld::Pass(double seconds, double frame) {

@@ -32,8 +32,13 @@ public:
         return dynamic_cast<T*>(Add(id, type, fields));
     }
     Ombrin::NPCEntity* AnnounceWolf(std::int32_t id, const std::string& fields = {});
+    // He has no body, for nobody knows what he wears.
     Ombrin::UserEntity* AnnounceUser(const std::string& fields = {});
+    // In a robe.
+    Ombrin::UserEntity* AnnounceDressedUser(const std::string& fields = {});
 
+    // Another scene comes, empty but for the plain: one with these fields.
+    void Enter(const std::string& scene);
     // Frames as the client makes them.
     void Pass(double seconds, double frame = 0.05);
 

@@ -19,9 +19,12 @@ protected:
                                            effect.empty() ? effect : ", " + effect));
         }
         void AddAttackCount() override { ++blows; }
+        void CloseAllXPUseless() override { isClosed = true; }
+        void RestoreAllXPUseless() override { isClosed = false; }
 
         std::vector<std::string> shown;
         int blows = 0;
+        bool isClosed = false;
     };
 
     FightWorld() {

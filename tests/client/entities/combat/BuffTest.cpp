@@ -78,6 +78,44 @@ TEST_F(BuffTest, ABuffEndsWithItsTimeUnlessItIsRefreshed) {
     EXPECT_TRUE(Buffs().IsCanMove());
 }
 
+TEST_F(BuffTest, ThePlayerEndsAndBeginsSomeHimself) {
+    world.AddSheet<CfgBuffSheet>("id: 20 accord_delete: true");
+    world.AddSheet<CfgBuffSheet>("id: 21 accord_inactive: true");
+    BuffModule& buffs = world.AnnounceUser()->buffModule();
+    const auto choice = [&] {
+        const BuffModule::Choice& now = buffs.choice();
+        return engine::Format("{0}{1}{2}", now.buff, now.canCancel ? " can be cancelled" : "",
+                              now.canActivate ? now.isActive ? " is on" : " is off" : "");
+    };
+    buffs.AddBuff({.buffID = 1, .buffConfID = 20, .remainTime = -1});
+    EXPECT_EQ(choice(), "1 can be cancelled");
+    buffs.AddBuff({.buffID = 2, .buffConfID = 21, .remainTime = -1});
+    EXPECT_EQ(choice(), "2 is off");
+    buffs.AddBuff({.buffID = 2, .buffConfID = 21, .remainTime = -1, .isActive = true});
+    EXPECT_EQ(choice(), "2 is on");
+    buffs.RemoveBuff(1);
+    EXPECT_EQ(choice(), "2 is on");
+    buffs.RemoveBuff(2);
+    EXPECT_EQ(choice(), "0");
+}
+
+TEST_F(BuffTest, TheFormOfACreatureLastsAsLongAsOneOfItsBuffs) {
+    world.AddSheet<CfgBuffSheet>("id: 30 buff_type: 13 buff_param { buff_param1: 2 }");
+    UserEntity* const user = world.AnnounceDressedUser();
+    world.Pass(0.5);
+    const auto end = [&](std::int32_t buff) {
+        user->buffModule().RemoveBuff(buff);
+        user->buffModule().OnUpdate();
+    };
+    for (const std::int32_t buff : {1, 2})
+        user->buffModule().AddBuff({.buffID = buff, .buffConfID = 30, .remainTime = -1});
+    EXPECT_TRUE(user->IsTransform());
+    end(1);
+    EXPECT_TRUE(user->IsTransform());
+    end(2);
+    EXPECT_FALSE(user->IsTransform());
+}
+
 TEST_F(BuffTest, ANewLifeBeginsWithoutBuffs) {
     AddState(1, 1);
     Buffs().Clear();

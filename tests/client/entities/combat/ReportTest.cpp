@@ -1,7 +1,9 @@
+#include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/combat/ZhanbaoManager.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillModule.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "schema/config/skill.pb.h"
 #include "schema/config/skill_express.pb.h"
 #include "tests/support/entities/FightWorld.h"
@@ -32,7 +34,7 @@ protected:
         std::int32_t actor;
         std::vector<std::int64_t> numbers;
     };
-    void Receive(const std::vector<Entry>& entries) {
+    static PBProto::PBFightReport Report(const std::vector<Entry>& entries) {
         PBProto::PBFightReport report;
         for (const Entry& entry : entries) {
             PBProto::PBFightAction& action = *report.add_fight_action();
@@ -40,8 +42,9 @@ protected:
             action.set_actor_id(entry.actor);
             action.mutable_action_param()->Add(entry.numbers.begin(), entry.numbers.end());
         }
-        ZhanbaoManager::GetInstance().ZhanbaoReceive(report);
+        return report;
     }
+    void Receive(const std::vector<Entry>& entries) { ZhanbaoManager::GetInstance().ZhanbaoReceive(Report(entries)); }
     void Play(const std::vector<Entry>& entries) {
         Receive(entries);
         ZhanbaoManager::GetInstance().DoUpdate(0);
@@ -71,6 +74,30 @@ TEST_F(ReportTest, AHitBelongsToTheSkillOfItsReport) {
     }
     EXPECT_EQ(display->blows, 5);
     EXPECT_EQ(WolfsLife(), 90);
+}
+
+TEST_F(ReportTest, CastsWithinCastsKeepTheirSkills) {
+    const std::int32_t user = EntityWorld::User;
+    const Entry hit{EFightAction_Damage, user, {Wolf, EFightDamage_Normal, 10, 90}};
+    const Entry end{EFightAction_CastSkillEnd, user, {}};
+    const PBFightReport report = Report({{EFightAction_CastSkillBegin, user, {200, Wolf}},
+                                         hit,
+                                         {EFightAction_ApplySkill, user, {300}},
+                                         hit,
+                                         {EFightAction_CastSkillBegin, user, {300, Wolf}},
+                                         hit,
+                                         end,
+                                         hit,
+                                         end,
+                                         end,
+                                         hit});
+    ZhanbaoManager::Actions steps;
+    ZhanbaoManager::ParseReport(report, steps);
+    for (const auto& step : steps)
+        step->Play();
+    const std::string blow = "user to other: 1 by 10";
+    EXPECT_THAT(display->shown,
+                ElementsAre(blow + ", sparks", blow + ", sparks", blow + ", frost", blow + ", sparks", blow));
 }
 
 TEST_F(ReportTest, NothingIsPlayedBeforeTheNextUpdate) {
@@ -114,6 +141,28 @@ TEST_F(ReportTest, WhoIsPushedWithoutATimeIsThereAtOnce) {
     EXPECT_EQ(wolf->position(), Vector3(1, 2, 1)) << "once";
     Play({{EFightAction_Blink, Wolf, {500, 100, 600, 0}}});
     EXPECT_EQ(wolf->position(), Vector3(5, 1, 6));
+}
+
+TEST_F(ReportTest, ThePlayerFightsBackWhereTheSceneSaysSo) {
+    constexpr std::int32_t Attacker = 60;
+    UserTargetMgr& targets = UserTargetMgr::GetInstance();
+    world.lua().Run("CallMethodFromCS.IsInBossRange = function() return true end");
+    auto* const attacker = world.Announce<PlayerEntity>(Attacker, EEntityType::Player);
+    const auto isFoughtBack = [&] {
+        targets.SetTargetForUserEntity(0);
+        Play({{EFightAction_Damage, Attacker, {EntityWorld::User, EFightDamage_Normal, 10, 90}}});
+        return targets.CheckFightBackID() == Attacker;
+    };
+    EXPECT_FALSE(isFoughtBack());
+    GameSceneManager::GetInstance().SetFightBack(true);
+    EXPECT_TRUE(isFoughtBack());
+    constexpr bool ForAWhile = true;
+    targets.ClearFightBackPlayer(0, ForAWhile);
+    EXPECT_FALSE(isFoughtBack());
+    targets.ClearFightBackPlayer(0, !ForAWhile);
+    EXPECT_TRUE(isFoughtBack());
+    attacker->SetEntityState(EEntityStateType::EEntityState_Death);
+    EXPECT_EQ(targets.CheckFightBackID(), 0);
 }
 
 TEST_F(ReportTest, ACastEndsByItsKind) {

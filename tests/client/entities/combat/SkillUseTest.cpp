@@ -52,6 +52,18 @@ TEST_F(SkillUseTest, WhatIsAskedForTooEarlyIsDoneAsSoonAsItCanBe) {
     EXPECT_FALSE(user->skillAutoUseModule()->HasTargetSkill());
 }
 
+TEST_F(SkillUseTest, ScriptsMayForbidTheSkillsOfSlots) {
+    constexpr int Slot = 0;
+    const auto forbid = [](const std::string& slots) {
+        using namespace Common::ClientEvent;
+        ClientEventManager::GetInstance().PushEvent(CE_TriggerSkillChange, true, 0, {slots});
+    };
+    forbid("Skill_0_1;Skill_0_0;");
+    EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot, false));
+    forbid("Skill_0_1");
+    EXPECT_TRUE(user->useSkillModule()->UseSkillBySlot(Slot, false));
+}
+
 TEST_F(SkillUseTest, ThePlayerGoesThroughHisTargets) {
     world.AnnounceWolf(6, "pos { x: 5 y: 0 z: 0 }");
     world.AnnounceWolf(5, "pos { x: 3 y: 0 z: 0 }");

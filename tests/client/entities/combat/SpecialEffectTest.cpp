@@ -1,4 +1,6 @@
+#include "client/characters/actors/ActorInstance.h"
 #include "client/entities/combat/SpecialEffectManager.h"
+#include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntitiesInWorld.h"
 #include "client/world/camera/CameraShake.h"
 #include "engine/files/File.h"
@@ -56,6 +58,44 @@ TEST_F(SpecialEffectTest, ACameraComesAndGoes) {
         world.Frame(0.1);
     }
     EXPECT_THAT(whose, testing::MatchesRegex("g+d+g+"));
+}
+
+TEST_F(SpecialEffectTest, TheWorldMakesRoomForASkillAndComesBack) {
+    world.AnnounceUser();
+    const BaseEntity* const pet = world.Announce(8, EEntityType::Pet, "pet_main_data { owner_role_id: 7 }");
+    const BaseEntity* const far = world.AnnounceWolf(5, "pos { x: 20 }");
+    NPCEntity* const near = world.AnnounceWolf(6, "pos { x: 3 }");
+    world.Pass(0.5);
+    near->PlayAnimation("stand", {}, {}, 0);
+    const engine::Ref<engine::Transform> bone =
+        near->entityDisplay().ActorInstance()->GetBoneByIndex(EBoneType::Default);
+    const auto isHidden = [](const BaseEntity* entity) { return entity->entityShowState() == EEntityShowState::None; };
+    const struct {
+        const char* effect;
+        std::function<bool()> isOn;
+    } cases[] = {{"npc_option#100:200:false:true:10", [&] { return isHidden(far) && !isHidden(near); }},
+                 {"npc_option#100:200:true",
+                  [&] {
+                      const float height = bone->Position().y;
+                      world.Frame(0.01);
+                      return bone->Position().y == height;
+                  }},
+                 {"close_ui#100:200", [&] { return display->isClosed; }},
+                 {"hide_pet_magic#100:200", [&] { return isHidden(pet); }}};
+    for (const auto& [effect, isOn] : cases) {
+        Play(effect);
+        for (const bool isExpected : {false, true, false}) {
+            EXPECT_EQ(isOn(), isExpected) << effect;
+            for (int i = 0; i < 7; ++i)
+                world.Frame(0.025);
+        }
+    }
+    world.lua().TakeCalls();
+    Play("msg_code#100:50053");
+    world.Frame(0.05);
+    EXPECT_FALSE(world.lua().Heard("CallMethodFromCS.ParseMsgCode(50053, {})"));
+    world.Frame(0.1);
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.ParseMsgCode(50053, {})"));
 }
 
 TEST_F(SpecialEffectTest, WhatIsNoEffectPlaysNothing) {

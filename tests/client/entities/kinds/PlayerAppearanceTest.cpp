@@ -2,33 +2,19 @@
 #include "client/entities/kinds/UserEntity.h"
 #include "schema/config/fashion.pb.h"
 #include "schema/config/model.pb.h"
-#include "schema/config/player_template.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
 
-using namespace Common::Config;
 using engine::Ref;
 
 class PlayerAppearanceTest : public testing::Test {
 protected:
-    PlayerAppearanceTest() {
-        m_world.SetConfig<CfgPlayerTempleteConfig>(
-            "role_templete_cfg",
-            R"(player_info { style: 1 default_weapon_occ: 1 gender_info { weapon_occu: 1 bone: "hero" animator: "hero" }
-               ani_info { name: "stand" } })");
-        m_world.AddSheet<CfgFashionSheet>(
-            R"(id: 10 base_info { fashion_pos: 1 } client_info { model_info { occupation: 1 model_id: 100 } })");
-        m_world.AddSheet<CfgModelSheet>(R"(id: 100 mesh: "robe" mesh_mid: "robe")");
-    }
-
     EntityWorld m_world;
 };
 
 TEST_F(PlayerAppearanceTest, APlayerStandsThereInHisClothesAndTakesACreaturesFormForAWhile) {
-    UserEntity* const user = m_world.Announce<UserEntity>(
-        EntityWorld::User, EEntityType::User,
-        "role_main_data { role_id: 7 occup_type: 1 } fashion_view { show_data { id: 10 } } pos { x: 3 }");
+    UserEntity* const user = m_world.AnnounceDressedUser("pos { x: 3 }");
     const Ref<Common::ActorInstance> own = user->entityDisplay().ActorInstance();
     ASSERT_TRUE(own);
     m_world.Pass(1);
@@ -46,6 +32,30 @@ TEST_F(PlayerAppearanceTest, APlayerStandsThereInHisClothesAndTakesACreaturesFor
     EXPECT_FALSE(user->IsTransform());
     EXPECT_TRUE(user->entityDisplay().ActorInstance() == own);
     EXPECT_TRUE(own->GetObject().IsActive());
+}
+
+TEST_F(PlayerAppearanceTest, WhoDislikesHisClothesSeesThoseThatEverybodyBeganWith) {
+    using namespace Common::Config;
+    constexpr std::int32_t NoWeapon = 0, Coat = 11;
+    m_world.AddSheet<CfgFashionSheet>(
+        R"(id: 11 base_info { fashion_pos: 1 } client_info { model_info { occupation: 1 model_id: 101 } })");
+    m_world.AddSheet<CfgModelSheet>(R"(id: 101 mesh: "coat" mesh_mid: "coat")");
+    // With buttons.
+    m_world.Write(
+        "prefab/character/mesh/coat.bundle",
+        {{"coat.object", R"({"components":[{"type":"engine.MeshRenderer"}],"children":[{"name":"button"}]})"}});
+    UserEntity* const user = m_world.AnnounceDressedUser();
+    const auto wearsCoat = [&] {
+        m_world.Pass(1);
+        return static_cast<bool>(user->entityDisplay().ActorInstance()->actorObj()->GetTransform().Find("body/button"));
+    };
+    EXPECT_FALSE(wearsCoat());
+    user->ChangeFashion(NoWeapon, Coat);
+    EXPECT_TRUE(wearsCoat());
+    m_world.entities().SetDisableUserFashion(true);
+    EXPECT_FALSE(wearsCoat());
+    m_world.entities().SetDisableUserFashion(false);
+    EXPECT_TRUE(wearsCoat());
 }
 
 TEST_F(PlayerAppearanceTest, WithoutClothesThereIsNobodyToSee) {

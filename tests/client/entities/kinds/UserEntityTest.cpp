@@ -1,7 +1,10 @@
 #include "client/entities/kinds/UserEntity.h"
 
+#include "client/entities/combat/LogicStates.h"
 #include "client/entities/manager/UserPetManager.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/SkillAutoUseModule.h"
+#include "client/entities/modules/UseSkillModule.h"
 #include "schema/config/client_setting.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
@@ -83,6 +86,55 @@ TEST_F(UserEntityTest, AfterAWhileHeGoesOnByHimself) {
     EXPECT_FALSE(m_world.lua().Heard("CallMethodFromCS.RecoverTaskAutoTrack(false)"));
     m_world.Pass(0.3);
     EXPECT_TRUE(m_world.lua().Heard("CallMethodFromCS.RecoverTaskAutoTrack(false)"));
+}
+
+TEST_F(UserEntityTest, AfterTheFightHeReturnsToWhereHeBegan) {
+    constexpr int FightsPlayers = 2, Peace = 0;
+    m_world.Enter("hangup_type: 2");
+    const auto fightAway = [&](float distance) {
+        m_user->ForceSetPostion({1, 0, 0});
+        m_user->StartAutoFight(false);
+        m_user->UpdateFightMode(FightsPlayers);
+        m_user->ForceSetPostion({1 + distance, 0, 0});
+        m_user->moveModule().OnStand();
+        m_user->UpdateFightMode(Peace);
+        const bool returns = m_user->aiController()->IsFindingPath();
+        m_world.Pass(2);
+        m_user->StopAutoFight();
+        return returns;
+    };
+    EXPECT_FALSE(fightAway(1.5f)) << "near enough";
+    EXPECT_TRUE(fightAway(5));
+    EXPECT_NEAR(m_user->position().x, 1, 0.1f);
+}
+
+TEST_F(UserEntityTest, ScriptsSendHimSomewhere) {
+    const auto send = [](const engine::ValueList& texts) {
+        using namespace Common::ClientEvent;
+        ClientEventManager::GetInstance().PushEvent(CE_Entity_MoveAction, true, 0, {texts});
+    };
+    send({"0", "0", "3"});
+    EXPECT_FALSE(m_user->aiController()->IsFindingPath());
+    send({"0", "0", "3", "somewhere", "4"});
+    m_world.Pass(2);
+    EXPECT_NEAR(m_user->position().x, 3, 0.2f);
+    EXPECT_NEAR(m_user->position().z, 4, 0.2f);
+}
+
+TEST_F(UserEntityTest, HeTellsWhatKeepsHimFromFighting) {
+    const struct {
+        const char* text;
+        std::function<void()> act;
+    } steps[] = {{"AutoFight Failed1", [] {}},
+                 {"AutoFight Skill Failed1", [&] { m_user->StartAutoFight(false); }},
+                 {"AutoFight HasTargetSkill", [&] { m_user->skillAutoUseModule()->SetTargetUseSkillID(7, true); }},
+                 {"AutoFight Failed7", [&] { m_user->useSkillModule()->StartCommonCD(); }},
+                 {"AutoFight Failed4", [&] { m_user->SetGathering(true); }},
+                 {"AutoFight Failed2", [&] { m_user->SetEntityState(EEntityStateType::EEntityState_Death); }}};
+    for (const auto& [text, act] : steps) {
+        act();
+        EXPECT_THAT(LogicUserAutoFightState::GetAutoStateInfo(), testing::StartsWith(text));
+    }
 }
 
 TEST_F(UserEntityTest, HisPetRestsDuringACutscene) {

@@ -5,8 +5,10 @@
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/manager/EntityBatches.h"
 #include "client/entities/manager/EntityPoolManager.h"
+#include "engine/frame/Clock.h"
 #include "engine/graphics/RecordingBackend.h"
 #include "engine/render/Camera.h"
+#include "schema/config/creature.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -113,6 +115,17 @@ TEST_F(EntityManagerTest, ASceneChangeLeavesThePlayer) {
     EXPECT_THAT(Listed(), ElementsAre(EntityWorld::User));
     EXPECT_EQ(m_entities.shown().allPlayers, 0);
     EXPECT_EQ(m_entities.shown().realPlayers, 0);
+}
+
+TEST_F(EntityManagerTest, TheLastBreathOfSomeIsSeenSlowly) {
+    m_world.AddSheet<Common::Config::CfgCreatureSheet>("id: 3 client_info { art_id: 20 death_slow_time: 300 }");
+    auto* const boss = m_world.Announce<NPCEntity>(5, EEntityType::NPC, "sheet_id: 3");
+    m_world.Pass(0.5);
+    boss->SetDeathState();
+    EXPECT_LT(engine::Clock::TimeScale(), 1);
+    for (int i = 0; i < 10; ++i)
+        m_world.Frame(0.05);
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
 }
 
 TEST_F(EntityManagerTest, WhoDiesMayBeRemovedByWhoHearsOfIt) {

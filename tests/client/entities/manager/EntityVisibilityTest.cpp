@@ -1,6 +1,6 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
-#include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/manager/EntityManager.h"
 #include "schema/config/client_setting.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
@@ -14,8 +14,9 @@ protected:
     EntityVisibilityTest() {
         m_world.SetConfig<Common::Config::CfgClientSettingConfig>("client_setting",
                                                                   "opt_setting { show_dis: 10 delta_dis: 5 }");
-        EntityVisibilityManager::OnChangeSceneInit();
         m_world.AnnounceUser();
+        using namespace Common::ClientEvent;
+        ClientEventManager::GetInstance().PushEvent(CE_Change_Scene, true, 0);
     }
     bool IsFakeAt(BaseEntity& entity, float distance) {
         entity.OnlySetPosition({distance, 0, 0});

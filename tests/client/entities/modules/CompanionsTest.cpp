@@ -1,12 +1,12 @@
 #include "client/characters/actors/CharacterInstance.h"
-#include "client/core/utilities/LayerUtils.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/manager/UserPetManager.h"
 #include "client/entities/modules/LogicUserPetAIState.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
-#include "engine/physics/Collider.h"
-#include "schema/config/fly.pb.h"
+#include "schema/config/client_setting.pb.h"
 #include "schema/config/mount.pb.h"
 #include "schema/config/pet.pb.h"
 #include "tests/support/entities/EntityWorld.h"
@@ -18,6 +18,11 @@ using engine::Vector3;
 
 class CompanionsTest : public testing::Test {
 protected:
+    CompanionsTest() {
+        m_world.SetConfig<CfgPetConfig>("pet_config", R"(max_follow_dis: 20 min_follow_dis: 2 force_follow_dis: 6
+            follow_offset: 1 patrol_radius: 3 patrol_interal_min: 1 patrol_interal_max: 2)");
+    }
+
     EntityWorld m_world;
 };
 
@@ -55,8 +60,6 @@ TEST_F(CompanionsTest, ARiderSitsOnHisMountAndKeepsHisSize) {
 }
 
 TEST_F(CompanionsTest, ThePlayersPetRunsAfterHimAndStrollsAroundHim) {
-    m_world.SetConfig<CfgPetConfig>("pet_config", R"(max_follow_dis: 20 min_follow_dis: 2 force_follow_dis: 6
-        follow_offset: 1 patrol_radius: 3 patrol_interal_min: 1 patrol_interal_max: 2)");
     m_world.AddSheet<CfgPetSheet>(R"(id: 3 pet_client { prefab_name: "wolf" })");
     m_world.AnnounceUser();
     auto* const pet = m_world.Announce<UserPetEntity>(
@@ -76,34 +79,85 @@ TEST_F(CompanionsTest, ThePlayersPetRunsAfterHimAndStrollsAroundHim) {
     EXPECT_EQ(near, Vector3(1.5f, 0, 0.5f));
 }
 
-TEST_F(CompanionsTest, AFlyerFallsFasterAndFasterUntilHeIsOnTheGround) {
-    m_world.SetConfig<CfgFlyConfig>("fly_config", R"(drop_speed: 1000 drop_velocity: 10 force_exit_drop_time: 9
-        drop_min_height: 3 battle_drop_height: 2 up_duration_1: 0.5 up_duration_2: 1 up_duration_3: 0.5
-        up_accelerate_speed_1: 1 up_accelerate_speed_3: 2 enter_gliding_time: 99)");
-    const engine::Ref<engine::Object> floor = engine::Object::Create("floor");
-    floor->SetLayer(LayerUtils::TerrainLayer);
-    floor->GetTransform().SetPosition({0, -0.5f, 0});
-    floor->AddComponent<engine::BoxCollider>()->SetSize({10, 1, 10});
-    UserEntity* const user = m_world.AnnounceUser();
-    m_world.Pass(0.1);
-    EXPECT_FALSE(user->moveModule().fly().OnFlyingDrop(true)) << "he does not fly";
-    constexpr bool TellServer = false, Climb = false;
-    user->SetFlyStatus(EFlyStateType::EFlyState_Fly, TellServer, Climb);
-    user->OnlySetPosition({0, 10, 0});
-    EXPECT_TRUE(user->moveModule().fly().OnFlyingDrop(true));
-    EXPECT_TRUE(user->isDroping());
-    m_world.Pass(0.5);
-    EXPECT_NEAR(user->position().y, 10 - 0.5f - 1.25f, 0.3f);
-    m_world.Pass(1.5);
-    EXPECT_FALSE(user->isFlying());
+// Its player comes and goes, and the settings are changed while he is away.
+TEST_F(CompanionsTest, APetIsSeenWithItsPlayerUnlessNobodyWantsToSeePets) {
+    constexpr std::int32_t Player = 60;
+    m_world.SetConfig<CfgClientSettingConfig>("client_setting", "opt_setting { show_dis: 10 delta_dis: 5 }");
+    m_world.AddSheet<CfgPetSheet>(R"(id: 3 pet_client { prefab_name: "wolf" })");
+    m_world.AnnounceUser();
+    EntityVisibilityManager::OnChangeSceneInit();
+    auto* const player = m_world.Announce<PlayerEntity>(Player, EEntityType::Player, "pos { x: 3 }");
+    auto* const pet = m_world.Announce<PetEntity>(
+        8, EEntityType::Pet, "owner_id: 60 pet_main_data { pet_sheet_id: 3 owner_role_id: 9 } pos { x: 3 }");
+    const auto standAt = [&](float x) {
+        player->OnlySetPosition({x, 0, 0});
+        pet->OnlySetPosition({x, 0, 0});
+    };
+    const auto wantPets = [&](bool isWanted) { m_world.entities().SetCanShowPet(isWanted); };
+    const struct {
+        const char* what;
+        std::function<void()> act;
+        bool isSeen;
+    } steps[] = {{"at first", [] {}, true},
+                 {"no pets", [&] { wantPets(false); }, false},
+                 {"pets", [&] { wantPets(true); }, true},
+                 {"far away", [&] { standAt(30); }, false},
+                 {"no pets there", [&] { wantPets(false); }, false},
+                 {"pets there", [&] { wantPets(true); }, false},
+                 {"and back", [&] { standAt(3); }, true}};
+    for (const auto& [what, act, isSeen] : steps) {
+        act();
+        m_world.Pass(1);
+        EXPECT_EQ(pet->entityDisplay().ActorInstance()->actorObj()->IsActive(), isSeen) << what;
+    }
+}
 
-    CfgFlyConfig config;
-    config.set_up_duration_1(0.5f);
-    config.set_up_duration_2(1);
-    config.set_up_accelerate_speed_1(1);
-    EXPECT_FLOAT_EQ(FlyMovement::HeightAfter(config, 0.4f, 9), 0.4f);
-    EXPECT_FLOAT_EQ(FlyMovement::HeightAfter(config, 1, 9), 5);
-    EXPECT_FLOAT_EQ(FlyMovement::HeightAfter(config, 5, 9), 9.5f);
+TEST_F(CompanionsTest, AfterAShowThePetIsWhereItWas) {
+    m_world.AnnounceUser("pos { x: 10 }");
+    auto* const pet = m_world.Announce<UserPetEntity>(
+        6, EEntityType::Pet,
+        engine::Format("owner_id: {0} pet_main_data {{ owner_role_id: 7 }} pos {{ x: 11 }}", EntityWorld::User));
+    pet->moveModule().moveSpeed = 5;
+    pet->PlayPartnerAction(/*state=*/1, /*seconds=*/0.5f);
+    EXPECT_EQ(UserPetManager::GetInstance().aiState(), 0);
+    m_world.Pass(0.8);
+    EXPECT_EQ(UserPetManager::GetInstance().aiState(), 1);
+    EXPECT_EQ(pet->position(), Vector3(11, 0, 0));
+}
+
+TEST_F(CompanionsTest, WhoRidesAlongGetsOffWithTheDriverAndOnAgain) {
+    constexpr std::int32_t Driver = 5, Passenger = 6;
+    constexpr bool RidesAlong = true;
+    m_world.AddSheet<CfgMountSheet>(
+        R"(id: 1 client_info { prefab_name: "wolf" ride_type: 3 head_height: 4 scale: 2 })");
+    NPCEntity* const driver = m_world.AnnounceWolf(Driver, "pos { x: 3 }");
+    NPCEntity* const passenger = m_world.AnnounceWolf(Passenger);
+    m_world.Pass(0.5);
+    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
+    EXPECT_FALSE(passenger->isRiding()) << "there is no mount";
+    driver->SetRiding(1);
+    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
+    m_world.Pass(0.5);
+    const engine::Ref<Common::ActorInstance> body = passenger->entityDisplay().ActorInstance();
+    const auto isSeated = [&] {
+        const auto mount = driver->mountModule().mountInstance();
+        return mount && mount->IsInstanceAttach(body);
+    };
+    EXPECT_TRUE(isSeated());
+    EXPECT_EQ(passenger->rideType(), 3);
+    EXPECT_FLOAT_EQ(passenger->GetHeadPosition().y, 4);
+
+    driver->SetRiding(0);
+    EXPECT_FALSE(passenger->isRiding());
+    EXPECT_EQ(body->GetTransform().Position(), Vector3(3, 0, 0)) << "beside the driver";
+    driver->SetRiding(1);
+    EXPECT_TRUE(isSeated());
+
+    passenger->SetMultiMountRest(Driver, RidesAlong);
+    driver->SetRiding(0);
+    driver->SetRiding(1);
+    EXPECT_FALSE(isSeated()) << "he has got off for good";
+    EXPECT_TRUE(body);
 }
 
 }

@@ -1,0 +1,89 @@
+#include "client/characters/actors/CharacterInstance.h"
+#include "client/core/utilities/LayerUtils.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/WingModule.h"
+#include "client/world/ways/FlyManager.h"
+#include "engine/physics/Collider.h"
+#include "schema/config/fly.pb.h"
+#include "schema/config/wing.pb.h"
+#include "tests/support/entities/FightWorld.h"
+
+namespace Ombrin {
+
+using namespace Common::Config;
+using engine::Vector3;
+using testing::ElementsAre;
+
+// What the world does with the player, and he with it.
+class EntitiesInWorldTest : public FightWorld {
+protected:
+    EntitiesInWorldTest() {
+        world.SetConfig<CfgFlyConfig>("fly_config", R"(fly_sky_path_distance: 5 auto_fly_skill_distance: 10
+            fly_skill_delay_time: 0.2 fly_skill_duration: 1 battle_drop_height: 20 enter_gliding_time: 99
+            fly_dungeon_dir_rate: 0.5)");
+        world.AddSheet<CfgWingSheet>("id: 1 fly_speed: 8000 fly_skill_speed: 12000");
+        user = world.AnnounceDressedUser();
+        user->moveModule().moveSpeed = 5;
+        user->wingModule()->ChangeSpeedWing(1);
+    }
+
+    engine::Ref<UserEntity> user;
+};
+
+TEST_F(EntitiesInWorldTest, HeFliesToFarPlacesByHimselfAndLandsForATalk) {
+    world.Enter("fly_height_max: 60 fly_height_min: -1");
+    const engine::Ref<engine::Object> floor = engine::Object::Create("floor");
+    floor->SetLayer(LayerUtils::TerrainLayer);
+    floor->GetTransform().SetPosition({0, -0.5f, 0});
+    floor->AddComponent<engine::BoxCollider>()->SetSize({120, 1, 120});
+    world.lua().Run("CallMethodFromCS.CanAutoFly = function() return true end");
+    world.AddSheet<CfgCreatureSheet>("id: 9 interview_distance: 2");
+    world.AnnounceWolf(5, "pos { x: 40 }");
+    user->aiController()->DoNpcTalkAction(7, /*entityID=*/5, /*npcID=*/9, /*funcID=*/3, {});
+    EXPECT_TRUE(user->isFlying());
+    world.Pass(1);
+    EXPECT_TRUE(user->isFlyingSkill()) << "it is far";
+    world.Pass(6);
+    EXPECT_FALSE(user->isFlying());
+    EXPECT_NEAR(user->position().x, 38, 0.8f);
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.OpenNPCFunc(9, 3)"));
+}
+
+TEST_F(EntitiesInWorldTest, TheCorridorOfFlyersLeadsHimOn) {
+    world.Enter("fly_height_max: 60 client { map_type: 13 }");
+    const auto piece = engine::Object::Create("piece");
+    piece->AddComponent<FlyDungeonMoveHandler>();
+    FlyManager& flight = FlyManager::GetInstance();
+    flight.OnFlyDungeonStateChange(true);
+    user->SetFlyStatus(EFlyStateType::EFlyState_Fly, /*markServer=*/false, /*change=*/false);
+    world.Pass(2);
+    EXPECT_NEAR(user->position().z, 10, 0.5f);
+    EXPECT_NEAR(user->position().x, 0, 0.1f);
+    flight.OnFlyDungeonDirChange({1, 0, 0});
+    world.Pass(2);
+    EXPECT_GT(user->position().x, 3);
+    user->ForceSetPostion({0, 0, 51});
+    world.Pass(0.1);
+    EXPECT_EQ(piece->GetTransform().Position().z, 100) << "it lies before him again";
+    flight.OnFlyDungeonStateChange(false);
+    world.Pass(0.1);
+    const Vector3 end = user->position();
+    world.Pass(0.5);
+    EXPECT_EQ(user->position(), end);
+}
+
+TEST_F(EntitiesInWorldTest, WhoTouchesSeveralIsAskedWhomHeMeant) {
+    world.AnnounceWolf(5);
+    world.AnnounceWolf(6);
+    world.lua().TakeCalls();
+    EntitiesForWorld::Get().ResolveTouch({5, 6, 70});
+    EXPECT_THAT(world.lua().TakeCalls(), ElementsAre("CallMethodFromCS.OpenClickSelectPanel()"));
+    EXPECT_EQ(UserTargetMgr::GetInstance().GetTargetID(), 0);
+    EntitiesForWorld::Get().ResolveTouch({70, 6});
+    EXPECT_EQ(UserTargetMgr::GetInstance().GetTargetID(), 6);
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.HandleTouchEntity(6, false)"));
+}
+
+}
