@@ -155,7 +155,9 @@ void KeyInput::UpdateMouse() {
     // Longer, or farther, is no click.
     constexpr double Seconds = 0.2;
     constexpr float Pixels = 11;
-    if (Input::ButtonWentDown(0) && !PointerRay::BeganOnInterface(Input::PointerFinger()))
+    // Whom it means has heard of it.
+    if (Input::ButtonWentDown(0) && !PointerRay::BeganOnInterface(Input::PointerFinger()) &&
+        PointerRay::FindCharacters().empty())
         m_click = Click{engine::Clock::UnscaledTime(), Input::PointerPosition()};
     if (!Input::ButtonWentUp(0))
         return;

@@ -1,19 +1,33 @@
 #include "client/world/input/PointerRay.h"
 
+#include "client/characters/actors/CharacterInstance.h"
+#include "client/core/utilities/LayerUtils.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/EventSystem.h"
 
 namespace Ombrin {
 
-std::vector<engine::RayHit> PointerRay::Cast(engine::LayerMask layers) {
+std::vector<engine::RayHit> PointerRay::Cast(engine::LayerMask layers, engine::Triggers triggers) {
     constexpr float Reach = 100;
     const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
     const engine::Ref<engine::Camera> camera = engine::Camera::Main();
     if (!camera || camera->layers == engine::LayerMask() ||
         (events && events->IsOverInterface(engine::Input::PointerFinger())))
         return {};
-    return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers);
+    return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers, triggers);
+}
+
+std::vector<std::int32_t> PointerRay::FindCharacters() {
+    using Layers = engine::LayerMask;
+    const Layers characters = Layers::Of(LayerUtils::PlayerLayer) | Layers::Of(LayerUtils::NpcLayer) |
+                              Layers::Of(LayerUtils::OperationNpcLayer);
+    std::vector<std::int32_t> entities;
+    for (const engine::RayHit& hit : Cast(characters, engine::Triggers::Include)) {
+        if (const auto character = hit.object->GetComponent<Common::CharacterInstance>())
+            entities.push_back(character->m_EntityID);
+    }
+    return entities;
 }
 
 bool PointerRay::BeganOnInterface(int finger) {

@@ -1,6 +1,5 @@
 #include "client/world/input/UserController.h"
 
-#include "client/characters/actors/CharacterInstance.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/camera/CameraControl.h"
@@ -14,25 +13,9 @@ using engine::Vector3;
 
 namespace {
 
-bool IsCharacterLayer(int layer) {
-    return layer == LayerUtils::PlayerLayer || layer == LayerUtils::NpcLayer || layer == LayerUtils::OperationNpcLayer;
-}
-
 bool IsTouchMoveLayer(int layer) {
     return layer == LayerUtils::TerrainLayer || layer == LayerUtils::PointToObjectLayer ||
            layer == LayerUtils::Ref_PointToObjectLayer;
-}
-
-std::vector<std::int32_t> CharactersAmong(const std::vector<engine::RayHit>& hits) {
-    std::vector<std::int32_t> entities;
-    for (const engine::RayHit& hit : hits) {
-        const auto character = hit.object && IsCharacterLayer(hit.object->Layer())
-                                   ? hit.object->GetComponent<Common::CharacterInstance>()
-                                   : Ref<Common::CharacterInstance>();
-        if (character)
-            entities.push_back(character->m_EntityID);
-    }
-    return entities;
 }
 
 }
@@ -90,7 +73,7 @@ void UserController::Raycast() const {
     const Common::KeyInput* const keys = CustomManager::GetInstance().mCustomKeyInput();
     if ((keys && !keys->active()) || CustomManager::GetInstance().IsResting())
         return;
-    const std::vector<std::int32_t> characters = CharactersAmong(PointerRay::Cast(engine::LayerMask::All()));
+    const std::vector<std::int32_t> characters = PointerRay::FindCharacters();
     if (!characters.empty())
         EntitiesForWorld::Get().ResolveTouch(characters);
 }
@@ -101,7 +84,7 @@ void UserController::OnTapped(const engine::Gesture& tap) {
         PointerRay::BeganOnInterface(tap.finger))
         return;
     const std::vector<engine::RayHit> hits = PointerRay::Cast(engine::LayerMask::All());
-    if (!hits.empty() && CharactersAmong(hits).empty() && IsTouchMoveLayer(hits.front().object->Layer()))
+    if (!hits.empty() && PointerRay::FindCharacters().empty() && IsTouchMoveLayer(hits.front().object->Layer()))
         touchMoveHandler(hits.front().point);
 }
 
