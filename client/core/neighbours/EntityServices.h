@@ -43,7 +43,9 @@ struct UserFacts {
     std::int32_t roleId = 0;
     std::string roleName;
     int autoState = 0;
+    // What he has cultivated. His role has a level of its own.
     int roleLevel = 0;
+    int role_lv = 0;
     int roleVipLevel = 0;
     int occupation = 0;
     // Of the weapon that the role carries.

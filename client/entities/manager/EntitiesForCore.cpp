@@ -38,6 +38,7 @@ std::optional<UserFacts> EntitiesForCore::User() {
                      .roleName = user->roleName(),
                      .autoState = static_cast<int>(user->autoState()),
                      .roleLevel = user->roleLevel(),
+                     .role_lv = user->pbRoleMainData() ? user->pbRoleMainData()->role_lv() : 0,
                      .roleVipLevel = user->roleVipLevel(),
                      .occupation = user->Occupation(),
                      .weaponOccupation = user->weapon_occu()};

@@ -157,7 +157,7 @@ void PreloadResManager::EnterGameScenePreloadRes() {
     if (!user || !cfgPreloadConfig())
         return;
     const auto isForLevel = [&user](const CfgPreloadRes& entry) {
-        return entry.min_lv() <= user->roleLevel && user->roleLevel <= entry.max_lv();
+        return entry.min_lv() <= user->role_lv && user->role_lv <= entry.max_lv();
     };
     for (const CfgPreloadRes& panel : m_CfgPreloadConfig->ui_res()) {
         if (panel.min_lv() >= PreloadOwners::Get().DeviceLevel())

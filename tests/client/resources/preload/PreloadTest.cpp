@@ -50,7 +50,7 @@ protected:
     };
     struct Entities : EntityServices {
         std::optional<UserFacts> User() override {
-            return UserFacts{.roleLevel = 10, .occupation = 3, .weaponOccupation = 7};
+            return UserFacts{.role_lv = 10, .occupation = 3, .weaponOccupation = 7};
         }
     };
 
