@@ -104,6 +104,15 @@ def sit(t):
             "Spine1": (breath * 1.5, 0, 0), "Head": (4 - breath, 0, 0), "height": -0.7 + 0.002 * breath}
 
 
+def gather(t):
+    """On one knee, with both hands between the leaves."""
+    left, right = sin(2 * t), sin(2 * t + 1.9)
+    return {"R UpperArm": (-52 - 7 * right, -12, 0), "R Forearm": (-26 + 12 * right, -8, 22), "L UpperArm": (-46 - 7 * left, 12, 0),
+            "L Forearm": (-30 + 12 * left, 8, -22), "Spine": (26, 0, 2 * sin(t)), "Spine1": (12, 0, 3 * sin(t)),
+            "Head": (4, 0, 5 * sin(t)), "L Thigh": (-92, 0, 6), "L Calf": (96, 0, 0), "R Thigh": (-6, 0, -4), "R Calf": (104, 0, 0),
+            "R Foot": (34, 0, 0), "height": -0.4 + 0.004 * sin(2 * t)}
+
+
 def greet(t):
     """A bow over joined hands."""
     part = t / (2 * pi)
@@ -141,5 +150,6 @@ PEOPLE = {
     "swim-loop": (1.6, swim),
     "talk-loop": (3.0, talk),
     "sit-loop": (3.6, sit),
+    "gather-loop": (1.8, gather),
     "greet": (2.2, greet),
 }

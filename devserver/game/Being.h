@@ -31,6 +31,12 @@ struct Being {
         double leaves = 0;
     };
 
+    // Since when, until when and where it gathers what its record holds.
+    struct Harvest {
+        double begin = 0, end = 0;
+        PBProto::PBPosition place{};
+    };
+
     // As clients know it.
     PBProto::PBEntityData record{};
     // Whose it is; none for those whom the server leads.
@@ -52,6 +58,7 @@ struct Being {
     std::map<std::int32_t, double> waits{};
     std::vector<State> states{};
     Errand errand{};
+    Harvest gathering{};
 
     std::int32_t Id() const { return record.entity_id(); }
     BeingKind Kind() const { return static_cast<BeingKind>(record.entity_type()); }

@@ -7,7 +7,7 @@ using namespace PBProto;
 
 namespace {
 
-constexpr double OnlyTheKillers = 15, Lies = 60;
+constexpr double OnlyTheFinders = 15, Lies = 60;
 constexpr std::int32_t Anybodys = 0;
 
 void TellOwner(Line& line, Being& thing, std::int32_t role) {
@@ -20,14 +20,14 @@ void TellOwner(Line& line, Being& thing, std::int32_t role) {
 
 }
 
-void Drops::Leave(Line& line, const Being& dead, std::int32_t drop, std::int32_t killer) {
+void Drops::Leave(Line& line, const Being& creature, std::int32_t drop, std::int32_t finder) {
     constexpr float Near = 0.8f, Far = 1.8f, Turn = 6.28f;
     const DevServer::Drop* const list = Ombrin::FindFirst(line.world().drop(), &DevServer::Drop::id, drop);
-    const Being* const player = line.Find(killer);
+    const Being* const player = line.Find(finder);
     if (!list || !player)
         return;
     PBMsgSceneCreatureDropNotify notice;
-    notice.set_creature_id(dead.Id());
+    notice.set_creature_id(creature.Id());
     std::vector<Being> things;
     for (const DevServer::Drop::Thing& each : list->thing()) {
         if (!line.Happens(each.chance()))
@@ -35,7 +35,7 @@ void Drops::Leave(Line& line, const Being& dead, std::int32_t drop, std::int32_t
         Being& thing = things.emplace_back();
         thing.record.set_entity_id(line.NewId());
         thing.record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Thing));
-        thing.Place() = MovedBy(dead.Place(), line.Between(0, Turn), line.Between(Near, Far));
+        thing.Place() = MovedBy(creature.Place(), line.Between(0, Turn), line.Between(Near, Far));
         PBItemEntity& item = *thing.record.mutable_item_entity();
         item.mutable_item_info()->set_tpl_id(each.sheet());
         item.mutable_item_info()->set_item_num(1);
@@ -45,12 +45,17 @@ void Drops::Leave(Line& line, const Being& dead, std::int32_t drop, std::int32_t
     }
     if (things.empty())
         return;
-    // Those who see it fall don't need to be told that it is there.
-    line.Tell(MSGID_SCENE_CREATURE_DROP_NOTIFY, notice);
+    // Those who see it fall don't need to be told that it is there. From a plant nothing falls.
+    const bool falls = creature.fullLife > 0;
+    if (falls)
+        line.Tell(MSGID_SCENE_CREATURE_DROP_NOTIFY, notice);
     for (Being& thing : things) {
         const std::int32_t id = thing.Id();
-        line.Put(std::move(thing));
-        line.After(OnlyTheKillers, [&line, id] {
+        if (falls)
+            line.Put(std::move(thing));
+        else
+            line.Add(std::move(thing));
+        line.After(OnlyTheFinders, [&line, id] {
             if (Being* const left = line.Find(id))
                 TellOwner(line, *left, Anybodys);
         });

@@ -454,8 +454,13 @@ void Fights::GiveExperience(Line& line, Being& player, std::int64_t experience) 
     Line::TellOne(player, MSGID_PLAYER_NUMERICAL_DATA_NOTIFY, notice);
     if (player.level == before)
         return;
-    player.record.mutable_role_main_data()->set_role_lv(player.level);
-    player.record.mutable_role_main_data()->set_xiuwei_level(player.level);
+    PBRoleMainData& facts = *player.record.mutable_role_main_data();
+    facts.set_role_lv(player.level);
+    facts.set_xiuwei_level(player.level);
+    facts.set_role_power(Growth::PowerOf(player.level));
+    PBMsgPlayerPowerNotify power;
+    power.set_role_power(facts.role_power());
+    Line::TellOne(player, MSGID_PLAYER_POWER_NOTIFY, power);
     MakeWhole(player, Growth::LifeOfPlayer(player.level));
     TellNumbers(line, player);
 }

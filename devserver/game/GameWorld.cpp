@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "devserver/game/Fights.h"
+#include "devserver/game/Gathering.h"
 #include "devserver/game/Growth.h"
 #include "devserver/game/Minds.h"
 #include "devserver/game/Outfits.h"
@@ -61,6 +62,7 @@ Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Pro
     facts.set_role_name(role.role_name());
     facts.set_role_lv(player.level);
     facts.set_xiuwei_level(player.level);
+    facts.set_role_power(Growth::PowerOf(player.level));
     facts.set_gender_type(role.gender_id());
     facts.set_occup_type(role.occup_id());
     facts.set_style(role.style());
@@ -378,8 +380,10 @@ void GameWorld::Pass(double seconds) {
         line->ForEach([&](Being& being) {
             const std::int32_t id = being.Id();
             Minds::Think(*line, being, seconds);
-            if (Being* const left = line->Find(id))
+            if (Being* const left = line->Find(id)) {
                 Fights::Pass(*line, *left, seconds);
+                Gathering::Pass(*line, *left);
+            }
         });
         Minds::CareForCompany(*line);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 
 // What levels mean.
@@ -15,6 +16,11 @@ struct Growth {
         return (60 + 30 * level) * Times[monsterType & 3];
     }
     static float StrengthOf(int level) { return 12.0f + 4.0f * static_cast<float>(level); }
+
+    // How strong a player is in one number, for all to see.
+    static std::int64_t PowerOf(int level) {
+        return LifeOfPlayer(level) + std::llround(20 * StrengthOf(level));
+    }
 
     static std::int64_t ExperienceOf(int level, int monsterType) { return LifeOfCreature(level, monsterType) / 4; }
     // From this level to the next.

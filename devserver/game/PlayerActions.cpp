@@ -1,6 +1,7 @@
 #include "devserver/game/Drops.h"
 #include "devserver/game/Fights.h"
 #include "devserver/game/GameWorld.h"
+#include "devserver/game/Gathering.h"
 #include "devserver/game/Outfits.h"
 #include "schema/protocol/common.pb.h"
 
@@ -123,6 +124,7 @@ void Learn(Line& line, Being& player, std::int32_t experience) {
 constexpr Wish Wishes[] = {
     {"ride", &Outfits::Ride}, {"wings", &Outfits::Wear}, {"pet", &Outfits::Lead}, {"magic", &Outfits::Hold},
     {"hurt", &BeHurt},        {"state", &Turn},          {"learn", &Learn},
+    {"gather", &Gathering::Begin},
 };
 
 }

@@ -32,7 +32,7 @@ function Arena.Begin()
     client.MiniGameSynLevelParam(Level, Floor)
     local clothes = Looks.Of(Looks.clothes, Player.clothes[1] and Player.clothes[1].id)
     client.MiniGameCreatePlayer(Looks.Of(Looks.weapons, Player.role.shenbing_id).id, clothes.id, 0, 0, 0)
-    client.MiniGamePlayerPowerChanged(Player.role.role_power or 0)
+    client.MiniGamePlayerPowerChanged(Player.Power())
     client.MiniGameSetActiveSkillId(CraneStep)
 end
 

@@ -14,6 +14,7 @@ Bag.kinds = {
     gourd = {name = "Plum juice", group = "Food", about = "From the trees behind the terrace.", use = "Drink"},
     fish = {name = "Red carp", group = "Food", about = "The cook pays well. The carp would pay better.", use = "Cook"},
     lotus = {name = "Lotus blossom", group = "Treasure", about = "It opens in the morning, wherever it is."},
+    bloom = {name = "Peony", group = "Treasure", about = "Picked with care, it lasts until somebody needs it."},
     jade = {name = "Ring of jade", group = "Treasure", about = "Cool to the touch, and older than the bridge."},
     gem = {name = "Drop of the lake", group = "Treasure", about = "Somebody froze a summer evening in it."},
     scroll = {name = "Sealed letter", group = "Treasure", about = "The address has faded.", use = "Read"},

@@ -7,6 +7,7 @@ local Cutscenes = require "Logic/Cutscenes"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Fights = require "Logic/Fights"
+local Gathering = require "Logic/Gathering"
 local Journeys = require "Logic/Journeys"
 local Messages = require "Logic/Messages"
 local Panels = require "Logic/Panels"
@@ -169,6 +170,11 @@ end
 
 -- He has come to somebody.
 CallMethodFromCS.OpenNPCFunc = Talks.Begin
+CallMethodFromCS.SetAutoGatherStatus = Gathering.Begin
+CallMethodFromCS.GetCanGatherList = Gathering.Around
+-- He has walked into something that could be operated, or away from it.
+function CallMethodFromCS.OnEntityTriggerEnter(id) end
+function CallMethodFromCS.OnEntityTriggerExit(id) end
 
 -- Cutscenes.
 CallMethodFromCS.GetXinShouCinema = Cutscenes.ForNewcomer
@@ -342,9 +348,7 @@ function CallMethodFromCS.GetUserVipLevel()
     return Player.role.vip_level
 end
 
-function CallMethodFromCS.GetUserPower()
-    return Player.role.role_power
-end
+CallMethodFromCS.GetUserPower = Player.Power
 
 function CallMethodFromCS.GetUserBangPaiName()
     return Player.role.bangpai_name

@@ -6,8 +6,8 @@ local Player = require "Logic/Player"
 local Sheets = require "Logic/Sheets"
 require "Net/Network"
 
--- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. Who
--- `hasHead` wears that over his head. No server knows who has an `ownSheet`: he lives on this client only.
+-- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. What can
+-- be gathered has a `harvest`. Who `hasHead` wears that over his head. No server knows who has an `ownSheet`: he lives on this client only.
 local Entities = {all = {}, Friend = 0, Enemy = 2}
 
 local Monster, Bullet, DropItem = 2, 6, 7
@@ -31,6 +31,7 @@ local function Describe(record)
         entity.name = ownName ~= "" and ownName or shown.show_name
         entity.sheet = record.sheet_id
         entity.title, entity.level, entity.isMonster = shown.show_title, sheet.level, sheet.creature_type == Monster
+        entity.harvest = sheet.gather_data
     end
     return entity
 end

@@ -33,6 +33,7 @@ local Events = {
     Message = "message",
     Said = "said",
     SpokenTo = "spoken to",
+    Busy = "busy",
     Ordered = "ordered",
     OrderRefused = "order refused",
     PictureTaken = "picture taken",

@@ -61,9 +61,10 @@ Network.On("FlyChangeStateNotify", function(notice)
 end)
 
 -- Whom the client counts among what, for its choice of targets and of those that it shows; and the life that he brings.
-local Kinds = {player = 2, npc = 11, monster = 20}
+local Kinds = {player = 2, npc = 11, plant = 15, monster = 20}
 Events.On(Events.EntityCame, function(entity)
-    local kind = entity.isPlayer and Kinds.player or entity.isMonster and Kinds.monster or Kinds.npc
+    local kind = entity.isPlayer and Kinds.player or entity.isMonster and Kinds.monster or entity.harvest and Kinds.plant
+        or Kinds.npc
     if entity.id ~= Player.entityId and entity.hasHead then
         client.OnEntityLogicTypeChange(entity.id, kind)
     end
@@ -82,11 +83,14 @@ Network.On("PlayerNumericalDataNotify", function(notice)
     Events.Push(Events.NumbersChanged)
 end)
 
+Network.On("PlayerPowerNotify", function(notice) Player.role.role_power = notice.role_power end)
+
 local LevelEffects = 5
 Events.On(Events.EntityChanged, function(entity)
     if entity.id == Player.entityId and entity.level ~= Player.role.role_lv then
         Player.role.role_lv = entity.level
         client.PlayAnimationFxSet(entity.id, LevelEffects)
+        Voltis.LuaHelper.GetLoginManager():UpdateRoleLevel(entity.level)
     end
 end)
 

@@ -11,6 +11,11 @@ function Player.Enter(entityBytes)
     return entity
 end
 
+-- How strong he is.
+function Player.Power()
+    return tonumber(Player.role.role_power) or 0
+end
+
 function Player.Count(numberBytes)
     Player.numbers = pb.decode("PBProto.PBPlayerNumericalData", numberBytes)
 end

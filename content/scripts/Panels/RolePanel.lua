@@ -24,6 +24,6 @@ function panel:Shown()
     tell("Facts/Level/Value", role.role_lv or 1)
     tell("Facts/Calling/Value", Looks.callings[role.occup_type] or "")
     tell("Facts/Weapon/Value", Looks.Of(Looks.weapons, role.shenbing_id).name)
-    tell("Facts/Power/Value", tonumber(Player.numbers.battle_score) or 0)
+    tell("Facts/Power/Value", Player.Power())
     self:Find("avatar", "Window/Figure"):ShowUserAvatar(nil)
 end

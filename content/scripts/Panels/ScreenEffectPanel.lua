@@ -1,5 +1,5 @@
 -- What the player is told in the middle of the screen: where he is, a new level, how many blows he has landed in a row,
--- and a red light when he is badly hurt.
+-- how far he has got with what he is doing, and a red light when he is badly hurt.
 
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
@@ -48,6 +48,16 @@ panel:On(Events.BlowsInARow, function(count)
         combo:DOPlayAlphaGroup(count >= SmallestRow and 1 or 0, 0.15, 0)
     end
     row = count
+end)
+
+-- What he is doing has a name and takes some seconds; nothing once it is over.
+panel:On(Events.Busy, function(name, seconds)
+    local bar = panel:Find("slider", "Task")
+    bar:Show(name ~= nil)
+    if name then
+        panel:Find("text", "Task/Text"):SetTextValue(name)
+        bar:SetSliderValueAnim(0, 1, seconds)
+    end
 end)
 
 local level

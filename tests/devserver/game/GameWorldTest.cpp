@@ -22,7 +22,7 @@ Record Read(const char* text) {
     return record;
 }
 
-constexpr std::int32_t Wolf = 9, Strike = 100, Push = 101, Storm = 102, Roll = 103, Spark = 107;
+constexpr std::int32_t Wolf = 9, Herb = 10, Strike = 100, Push = 101, Storm = 102, Roll = 103, Spark = 107;
 
 // A wolf that minds its own business until it is struck.
 class Meadow : public testing::Test {
@@ -30,7 +30,8 @@ protected:
     static DevServer::World MakeMeadow() {
         DevServer::World world = MakeWorld();
         world.mutable_scene(0)->MergeFrom(
-            Read<DevServer::Scene>("entity { entity_id: 9 entity_type: 2 sheet_id: 2 pos { x: 3 } }"));
+            Read<DevServer::Scene>(R"(entity { entity_id: 9 entity_type: 2 sheet_id: 2 pos { x: 3 } }
+                                      entity { entity_id: 10 entity_type: 2 sheet_id: 3 pos { x: -1 } })"));
         *world.add_drop() = Read<DevServer::Drop>("id: 5 thing { sheet: 1 }");
         return world;
     }
@@ -50,7 +51,9 @@ protected:
                                cd_info { need_cdinfo { self_cd_id: 1 } trigger_cdinfo { self_cd_id: 1 self_cd_ms: 500 } }
                                target_action_info { action_info { action_type: "hurt#100" } })")},
                 .creatures = {Read<Rulebook::CreatureKind>(R"(id: 2 level: 1 forward_speed: 5000 pickup_drop_id: 5
-                                  creature_skill { skill_id: 201 })")}};
+                                  creature_skill { skill_id: 201 })"),
+                              Read<Rulebook::CreatureKind>(
+                                  "id: 3 can_attack: false gather_data { drop_id: 5 gather_time: 2000 }")}};
     }
     void Pass(double seconds) {
         constexpr double Step = 0.05;
@@ -162,6 +165,27 @@ TEST_F(Meadow, WhoHasFallenGetsUpWhereHeLiesOrAtTheGate) {
         EXPECT_EQ(ann.Self().life, ann.Self().fullLife);
         EXPECT_EQ(ann.Self().Place().x(), x);
     }
+}
+
+TEST_F(Meadow, AHerbIsForWhoStaysWithIt) {
+    const auto gather = [this](double seconds) {
+        world.OnWish(ann.guest, "gather", Herb);
+        Pass(seconds);
+        return ann.Told<PBMsgSceneHoldStateNotify>().back().target_id();
+    };
+    EXPECT_EQ(gather(1), Herb);
+    ann.MoveTo(2, 0);
+    EXPECT_EQ(gather(0), Herb);
+    world.OnWish(ann.guest, "hurt", 1);
+    Pass(3);
+    EXPECT_THAT(ann.Told<PBMsgSceneEntityInEyeshotNotify>(), IsEmpty());
+    EXPECT_EQ(gather(2.2), 0);
+    ASSERT_THAT(ann.Told<PBMsgSceneEntityInEyeshotNotify>(), SizeIs(1));
+    EXPECT_EQ(ann.PickUp(ann.Told<PBMsgSceneEntityInEyeshotNotify>()[0].entity_list(0).entity_id()), Drops::Accepted);
+    EXPECT_EQ(gather(1), 0) << "it was picked";
+    EXPECT_EQ(ann.guest.line->Find(Herb), nullptr);
+    Pass(30);
+    EXPECT_EQ(gather(0), Herb);
 }
 
 TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
