@@ -59,6 +59,8 @@ struct Being {
     std::vector<State> states{};
     Errand errand{};
     Harvest gathering{};
+    // Behind whom it sits.
+    std::int32_t driver = 0;
 
     std::int32_t Id() const { return record.entity_id(); }
     BeingKind Kind() const { return static_cast<BeingKind>(record.entity_type()); }

@@ -383,6 +383,7 @@ void GameWorld::Pass(double seconds) {
             if (Being* const left = line->Find(id)) {
                 Fights::Pass(*line, *left, seconds);
                 Gathering::Pass(*line, *left);
+                Outfits::Pass(*line, *left);
             }
         });
         Minds::CareForCompany(*line);

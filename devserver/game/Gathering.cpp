@@ -51,11 +51,15 @@ void Gathering::Begin(Line& line, Being& player, std::int32_t id) {
 
 void Gathering::Pass(Line& line, Being& player) {
     constexpr float Sways = 0.5f;
+    constexpr double Settles = 0.4;
     if (player.record.hold_state() != Gathers)
         return;
     Being* const thing = line.Find(player.record.hold_target_entity_id());
     const CfgGatherData* const harvest = HarvestOf(line, thing);
-    const auto& [begin, end, place] = player.gathering;
+    auto& [begin, end, place] = player.gathering;
+    // His last steps may be told after his wish.
+    if (line.Now() < begin + Settles)
+        place = player.Place();
     const bool isDone = line.Now() >= end;
     if (harvest && !isDone && player.lastBlow < begin && Distance(player.Place(), place) < Sways)
         return;

@@ -18,9 +18,7 @@ struct Growth {
     static float StrengthOf(int level) { return 12.0f + 4.0f * static_cast<float>(level); }
 
     // How strong a player is in one number, for all to see.
-    static std::int64_t PowerOf(int level) {
-        return LifeOfPlayer(level) + std::llround(20 * StrengthOf(level));
-    }
+    static std::int64_t PowerOf(int level) { return LifeOfPlayer(level) + std::llround(20 * StrengthOf(level)); }
 
     static std::int64_t ExperienceOf(int level, int monsterType) { return LifeOfCreature(level, monsterType) / 4; }
     // From this level to the next.

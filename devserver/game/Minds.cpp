@@ -138,7 +138,7 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
         return;
     }
     visitor.foe = 0;
-    if (line.Now() < errand.rest)
+    if (line.Now() < errand.rest || visitor.driver != 0)
         return;
     const float distance = Distance(visitor.Place(), errand.goal);
     if (distance > FarWay)

@@ -21,6 +21,30 @@ void TellPace(const Being& player, std::int32_t whose, float pace) {
     Line::TellOne(player, MSGID_SCEEN_ENTITY_PROPERTY_UPDATE_NOTIFY, notice);
 }
 
+void TellMount(const Line& line, const Being& player, std::int32_t mount) {
+    PBMsgSceneEntityMountUpdateNotify notice;
+    notice.set_entity_id(player.Id());
+    notice.set_mount_id(mount);
+    notice.set_driver_role_id(player.record.driver_role_id());
+    notice.set_seat_id(player.record.seat_id());
+    line.Tell(MSGID_SCEEN_ENTITY_MOUNT_UPDATE_NOTIFY, notice);
+}
+
+bool HasPassenger(Line& line, const Being& driver) {
+    bool hasOne = false;
+    line.ForEach([&](const Being& being) { hasOne |= being.driver == driver.Id(); });
+    return hasOne;
+}
+
+// Without a driver he gets off.
+void Sit(const Line& line, Being& player, const Being* driver) {
+    constexpr int SecondSeat = 1;
+    player.driver = driver ? driver->Id() : 0;
+    player.record.set_driver_role_id(driver ? driver->record.role_main_data().role_id() : 0);
+    player.record.set_seat_id(driver ? SecondSeat : 0);
+    TellMount(line, player, driver ? driver->record.mount_id() : 0);
+}
+
 void TellFlight(const Being& player) {
     PBMsgFlyInitNotify notice;
     notice.mutable_fly_data()->set_is_open(player.record.role_main_data().wing_id() != 0);
@@ -30,14 +54,40 @@ void TellFlight(const Being& player) {
 }
 
 void Outfits::Ride(Line& line, Being& player, std::int32_t mount) {
+    if (player.driver != 0)
+        Sit(line, player, nullptr);
     if (player.record.mount_id() == mount)
         return;
     player.record.set_mount_id(mount);
     player.record.mutable_role_main_data()->set_mount_id(mount);
-    PBMsgSceneEntityMountUpdateNotify notice;
-    notice.set_entity_id(player.Id());
-    notice.set_mount_id(mount);
-    line.Tell(MSGID_SCEEN_ENTITY_MOUNT_UPDATE_NOTIFY, notice);
+    TellMount(line, player, mount);
+}
+
+void Outfits::RideAlong(Line& line, Being& player, std::int32_t id) {
+    constexpr float Reach = 6;
+    constexpr double LongestRide = 60;
+    Being* const other = line.Find(id);
+    if (!other || other->Kind() != BeingKind::Player || Distance(player.Place(), other->Place()) > Reach)
+        return;
+    const bool rides = player.record.mount_id() != 0;
+    const bool isVisitor = !other->guest;
+    Being &driver = rides ? player : *other, &passenger = rides ? *other : player;
+    if (driver.record.mount_id() == 0 || passenger.record.mount_id() != 0 || passenger.driver != 0 ||
+        HasPassenger(line, driver) || (rides && !isVisitor))
+        return;
+    Sit(line, passenger, &driver);
+    passenger.errand.leaves = line.Now() + LongestRide;
+}
+
+void Outfits::Pass(Line& line, Being& player) {
+    if (player.driver == 0)
+        return;
+    const Being* const driver = line.Find(player.driver);
+    const bool isTired = !player.guest && line.Now() > player.errand.leaves;
+    if (driver && driver->record.mount_id() != 0 && player.IsAlive() && !isTired)
+        player.Place() = driver->Place();
+    else
+        Sit(line, player, nullptr);
 }
 
 void Outfits::Wear(Line& line, Being& player, std::int32_t wings) {

@@ -6,6 +6,10 @@
 class Outfits {
 public:
     static void Ride(Line& line, Being& player, std::int32_t mount);
+    // He sits up behind another one, or a visitor behind him: one of the two rides.
+    static void RideAlong(Line& line, Being& player, std::int32_t other);
+    // Who sits behind somebody goes along until that one gets off.
+    static void Pass(Line& line, Being& player);
     static void Wear(Line& line, Being& player, std::int32_t wings);
     // What floats beside him.
     static void Hold(Line& line, Being& player, std::int32_t magicWeapon);

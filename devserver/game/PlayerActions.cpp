@@ -122,9 +122,15 @@ void Learn(Line& line, Being& player, std::int32_t experience) {
 }
 
 constexpr Wish Wishes[] = {
-    {"ride", &Outfits::Ride}, {"wings", &Outfits::Wear}, {"pet", &Outfits::Lead}, {"magic", &Outfits::Hold},
-    {"hurt", &BeHurt},        {"state", &Turn},          {"learn", &Learn},
+    {"ride", &Outfits::Ride},
+    {"wings", &Outfits::Wear},
+    {"pet", &Outfits::Lead},
+    {"magic", &Outfits::Hold},
+    {"hurt", &BeHurt},
+    {"state", &Turn},
+    {"learn", &Learn},
     {"gather", &Gathering::Begin},
+    {"join", &Outfits::RideAlong},
 };
 
 }

@@ -189,6 +189,36 @@ TEST_F(Journey, Champion) {
     Play({{"the garden hears him again", Hold(Key::W), [&] { return place() != before; }}});
 }
 
+// What one does with others, and with what grows and lives there.
+TEST_F(Journey, Companion) {
+    constexpr std::int32_t Innkeeper = 16778001, Peony = 16778005, Visitor = 33550001, Cub = 2009;
+    const auto touch = [](std::int32_t id, float height) {
+        return [=] {
+            const BaseEntity* const meant = id == Cub ? Find(Cub) : EntityManager::GetInstance().GetEntity(id);
+            ASSERT_TRUE(meant) << id;
+            Hand::ClickOn(meant->position() + engine::Vector3(0, height, 0));
+        };
+    };
+    const auto user = [] { return EntityManager::GetInstance().userEntity(); };
+    const auto visitor = [] { return EntityManager::GetInstance().GetEntity<CharacterEntity>(Visitor); };
+    const auto sitsBehindHim = [&] { return visitor() && visitor()->isRideMultiMount(); };
+    Play(IntoTheGarden);
+    Play({
+        {"a cub sits there", nullptr, [] { return Find(Cub) != nullptr; }},
+        {"it comes along", touch(Cub, 0.4f)},
+        {"over the bridge", [&] { m_game.Tell("leap 2 13"); }, [&] { return user()->position().z > 12; }},
+        {"it is there, too", nullptr, [] { return DistanceTo(Cub) < 5; }},
+        {"he picks a peony", touch(Peony, 0.4f), [&] { return user()->isGathering(); }},
+        {"and has it", nullptr, [&] { return m_game.Count("pick") > 0 && !user()->isGathering(); }},
+        {"back on the terrace", [&] { m_game.Tell("leap 0 -3"); }, [&] { return user()->position().z < 0; }},
+        {"he rides", [&] { m_game.Tell("ride 1"); }, [&] { return user()->isRealRiding() && visitor(); }},
+        {"a visitor likes the deer", [] { UserTargetMgr::GetInstance().SetTargetForUserEntity(Visitor); },
+         Pressing("MainInterfacePanel/Target/Ride", sitsBehindHim)},
+        {"both get off", [&] { m_game.Tell("ride 0"); }, [&] { return !sitsBehindHim() && !user()->isRiding(); }},
+        {"the innkeeper has time for him", touch(Innkeeper, 1.2f), Sees("ConversationPanel/Answers/Answer(Clone)")},
+    });
+}
+
 TEST_F(Journey, Spectator) {
     constexpr std::int32_t Innkeeper = 2001, Meadow = 1003;
     const auto place = [] { return EntityManager::GetInstance().userEntity()->position(); };

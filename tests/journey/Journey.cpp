@@ -171,7 +171,8 @@ void Journey::SavePicture(const std::string& name) {
     const std::string path = BuildFolder() + "/journey/" + engine::ReplaceAll(name, " ", "-") + ".png";
     std::filesystem::create_directories(BuildFolder() + "/journey");
     engine::Graphics::Use(engine::MakeOffscreenOpenGl());
-    for (int frame = 0; frame < 3; ++frame)
+    // Icons are loaded anew for it.
+    for (int frame = 0; frame < 30; ++frame)
         engine::Frame::Step(0.02);
     engine::Screen::SavePng(path);
     std::cerr << "Its picture: " << path << '\n';

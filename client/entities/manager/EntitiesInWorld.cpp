@@ -145,10 +145,10 @@ std::optional<Quarry> EntitiesInWorld::FindBySheet(std::int32_t sheetId) {
 }
 
 std::optional<std::pair<Quarry, std::int32_t>> EntitiesInWorld::FindGatherable(std::int32_t entityId) {
-    const BaseEntity* const entity = EntityManager::GetInstance().GetEntity(entityId);
+    const auto* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
     if (!entity || entity->entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc)
         return {};
-    return std::pair(*QuarryOf(entity), entity->GetSheetID());
+    return std::pair(*QuarryOf(entity), entity->cfgCreatureSheetID());
 }
 
 bool EntitiesInWorld::HasClientEntity(std::int32_t sheetId) {

@@ -10,6 +10,7 @@ local Fights = require "Logic/Fights"
 local Gathering = require "Logic/Gathering"
 local Journeys = require "Logic/Journeys"
 local Messages = require "Logic/Messages"
+local Mounts = require "Logic/Mounts"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Settings = require "Logic/Settings"
@@ -152,7 +153,8 @@ end
 -- Fights, ways and what was found.
 CallMethodFromCS.UpdateEntityState = Fights.SetDead
 CallMethodFromCS.HandleTouchEntity = Fights.Touch
-CallMethodFromCS.OnMountJoystickClick = Fights.Ride
+CallMethodFromCS.OpenClickSelectPanel = Fights.TouchFirst
+CallMethodFromCS.OnMountJoystickClick = Mounts.Ride
 CallMethodFromCS.ItemFlyBag = Bag.Find
 
 -- Pets only keep company: none has a skill of its own.

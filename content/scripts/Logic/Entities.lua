@@ -6,8 +6,10 @@ local Player = require "Logic/Player"
 local Sheets = require "Logic/Sheets"
 require "Net/Network"
 
--- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. What can
--- be gathered has a `harvest`. Who `hasHead` wears that over his head. No server knows who has an `ownSheet`: he lives on this client only.
+-- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. Players
+-- have a `role`, a `mount`, and the role of the `driver` behind whom they have a `seat`; 0 is none. What can be gathered has
+-- a `harvest`. Who `hasHead` wears that over his head; who `isNameless` never does. No server knows who has an `ownSheet`:
+-- he lives on this client only.
 local Entities = {all = {}, Friend = 0, Enemy = 2}
 
 local Monster, Bullet, DropItem = 2, 6, 7
@@ -22,6 +24,8 @@ local function Describe(record)
     end
     if role then
         entity.name, entity.level, entity.isPlayer = role.role_name, role.role_lv, true
+        entity.role, entity.mount = role.role_id, record.mount_id or 0
+        entity.driver, entity.seat = record.driver_role_id or 0, record.seat_id
     elseif record.pet_main_data then
         entity.name = (Sheets.Pet(record.pet_main_data.pet_sheet_id).pet_client or {}).name
     else
@@ -32,6 +36,8 @@ local function Describe(record)
         entity.sheet = record.sheet_id
         entity.title, entity.level, entity.isMonster = shown.show_title, sheet.level, sheet.creature_type == Monster
         entity.harvest = sheet.gather_data
+        entity.isNameless = shown.head_type == 0
+        entity.hasHead = not entity.isNameless
     end
     return entity
 end
@@ -91,7 +97,7 @@ function Entities.SetFullLife(id, life)
 end
 
 function Entities.SetHead(id, hasHead)
-    Change(id, function(entity) entity.hasHead = hasHead end)
+    Change(id, function(entity) entity.hasHead = hasHead and not entity.isNameless end)
 end
 
 function Entities.FullLife(id)

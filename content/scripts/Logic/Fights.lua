@@ -15,7 +15,6 @@ local told = {
     SceneEntityModeChangeNotify = {"modes", "OnUpdateFightMode"},
     SceneFightModeNotify = {"fight_mode", "SetFightMode"},
     SceneActorStateNotify = {"state", "OnEntityStateChange"},
-    SceneEntityMountUpdateNotify = {"mount_id", "OnEntityMountUpdate"},
     SceneWingChangeNotify = {"wing_id", "OnWingChange"},
     SceneFabaoChangeNotify = {"fabao_id", "OnMagicWeaponChange"},
 }
@@ -114,16 +113,11 @@ function Fights.Touch(id)
     end
 end
 
--- What has no request of its own is a wish that the server grants.
-local OwnMount, NoMount = 1, 0
-local mount = NoMount
-Network.On("SceneEntityMountUpdateNotify", function(notice)
-    if notice.entity_id == Player.entityId then
-        mount = notice.mount_id or NoMount
-    end
-end)
-function Fights.Ride()
-    Network.Send("GMCmdReport", {command = "ride " .. (mount == NoMount and OwnMount or NoMount)})
+-- Several stand behind one another: the first is meant.
+function Fights.TouchFirst()
+    local first = client.GetTarget()[0]
+    client.LuaSetTarget(first)
+    Fights.Touch(first)
 end
 
 return Fights

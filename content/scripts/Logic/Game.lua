@@ -10,6 +10,7 @@ Voltis.Util.GetClientPBC(pb.load)
 Game = {}
 require "Logic/CallMethodFromCS"
 require "Net/Network"
+require "Logic/Cub"
 require "Logic/Sounds"
 
 -- A panel's script is there before the panel: the client calls it by the panel's name.

@@ -8,6 +8,7 @@ local kinds = {
     Creature = {2, "CfgCreatureSheet"},
     Skill = {6, "CfgSkillSheet"},
     Item = {34, "CfgItemSheet"},
+    Mount = {22, "CfgMountSheet"},
     Pet = {35, "CfgPetSheet"},
 }
 

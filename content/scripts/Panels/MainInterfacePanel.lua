@@ -2,6 +2,7 @@ local Chat = require "Logic/Chat"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Login = require "Logic/Login"
+local Mounts = require "Logic/Mounts"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Skills = require "Logic/Skills"
@@ -37,6 +38,7 @@ local function ShowTarget()
         panel:Find("text", "Target/Name"):SetTextValue(level .. (entity.name or ""))
         panel:Find("object", "Target/Life"):Show((entity.fullLife or 0) > 0)
         ShowLife("Target", entity)
+        panel:Find("button", "Target/Ride"):Show(Mounts.CanShare(target))
     end
 end
 
@@ -73,6 +75,7 @@ function panel:Started()
     self:Find("button", "Menu/Leave"):OnClick(function()
         Panels.Ask("Leave the world?", "Leave", "Stay", Login.Back)
     end)
+    self:Find("button", "Target/Ride"):OnClick(function() Mounts.Share(target) end)
     self:Find("button", "Chat"):OnClick(function() Panels.Open "ChatPanel" end)
 end
 
@@ -100,7 +103,8 @@ end)
 panel:On(Events.EntityChanged, function(entity)
     if entity.id == Player.entityId then
         ShowPlayer(entity)
-    elseif entity.id == target then
+    end
+    if target and (entity.id == target or entity.id == Player.entityId) then
         ShowTarget()
     end
 end)

@@ -217,6 +217,27 @@ TEST_F(Meadow, AFightWaitsForWhoHasLostHisConnection) {
     EXPECT_EQ(again.guest.line->Find(Wolf)->life, wolf.life);
 }
 
+TEST(GameWorld, WhoSitsBehindSomebodyGoesAlong) {
+    GameWorld world(MakeWorld());
+    Player ann(world, "ann"), bob(world, "bob");
+    const auto join = [&](Player& player, const Player& other) {
+        world.OnWish(player.guest, "join", other.guest.entityId);
+        return ann.Told<PBMsgSceneEntityMountUpdateNotify>().size();
+    };
+    EXPECT_EQ(join(bob, ann), 0u) << "nobody rides";
+    world.OnWish(ann.guest, "ride", 3);
+    EXPECT_EQ(join(ann, bob), 1u) << "he has to want it himself";
+    EXPECT_EQ(join(bob, ann), 2u);
+    EXPECT_EQ(ann.Told<PBMsgSceneEntityMountUpdateNotify>().back().driver_role_id(), 1);
+    ann.MoveTo(9, 2);
+    world.Pass(0.05);
+    EXPECT_EQ(bob.Self().Place().x(), 9);
+    world.OnWish(ann.guest, "ride", 0);
+    world.Pass(0.05);
+    EXPECT_EQ(ann.Told<PBMsgSceneEntityMountUpdateNotify>().back().entity_id(), bob.guest.entityId);
+    EXPECT_EQ(bob.Self().driver, 0);
+}
+
 TEST(GameWorld, SomebodyComesByWhileOneIsAlone) {
     DevServer::World scenes = MakeWorld();
     scenes.mutable_scene(0)->add_way()->set_x(4);

@@ -2,6 +2,7 @@
 
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Raycaster.h"
 #include "engine/ui/RectTransform.h"
@@ -66,6 +67,10 @@ void Hand::Click(const std::string& path) {
 
 void Hand::ClickAt(engine::Vector2 place) {
     Feed({engine::MouseMove{place}, engine::MouseButton{0, true}, engine::MouseButton{0, false}});
+}
+
+void Hand::ClickOn(engine::Vector3 place) {
+    ClickAt(engine::Vector2(engine::Camera::Main()->WorldToScreen(place)));
 }
 
 void Hand::Touch(const std::string& path) {

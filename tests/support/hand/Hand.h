@@ -19,6 +19,8 @@ public:
     // Of what can be reached.
     static void Click(const std::string& path);
     static void ClickAt(engine::Vector2 place);
+    // What stands at this place of the scene.
+    static void ClickOn(engine::Vector3 place);
     static void Touch(const std::string& path);
     // One of several fingers, so far from the middle of a widget that can be covered.
     static void Finger(int finger, engine::TouchPhase phase, const std::string& path, engine::Vector2 beside = {});
