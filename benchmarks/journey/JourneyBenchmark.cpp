@@ -47,8 +47,10 @@ public:
         SendRobots(count);
         Play({{"company", nullptr, [=] {
                    int ready = 0;
-                   EntityManager::GetInstance().ForEach<PlayerEntity>(
-                       [&](const PlayerEntity& player) { ready += player.entityDisplay().isReady() ? 1 : 0; });
+                   // Weak devices show only some of them.
+                   EntityManager::GetInstance().ForEach<PlayerEntity>([&](const PlayerEntity& player) {
+                       ready += player.isUseFake() || player.entityDisplay().isReady() ? 1 : 0;
+                   });
                    return ready > count;
                }}});
     }
@@ -82,19 +84,18 @@ void FromClickToGarden(benchmark::State& state) {
 }
 BENCHMARK(FromClickToGarden)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 
-// 30 characters with their bars, and the HUD. With 1 it is drawn too, in 1280 x 720.
-void FrameOfTheGarden(benchmark::State& state) {
-    const bool isDrawn = state.range(0) != 0;
-    state.SetLabel(isDrawn ? "target: 50 ms" : "target: 4 ms of processor time");
+// 30 characters with their bars, and the HUD; drawn in 1280 x 720, or only worked out.
+void MeasureGarden(benchmark::State& state, bool isDrawn, std::string graphics = {}) {
     Trip trip;
-    // From the start: what draws decides how much is shown.
-    if (isDrawn) {
-        engine::Graphics::Use(engine::MakeOffscreenOpenGl());
-        engine::Device::SetGraphics(engine::Graphics::Now().DeviceName());
-    }
+    // What draws decides from the start how much is shown.
+    auto backend = isDrawn ? engine::MakeOffscreenOpenGl() : nullptr;
+    if (isDrawn)
+        engine::Device::SetGraphics(graphics.empty() ? backend->DeviceName() : graphics);
     trip.SeeLogin();
     trip.MakeRole();
     trip.WaitForCompany(27);
+    if (isDrawn)
+        engine::Graphics::Use(std::move(backend));
     const auto step = [=] {
         engine::Frame::Step(1.0 / 30);
         if (isDrawn)
@@ -109,7 +110,22 @@ void FrameOfTheGarden(benchmark::State& state) {
     state.counters["MB, target 600"] =
         static_cast<double>(resident) * static_cast<double>(::sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
+
+void FrameOfTheGarden(benchmark::State& state) {
+    const bool isDrawn = state.range(0) != 0;
+    state.SetLabel(isDrawn ? "target: 50 ms" : "target: 4 ms of processor time");
+    MeasureGarden(state, isDrawn);
+}
 BENCHMARK(FrameOfTheGarden)->Arg(0)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameOfTheGarden)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// As each level of devices shows it, from the strongest to the weakest.
+void GardenByLevel(benchmark::State& state) {
+    constexpr const char* Devices[] = {"GeForce RTX", "Radeon", "llvmpipe", "SwiftShader", "softpipe"};
+    const char* const graphics = Devices[state.range(0)];
+    state.SetLabel(graphics);
+    MeasureGarden(state, /*isDrawn=*/true, graphics);
+}
+BENCHMARK(GardenByLevel)->DenseRange(0, 4)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 }

@@ -9,8 +9,10 @@
 #include "client/entities/modules/PropertyModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/media/VideoMgr.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/widgets/text/RivexRichText.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
+#include "client/ui/game/scenes/UISceneBg.h"
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/scene/GameSceneManager.h"
@@ -454,6 +456,14 @@ TEST_F(Journey, Downloader) {
     };
     const auto user = [] { return EntityManager::GetInstance().userEntity(); };
     const auto join = [](engine::Reachability network) { engine::Device::Set("network", static_cast<int>(network)); };
+    const auto areWingsThere = [] {
+        const auto stage = OmbrinUISceneManager::GetInstance().Current<UISceneBg>();
+        const auto player = stage ? stage->GetEntityObj() : nullptr;
+        const auto parts = player ? player->GetObject().GetComponentsInChildren<Common::CharacterInstance>()
+                                  : std::vector<engine::Ref<Common::CharacterInstance>>();
+        return std::any_of(parts.begin(), parts.end(),
+                           [&](const auto& part) { return part != player && part->actorObj(); });
+    };
     Begin();
     join(engine::Reachability::Mobile);
     Play({
@@ -462,7 +472,18 @@ TEST_F(Journey, Downloader) {
         {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
         {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
         {"nobody is seen yet", nullptr, [=] { return Find(Wolf) && !hasFigure(Find(Wolf)); }},
-        {"the wolf and his own pet take shape", [=] { join(engine::Reachability::LocalNetwork); },
+        {"a stage opens", [] { PanelCoreManager::GetInstance().ShowUIPanel("CompanionsPanel", true); },
+         [] {
+             const auto stage = OmbrinUISceneManager::GetInstance().Current<UISceneBg>();
+             return stage && stage->GetEntityObj();
+         }},
+        {"somebody there gets his wings",
+         [=] {
+             OmbrinUISceneManager::GetInstance().ShowPlayerWithWingModel(4001, 1, 1, 0, 1, true, 0);
+             join(engine::Reachability::LocalNetwork);
+         },
+         areWingsThere},
+        {"the wolf and his own pet take shape", Click("CompanionsPanel/Close"),
          [=] { return hasFigure(Find(Wolf)) && hasFigure(EntityManager::GetInstance().userPetEntity()); }},
         {"a mount is brought", [this] { m_game.Tell("ride 1"); }, [=] { return user()->isRealRiding(); }},
         {"the grotto opens", [this] { m_game.Tell("go 1004"); },

@@ -297,6 +297,7 @@ local device = {effects = 0, players = 20}
 
 function CallMethodFromCS.SystemSettingInitGraphic(colours, resolution, samples, effects, depth, bloom, motion)
     device.effects = effects
+    SystemSettingManager.SetResolution(PlayerPrefsManager.ReadLocalDatabase("ResolutionScale", resolution))
     SystemSettingManager.SetCameraColor(colours)
     SystemSettingManager.SetAntiLevel(samples)
     SystemSettingManager.SetBloom(bloom)

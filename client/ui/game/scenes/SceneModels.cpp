@@ -7,6 +7,7 @@
 #include "client/config/PlayerConfigManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/LayerUtils.h"
+#include "client/entities/base/AwaitedPackages.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/WingModule.h"
@@ -58,8 +59,7 @@ UserEntity* OwnPlayer() {
 }
 
 std::string DefaultAnimation(int style, std::int32_t godWeaponId) {
-    std::string animation =
-        Common::PlayerConfigManager::GetInstance().GetPlayerUISceneDefaultAnim(style, godWeaponId);
+    std::string animation = Common::PlayerConfigManager::GetInstance().GetPlayerUISceneDefaultAnim(style, godWeaponId);
     return animation.empty() ? "stand" : animation;
 }
 
@@ -93,7 +93,8 @@ Build BuildWings(ModelSelection& selection) {
     Build figure = BuildCompanion<CfgWingSheet>(selection);
     if (figure && figure->body) {
         CharacterInstance& wings = *figure->body;
-        wings.AddLoadedCallback(engine::Delegate<void(bool)>(Bind(&wings, [&wings](bool) { wings.PlayAlphaEffect(1); })));
+        wings.AddLoadedCallback(
+            engine::Delegate<void(bool)>(Bind(&wings, [&wings](bool) { wings.PlayAlphaEffect(1); })));
     }
     return figure;
 }
@@ -143,6 +144,13 @@ void GiveWings(const SceneFigure& player, std::int32_t wingId) {
     wings->body->GetObject().SetLayer(LayerUtils::UIScenetLayer);
     WingInstanceManager::GetInstance().InitAnim(wings->body, Find<CfgWingSheet>(wingId));
     HangWings(player.body, wings->body, wingId, /*isLocalOffset=*/true);
+    // They go with the player, and the wait with them.
+    CharacterInstance& shown = *wings->body;
+    const auto arrived = [&shown](bool isSuccess) {
+        if (isSuccess)
+            shown.ChangeShowState(/*isFake=*/false);
+    };
+    AwaitedPackages().Await(wings->missing, engine::Delegate<void(bool)>(Bind(&shown, arrived)));
 }
 
 Build BuildMiniGame(ModelSelection& selection) {
