@@ -11,6 +11,7 @@ local panel = Panels.New "GuidePanel"
 local MainLayer = 0
 local Click, Nothing = 1, 0
 local SeenKey = "GuideSeen"
+local Reach, OutOfReach = 3.5, 10
 
 -- To the nearest living monster in sight; none without one.
 local function MonsterDistance()
@@ -32,9 +33,9 @@ local skills = "MainWindowPanel/skillbar_panel/root/skill_root/"
 -- A step ends when its control was used, or as it says itself.
 local steps = {
     {
-        text = "A wolf is about! Drag the stick, or hold W, A, S or D, and walk up to it.",
+        text = "A beast is about! Drag the stick, or hold W, A, S or D, and walk up to it.",
         control = "MainWindowPanel/PRo_Rocker/move/bg",
-        isDone = function() return (MonsterDistance() or math.huge) < 3.5 end,
+        isDone = function() return (MonsterDistance() or math.huge) < Reach end,
     },
     {text = "Strike it! The space bar does it, too.", control = skills .. "item_skill_atk/Button"},
     {
@@ -96,6 +97,8 @@ local function Watch()
         ShowWords(manager.IsShowMainRoot())
         if current.isDone and current.isDone() then
             Next()
+        elseif current == steps[2] and (MonsterDistance() or 0) > OutOfReach then
+            ShowStep(1)
         end
         coroutine.wait(0.2)
     end
