@@ -21,7 +21,6 @@
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "engine/object/ObjectWorld.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/ui/Text.h"
@@ -83,14 +82,6 @@ void GoBack() {
     Hand::Press(Key::Escape, false);
 }
 
-// A click into the world, on what stands there.
-std::function<void()> ClickAt(std::function<engine::Vector3()> place) {
-    return [place = std::move(place)] {
-        const engine::Vector3 point = engine::Camera::Main()->WorldToScreen(place());
-        Hand::Feed({engine::MouseMove{point}, engine::MouseButton{0, true}, engine::MouseButton{0, false}});
-    };
-}
-
 bool IsInWardrobe() {
     const engine::Ref<UIWardrobeSceneBg> stage = OmbrinUISceneManager::GetInstance().Current<UIWardrobeSceneBg>();
     return stage && stage->Copy() && stage->Copy()->entityDisplay().isReady();
@@ -134,12 +125,15 @@ TEST_F(Journey, Wanderer) {
     const std::string answer = "ConversationPanel/Answers/Answer(Clone)";
     const auto user = [] { return EntityManager::GetInstance().userEntity(); };
     const engine::Vector3 path(-1, 0.56f, -1);
+    bool hasRun = false;
     Play(IntoTheGarden);
     Play({
-        {"a click on the path leads him there", ClickAt([&] { return path; }),
-         [&] { return engine::Distance(user()->position(), path) < 0.5f && !user()->aiController()->IsFindingPath(); }},
-        {"he speaks with the innkeeper", ClickAt([] { return Find(Innkeeper)->position() + engine::Up; }),
-         Sees(answer)},
+        {"a click on the path leads him there", [&] { Hand::ClickOn(path); },
+         [&] {
+             hasRun |= user()->IsAnimationPlaying("run");
+             return engine::Distance(user()->position(), path) < 0.5f && !user()->aiController()->IsFindingPath();
+         }},
+        {"he speaks with the innkeeper", [] { Hand::ClickOn(Find(Innkeeper)->position() + engine::Up); }, Sees(answer)},
         {"he remembers something", nullptr, Pressing(answer, [&] { return !Hand::Find(answer); })},
         {"she has heard that before", Click("ConversationPanel/Anywhere"), Sees(answer)},
         {"and they part", Click(answer), [] { return !Hand::Find("ConversationPanel"); }},
@@ -147,6 +141,7 @@ TEST_F(Journey, Wanderer) {
         {"he falls", [this] { m_game.Tell("hurt 1000000"); }, Sees("QuestionPanel/Window/Yes")},
         {"and gets up", Click("QuestionPanel/Window/Yes"), [&] { return !user()->IsDead(); }},
     });
+    EXPECT_TRUE(hasRun);
 }
 
 TEST_F(Journey, Hunter) {

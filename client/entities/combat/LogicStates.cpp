@@ -29,11 +29,15 @@ void LogicMoveState::OnUpdate() {
         return;
     const bool isMoving = m_owner.moveModule().IsClientMoving();
     const EAnimatorStateLayer layer = isMoving ? EAnimatorStateLayer::Move : EAnimatorStateLayer::Stand;
-    if (animator.curStateLayer() == layer)
-        return;
-    EAniStateType state = isMoving ? EAniStateType::Zou : EAniStateType::ZhanLi;
+    // Those who have two paces change between them on the way.
+    const float runsFrom = m_owner.GetSpeedLimit();
+    const bool isRunning = isMoving && runsFrom > 0 && m_owner.moveModule().movingSpeed() >= runsFrom;
+    EAniStateType state = isRunning ? EAniStateType::Pao : isMoving ? EAniStateType::Zou : EAniStateType::ZhanLi;
     if (m_owner.isFlying())
         state = isMoving ? EAniStateType::Fly_Run : EAniStateType::Fly_Stand;
+    const bool hasPace = runsFrom <= 0 || !isMoving || animator.curStateID() == state;
+    if (animator.curStateLayer() == layer && hasPace)
+        return;
     constexpr bool Force = false;
     constexpr float OwnLength = 0;
     animator.SetState(state, Force, EAllowMoveType::None, OwnLength,

@@ -2,6 +2,8 @@
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/MoveModule.h"
+#include "schema/config/creature.pb.h"
+#include "schema/config/state_machine.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -51,6 +53,26 @@ TEST_F(MovementTest, ItComesToItsPlaceWhenTheServerSaysThatItStands) {
     m_world.Pass(0.15);
     EXPECT_FLOAT_EQ(m_wolf->position().x, 0.58f);
     EXPECT_FALSE(Moves().IsClientMoving());
+}
+
+TEST_F(MovementTest, ItRunsWhenItIsInAHurry) {
+    using namespace Common::Config;
+    m_world.AddSheet<ConfFSMInfo>(R"(id: 1 stateList { stateType: 1 animation: "run" nextStateType: -1 levelType: 2 }
+        stateList { stateType: 3 animation: "walk" nextStateType: -1 levelType: 2 }
+        stateList { stateType: 5 animation: "stand" nextStateType: -1 levelType: 2 })");
+    m_world.AddSheet<CfgCreatureArtSheet>(R"(id: 21 prefab_name: "wolf" fsm_id: 1 speed_limit: 3)");
+    m_world.AddSheet<CfgCreatureSheet>("id: 3 client_info { art_id: 21 }");
+    auto* const wolf = m_world.Announce<NPCEntity>(6, EEntityType::NPC, "sheet_id: 3");
+    const auto paceAt = [&](float speed) {
+        wolf->SetServerMoveData(wolf->position(), 0, speed, NoFlight);
+        m_world.Pass(0.3);
+        return wolf->stateManager().animator().curStateID();
+    };
+    using enum EAniStateType;
+    EXPECT_EQ(paceAt(2), Zou);
+    EXPECT_EQ(paceAt(4), Pao);
+    EXPECT_EQ(paceAt(2), Zou);
+    EXPECT_EQ(paceAt(0), ZhanLi);
 }
 
 TEST_F(MovementTest, WhatIsNoNumberMovesNobody) {
