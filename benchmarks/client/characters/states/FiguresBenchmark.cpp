@@ -1,24 +1,14 @@
 #include <benchmark/benchmark.h>
 
 #include "client/characters/actors/ActorAssembleManager.h"
-#include "client/characters/actors/CharacterTypes.h"
 #include "client/characters/effects/FxManager.h"
-#include "client/characters/models/FigureTypes.h"
 #include "client/characters/shadows/SimpleShadow.h"
 #include "client/characters/states/StateManager.h"
-#include "client/resources/loading/ResourcePath.h"
-#include "client/resources/typed/ResourceTypes.h"
-#include "engine/files/Folders.h"
-#include "engine/animation/AnimationTypes.h"
 #include "engine/opengl/OpenGl.h"
-#include "engine/particles/ParticleTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
-#include "engine/render/RenderTypes.h"
-#include "engine/skin/SkinTypes.h"
 #include "tests/support/characters/FigureWorld.h"
-#include "tests/support/folders/Folders.h"
-#include "tools/packer/Packer.h"
+#include "tests/support/content/ContentWorld.h"
 
 using namespace Ombrin;
 using namespace Ombrin::Common;
@@ -51,20 +41,10 @@ struct Walker : engine::Mortal, AnimatedEntity {
     StateManager states{*this};
 };
 
-// The figures of content/, packed and loaded as the client does it.
+// Where many walk about.
 class Square {
 public:
     Square() {
-        engine::AddRenderTypes();
-        engine::AddAnimationTypes();
-        engine::AddSkinTypes();
-        engine::AddParticleTypes();
-        AddCharacterTypes();
-        AddFigureTypes();
-        AddResourceTypes();
-        Packer(SourceFolder() + "/content").Pack(ResourcePath::persistentBundlePath(), engine::Folders::BuiltIn());
-        Resource::ResourceProcessor::GetInstance().InitResources(engine::Delegate<void(bool)>([](bool) {}));
-        PackageWorld::Step(20);
         const Ref<Object> eye = Object::Create("eye");
         eye->GetTransform().SetLocalPlace({0, 8, -9}, engine::Euler(32, 0, 0));
         eye->AddComponent<engine::Camera>();
@@ -85,8 +65,8 @@ public:
         for (int i = 0; i < count; ++i) {
             auto walker = std::make_unique<Walker>();
             // The first is the player; others wear simpler meshes.
-            walker->actor =
-                ActorManager::GetInstance().GetCharacterInstance(Dressed(clothes[i % 3] + std::string(i ? "_mid" : "")));
+            walker->actor = ActorManager::GetInstance().GetCharacterInstance(
+                Dressed(clothes[i % 3] + std::string(i ? "_mid" : "")));
             walker->actor->GetTransform().SetPosition(
                 {static_cast<float>(i % 10) * 1.6f - 7.2f, 0, static_cast<float>(i / 10) * 2.5f});
             walkers.push_back(std::move(walker));
@@ -99,7 +79,7 @@ public:
     std::vector<std::unique_ptr<Walker>> walkers;
 
 private:
-    PackageWorld m_world;
+    ContentWorld m_world;
 };
 
 void AnimateAHundred(benchmark::State& state) {

@@ -11,7 +11,6 @@
 #include "client/ui/game/hud/SkillSlots.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/files/File.h"
-#include "engine/files/Folders.h"
 #include "engine/graphics/RecordingBackend.h"
 #include "engine/input/Input.h"
 #include "engine/motion/MotionTypes.h"
@@ -21,9 +20,9 @@
 #include "engine/ui/Raycaster.h"
 #include "schema/config/panel.pb.h"
 #include "schema/config/skill.pb.h"
+#include "tests/support/content/ContentWorld.h"
 #include "tests/support/entities/EntityWorld.h"
 #include "tests/support/folders/Folders.h"
-#include "tools/packer/Packer.h"
 
 using namespace Ombrin;
 using namespace engine;
@@ -45,9 +44,7 @@ public:
         InstallGameInterface();
         RecordingBackend::Use().KeepNothing();
         Screen::SetSize(1280, 720);
-        Packer(SourceFolder() + "/content").Pack(ResourcePath::persistentBundlePath(), Folders::BuiltIn());
-        Common::Resource::ResourceProcessor::GetInstance().InitResources(Delegate<void(bool)>([](bool) {}));
-        PackageWorld::Step(20);
+        OpenContent();
         // The faces of the chat line.
         m_faces = PackageStore::Open(ResourcePath::persistentBundlePath() + "/prefab/ui/panel/chatpanel.bundle");
 

@@ -1,23 +1,15 @@
 #include <benchmark/benchmark.h>
 
-#include "client/characters/actors/CharacterTypes.h"
-#include "client/characters/models/FigureTypes.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
-#include "client/resources/loading/ResourcePath.h"
-#include "client/resources/typed/ResourceTypes.h"
 #include "client/ui/game/avatars/OmbrinUIAvatar.h"
-#include "engine/animation/AnimationTypes.h"
 #include "engine/files/Folders.h"
-#include "engine/particles/ParticleTypes.h"
-#include "engine/render/RenderTypes.h"
 #include "engine/render/Renderer.h"
-#include "engine/skin/SkinTypes.h"
 #include "engine/ui/RectTransform.h"
 #include "tests/support/characters/FigureWorld.h"
+#include "tests/support/content/ContentWorld.h"
 #include "tests/support/folders/Folders.h"
 #include "tools/config/ConfigPacker.h"
-#include "tools/packer/Packer.h"
 
 using namespace Ombrin;
 using engine::Object;
@@ -25,24 +17,14 @@ using engine::Ref;
 
 namespace {
 
-// The figures and the configuration of content/, packed and loaded as the client does it.
+// The figures and the configuration of content/.
 class Content {
 public:
     Content() {
-        engine::AddRenderTypes();
-        engine::AddAnimationTypes();
-        engine::AddSkinTypes();
-        engine::AddParticleTypes();
-        AddCharacterTypes();
-        AddFigureTypes();
-        AddResourceTypes();
-        const std::string content = SourceFolder() + "/content", data = engine::Folders::Persistent();
-        Packer(content).Pack(ResourcePath::persistentBundlePath(), engine::Folders::BuiltIn());
-        Tools::PackConfiguration(content + "/config/manifest.xml", data);
+        const std::string data = engine::Folders::Persistent();
+        Tools::PackConfiguration(SourceFolder() + "/content/config/manifest.xml", data);
         Common::SheetCfgManager::GetInstance().OnInit(data);
         Common::XmlCfgManager::GetInstance().OnInit(data);
-        Common::Resource::ResourceProcessor::GetInstance().InitResources(engine::Delegate<void(bool)>([](bool) {}));
-        PackageWorld::Step(20);
     }
 
     // Until body, weapon and wings can be drawn.
@@ -61,7 +43,7 @@ public:
     }
 
 private:
-    PackageWorld m_world;
+    ContentWorld m_world;
 };
 
 // Processor time of the main thread. Nothing of the figure is loaded before.
