@@ -32,6 +32,11 @@ const BaseController& Base() {
     return engine::Service<BaseController>::Get();
 }
 
+// The part of a clip, played at this speed, in which another one takes its place.
+float PartOf(float length, float speed, float seconds) {
+    return length > 0 ? engine::Clamp01(seconds / length * std::max(speed, 0.0f)) : 0;
+}
+
 }
 
 void AddClipEvents(engine::AnimationClip& clip, const std::string& function, const std::string& text, float startTime,
@@ -96,8 +101,7 @@ void KinetraControl::PlayAnimation(PlayAnimationParameter param) {
 
     const bool goesOn = m_current && m_param.name == param.name && !param.restart;
     const float length = m_current && m_current->clip ? m_current->clip->Length() : 0;
-    const float transition =
-        length > 0 ? engine::Clamp01(param.transitionSeconds / length * std::max(m_param.speed, 0.0f)) : 0;
+    const float transition = PartOf(length, m_param.speed, param.transitionSeconds);
     PlayAnimationParameter before = std::exchange(m_param, std::move(param));
     if (!goesOn || before.onEnd != m_param.onEnd)
         before.End(m_modelName, false);
@@ -174,8 +178,10 @@ void KinetraControl::OnClipLoaded(const std::string& name) {
         return;
     info->isLoading = false;
     TakeClip(*info);
+    // Until now the one before it has been seen.
     if (info == m_current)
-        Show(0, m_param.beginTime);
+        Show(PartOf(m_animator->CurrentState().length, m_animator->Speed(), m_param.transitionSeconds),
+             m_param.beginTime);
 }
 
 void KinetraControl::AddEvents(AnimationInfo& info) {

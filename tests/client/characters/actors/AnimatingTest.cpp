@@ -55,6 +55,16 @@ TEST_F(AnimatingTest, EachAnimationEndsOnceForWhoeverAsked) {
     EXPECT_EQ(m_actor->GetCurPlayAnimationName(), "run");
 }
 
+TEST_F(AnimatingTest, OneThatIsStillToBeLoadedTakesOverSoftlyToo) {
+    m_actor->PlayAnimation("run", 300);
+    for (int i = 0; i < 20 && !m_actor->animator()->IsInTransition(); ++i)
+        m_world.Step();
+    Pass(0.2);
+    EXPECT_TRUE(m_actor->animator()->IsInTransition());
+    Pass(0.2);
+    EXPECT_FALSE(m_actor->animator()->IsInTransition());
+}
+
 TEST_F(AnimatingTest, OneThatIsHeldIsShownAgainUntilTheTimeIsOver) {
     Control().LoadAnimation("hit");
     m_world.Load();
