@@ -143,9 +143,12 @@ std::vector<std::int32_t> EntityManager::GetGatherEntityList(const std::vector<s
 std::vector<std::int32_t> EntityManager::UpdateUserEntityGatherNearby(float radius, float inradius) const {
     std::vector<BaseEntity*> found;
     if (userEntity()) {
-        ForEach([&](BaseEntity& entity) {
-            if (entity.entityLogicType() == EEntityLogicType::EEntityLogic_GatherNpc &&
-                entity.userDistance() >= inradius && entity.userDistance() <= radius)
+        ForEach<CharacterEntity>([&](CharacterEntity& entity) {
+            if (entity.entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc)
+                return;
+            // He may have come this near since the last round of visibility.
+            entity.UpdateEntityDistance();
+            if (entity.userDistance() >= inradius && entity.userDistance() <= radius)
                 found.push_back(&entity);
         });
     }

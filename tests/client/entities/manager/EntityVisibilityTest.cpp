@@ -47,6 +47,16 @@ TEST_F(EntityVisibilityTest, BetweenTheDistancesOneStaysAsOneIs) {
     EXPECT_FALSE(IsFakeAt(*wolf, 50)) << "the player aims at it";
 }
 
+TEST_F(EntityVisibilityTest, WhatCanBeGatheredIsFoundAsSoonAsThePlayerIsThere) {
+    constexpr float Radius = 2, Inner = 0;
+    BaseEntity* const peony = m_world.AnnounceWolf(5, "pos { x: 9 }");
+    peony->SetEntityLogicType(EEntityLogicType::EEntityLogic_GatherNpc);
+    m_world.Pass(0.5);
+    EXPECT_THAT(m_world.entities().UpdateUserEntityGatherNearby(Radius, Inner), testing::IsEmpty());
+    m_world.entities().userEntity()->ForceSetPostion({8, 0, 0});
+    EXPECT_THAT(m_world.entities().UpdateUserEntityGatherNearby(Radius, Inner), ElementsAre(5));
+}
+
 TEST_F(EntityVisibilityTest, OnlySoManyPlayersAreShownAndEnemiesFirst) {
     EntityManager& entities = m_world.entities();
     entities.SetMaxPlayerCount(3);
