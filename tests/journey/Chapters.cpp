@@ -34,6 +34,7 @@ namespace {
 
 constexpr std::int32_t Wolf = 2002;
 const std::string Attack = "MainWindowPanel/skillbar_panel/root/skill_root/item_skill_atk/Button";
+const std::string ByHimself = "MainWindowPanel/skillbar_panel/root/auto_btn";
 
 BaseEntity* Find(std::int32_t sheet) {
     return EntityManager::GetInstance().GetEntityBySheetID(sheet);
@@ -145,11 +146,16 @@ TEST_F(Journey, Wanderer) {
 }
 
 TEST_F(Journey, Hunter) {
+    const auto target = [] { return UserTargetMgr::GetInstance().GetTargetID(); };
+    std::int32_t former = 0;
     std::set<std::int32_t> hunted;
     const auto huntsAThird = [&] {
-        if (const std::int32_t wolf = UserTargetMgr::GetInstance().GetTargetID())
+        if (const std::int32_t wolf = target())
             hunted.insert(wolf);
         return hunted.size() == 3;
+    };
+    const auto isFighting = [](UserEntity::AutoState state) {
+        return EntityManager::GetInstance().userEntity()->autoState() == state;
     };
     Play(IntoTheGarden);
     Play({
@@ -157,7 +163,40 @@ TEST_F(Journey, Hunter) {
          [&] { return !huntsAThird() && !hunted.empty(); }},
         {"the connection breaks", [&] { m_game.Tell("close skill"); }, Sees("QuestionPanel/Window/Yes")},
         {"he connects again, and hunts on, one after another", Click("QuestionPanel/Window/Yes"), huntsAThird},
+        {"he has had enough", Click(ByHimself), [&] { return isFighting(UserEntity::AutoState::None); }},
+        {"he looks for another one",
+         [&] {
+             former = target();
+             Hand::Click("MainWindowPanel/skillbar_panel/root/skill_root/item_change/Button");
+         },
+         [&] { return target() != 0 && target() != former; }},
+        {"but not for long", Click(ByHimself), [&] { return isFighting(UserEntity::AutoState::AutoFight); }},
     });
+}
+
+// The stick beside his skills takes him up and down.
+TEST_F(Journey, Flyer) {
+    const std::string wings = "MainWindowPanel/PRo_Rocker/skill_fly",
+                      stick = "MainWindowPanel/skillbar_panel/root/skill_fly_root/skill_fly";
+    const auto user = [] { return EntityManager::GetInstance().userEntity(); };
+    const auto pull = [&](float up) {
+        return [=] {
+            Hand::Finger(1, engine::TouchPhase::Began, stick);
+            Hand::Finger(1, engine::TouchPhase::Moved, stick, {0, up});
+        };
+    };
+    const auto letGo = [&] { Hand::Finger(1, engine::TouchPhase::Ended, stick); };
+    const auto hovers = [&] { return user()->isFlyingNormal() && Hand::CanReach(stick); };
+    engine::Vector3 before;
+    Play(IntoTheGarden);
+    before = user()->position();
+    Play({{"he takes off", Click(wings), hovers},
+          {"higher", pull(60), [&] { return user()->position().y > before.y + 10; }},
+          {"he hovers", letGo, [&] { return std::exchange(before, user()->position()) == user()->position(); }},
+          {"he lands", Click(wings), [&] { return !user()->isFlying(); }},
+          {"he takes off again", Click(wings), hovers}});
+    before = user()->position();
+    Play({{"he darts ahead", Click(stick), [&] { return engine::Distance(before, user()->position()) > 5; }}});
 }
 
 TEST_F(Journey, Champion) {

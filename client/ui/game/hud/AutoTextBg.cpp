@@ -20,23 +20,15 @@ void AutoTextBg::Enabled() {
 void AutoTextBg::UpdateTextBg() {
     if (!text || text->GetText().empty())
         return;
-    const float width = text->PreferredWidth();
     const auto largest = static_cast<float>(MaxWidth);
-    if (width > largest && !isOverMax) {
-        isOverMax = isDownMax = true;
+    const bool isWide = text->PreferredWidth() > largest;
+    if (std::exchange(isOverMax, isWide) == isWide)
+        return;
+    if (isWide)
         text->GetRectTransform().SetSize(engine::Axis::Horizontal, largest);
-        SetFit(Fit::Unconstrained, Fit::PreferredSize);
-    } else if (!isUnderMax || (width < largest && isDownMax)) {
-        isUnderMax = true;
-        isDownMax = isOverMax = false;
-        SetFit(Fit::PreferredSize, Fit::Unconstrained);
-    }
-}
-
-void AutoTextBg::SetFit(Fit horizontal, Fit vertical) const {
     if (sizeFitter) {
-        sizeFitter->SetFit(engine::Axis::Horizontal, horizontal);
-        sizeFitter->SetFit(engine::Axis::Vertical, vertical);
+        sizeFitter->SetFit(engine::Axis::Horizontal, isWide ? Fit::Unconstrained : Fit::PreferredSize);
+        sizeFitter->SetFit(engine::Axis::Vertical, isWide ? Fit::PreferredSize : Fit::Unconstrained);
     }
 }
 

@@ -19,10 +19,9 @@ public:
 
 private:
     void UpdateTextBg();
-    void SetFit(engine::Fit horizontal, engine::Fit vertical) const;
 
-    // The text has several lines; it has been in one line at least once; it may go back to one.
-    bool isOverMax = false, isUnderMax = false, isDownMax = true;
+    // Whether the text is wider than one line may be; not known at first.
+    std::optional<bool> isOverMax;
 };
 
 }

@@ -8,6 +8,7 @@
 #include "client/ui/game/hud/UIMainWindowPanel.h"
 #include "client/ui/game/hud/UISkillBarPanel.h"
 #include "client/world/scene/GameSceneManager.h"
+#include "engine/frame/Frame.h"
 #include "engine/ui/Text.h"
 #include "schema/config/wing.pb.h"
 
@@ -25,8 +26,8 @@ protected:
                                 *Second = "root/skill_root/ak_root/item_skill_1/Button",
                                 *Third = "root/skill_root/ak_root/item_skill_2/Button";
 
-    SkillBarTest() {
-        for (const int id : {10, 11, 12, 13}) {
+    explicit SkillBarTest(UISkillBarType type = UISkillBarType::None) {
+        for (const int id : {10, 11, 12, 13, 14}) {
             world.AddSheet<CfgSkillSheet>(engine::Format("id: {0} skill_stage: {0} ui_info {{ icon: 'a' }}", id));
             world.AddSheet<CfgSkillLogicSheet>(engine::Format(
                 "id: {0} skill_id: {0} immediate_show: true cd_info {{ need_cdinfo {{ self_cd_id: {0} }} "
@@ -41,17 +42,25 @@ protected:
         Make(std::string(First) + "/cd_time")->AddComponent<engine::Text>()->SetTakesHits(false);
         MakeButton("root/skill_root/item_skill_roll/Button", {800, 0, 90, 90});
         Make("root/skill_root/item_skill_roll/joycon", {0, 0, 90, 90});
+        MakeButton("root/skill_root/item_skill_marry/Button", {400, 0, 90, 90});
+        MakeButton("root/skill_root/item_skill_xp/Slider", {500, 0, 90, 90});
+        MakeButton("root/switch_btn", {600, 0, 90, 90});
+        MakeButton("root/auto_btn", {700, 0, 90, 90})->AddComponent<engine::Button>();
+        for (const char* const face : {"stop", "active", "pause"})
+            Make(std::string("root/auto_btn/") + face)->AddComponent<engine::Image>()->SetTakesHits(false);
 
         user = world.AnnounceUser();
         PBProto::PBSkillInfoList skills;
-        for (const auto& [id, slot] : {std::pair(10, 0), {11, 1}, {12, 2}, {13, HudSkills::Roll}}) {
+        for (const auto& [id, slot] : {std::pair(10, 0), {11, 1}, {12, 2}, {13, HudSkills::Roll}, {14, HudSkills::Marry}}) {
             PBProto::PBUserSkillInfo& skill = *skills.add_skillinfo_list();
             skill.set_skill_id(id);
             skill.set_skill_slot(slot);
         }
         SkillSlotMgr::GetInstance().InitConfig(skills);
         CallLuaMethodManager::Register(ECLM_UseSkillBySlot, true);
-        panel->AddComponent<UISkillBarPanel>();
+        panel->SetActive(false);
+        panel->AddComponent<UISkillBarPanel>()->UIType = type;
+        panel->SetActive(true);
         world.Pass(0.1);
         world.lua().TakeCalls();
     }
@@ -82,6 +91,52 @@ TEST_F(SkillBarTest, KeysAndFingersPressTheSameButtons) {
     user->m_EnableManualOperation = false;
     Raise(CE_OnSkillAttack0);
     EXPECT_EQ(Used(), 0);
+}
+
+TEST_F(SkillBarTest, OtherButtonsHaveTheirOwnUse) {
+    Tap({440, 40});
+    Tap({640, 40});
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.TryUseMarrySkill(14)"));
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.SwitchOccu()"));
+    GameSceneManager::s_forbid_use_xp = true;
+    Tap({540, 40});
+    EXPECT_TRUE(world.lua().Heard(engine::Format("CallMethodFromCS.ParseMsgCode({0}, {{}})", FORBID_XP)));
+    for (const bool isFighting : {true, false}) {
+        Tap({740, 40});
+        EXPECT_EQ(user->autoState() != UserEntity::AutoState::None, isFighting);
+        EXPECT_EQ(IsShown("root/auto_btn/active"), isFighting);
+        EXPECT_EQ(IsShown("root/auto_btn/stop"), !isFighting);
+    }
+    user->m_EnableManualOperation = false;
+    Tap({740, 40});
+    EXPECT_EQ(user->autoState(), UserEntity::AutoState::None);
+}
+
+TEST_F(SkillBarTest, WhoPressesLongReadsAboutASkill) {
+    Finger(1, TouchPhase::Began, {250, 40});
+    world.Pass(1.2);
+    EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.OnLongPressSkill(12)"));
+    Finger(1, TouchPhase::Ended, {250, 40});
+    world.lua().TakeCalls();
+    Finger(1, TouchPhase::Began, {350, 40});
+    world.Pass(1.2);
+    EXPECT_THAT(world.lua().TakeCalls(), testing::Not(testing::Contains(testing::HasSubstr("OnLongPressSkill"))));
+}
+
+class MouseSkillBarTest : public SkillBarTest {
+protected:
+    MouseSkillBarTest() : SkillBarTest(UISkillBarType::QQ) {}
+};
+
+TEST_F(MouseSkillBarTest, WhoHoversReadsAboutASkill) {
+    for (const Vector2 place : {Vector2(250, 40), {250, 300}, {540, 40}, {540, 300}}) {
+        engine::Input::Feed(engine::MouseMove{place});
+        world.Pass(0.02, 0.02);
+    }
+    std::vector<std::string> told = world.lua().TakeCalls();
+    std::erase_if(told, [](const std::string& call) { return call.find("Skill(") == call.npos; });
+    EXPECT_THAT(told, testing::ElementsAre("CallMethodFromCS.OnEnterSkill(12)", "CallMethodFromCS.OnExitSkill()",
+                                           "CallMethodFromCS.OnEnterSkill(0)", "CallMethodFromCS.OnExitSkill()"));
 }
 
 TEST_F(SkillBarTest, ASkillShowsHowLongThePlayerHasToWait) {
@@ -135,6 +190,29 @@ TEST_F(SkillBarTest, WingsThatAreStillToComeShowTheirSkill) {
     EXPECT_FALSE(IsShown(Third));
 }
 
+TEST(SkillRingTest, TheOldSkillsTurnAway) {
+    const engine::Ref<engine::Object> object = engine::Object::Create("ak_root");
+    for (int i = 0; i < SkillRing::m_SkillCountOt; ++i)
+        engine::Object::Create("item_skill_ot_" + std::to_string(i), &object->GetTransform());
+    const auto turning = object->AddComponent<engine::TweenAnimation>();
+    turning->kind = engine::TweenKind::LocalRotate;
+    turning->playsOnCreation = false;
+    SkillRing ring;
+    ring.Init(object);
+    const auto angle = [&] { return object->GetTransform().LocalEulerAngles().z; };
+    ring.Turn(0);
+    EXPECT_EQ(angle(), 0);
+    ring.Turn(1);
+    EXPECT_NEAR(angle(), 180, 0.01f);
+    engine::Frame::Step(0.3);
+    EXPECT_LT(angle(), 170) << "to the right, as the finger went";
+    ring.Turn(2);
+    engine::Frame::Step(0.3);
+    EXPECT_GT(angle(), 190);
+    engine::Frame::Step(1);
+    EXPECT_NEAR(std::remainder(angle(), 360), 0, 0.01f);
+}
+
 class MainWindowTest : public HudTest {};
 
 TEST_F(MainWindowTest, ScriptsShowAndHideItsParts) {
@@ -151,6 +229,36 @@ TEST_F(MainWindowTest, ScriptsShowAndHideItsParts) {
     Raise(CE_HUDActiveChange, {"PRo_Rocker,true;battery_panel,yes"});
     EXPECT_TRUE(stick->IsActive());
     EXPECT_FALSE(battery->IsActive());
+}
+
+TEST_F(MainWindowTest, TheSkillBarMovesAwayAndBack) {
+    const auto bar = Make("skillbar_panel/root");
+    const auto hiding = bar->AddComponent<engine::TweenAnimation>();
+    hiding->kind = engine::TweenKind::LocalMove;
+    hiding->endVector = {300, 0, 0};
+    hiding->playsOnCreation = false;
+    panel->AddComponent<UIMainWindowPanel>();
+    world.Pass(0.1);
+    const float place = bar->GetTransform().LocalPosition().x;
+    for (const bool isShown : {false, true}) {
+        Raise(CE_HUDStateChange, {"nobody", isShown});
+        Raise(CE_HUDStateChange, {"skillbar_panel", isShown});
+        world.Pass(1.2);
+        EXPECT_EQ(bar->GetTransform().LocalPosition().x, isShown ? place : 300);
+    }
+}
+
+TEST_F(MainWindowTest, TheScreenGlowsWhileThePlayerIsStrong) {
+    const auto glow = Make("xp_status_effect");
+    glow->SetActive(false);
+    UserEntity* const user = world.AnnounceUser();
+    panel->AddComponent<UIMainWindowPanel>();
+    world.Pass(0.1);
+    for (const auto status : {EXPStatusType::EXPStatus_Active, EXPStatusType::EXPStatus_Normal}) {
+        user->SetXpStatus(status);
+        Raise(CE_XPStatus_Change);
+        EXPECT_EQ(glow->IsActive(), status == EXPStatusType::EXPStatus_Active);
+    }
 }
 
 }

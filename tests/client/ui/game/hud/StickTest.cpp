@@ -17,6 +17,9 @@ protected:
     StickTest() {
         MakeButton("move", {100, 100, 200, 200});
         MakeButton("move/touch", {60, 60, 80, 80});
+        Make("fly_joycon", {0, 400, 200, 100});
+        MakeButton("fly_joycon/bg", {0, 0, 200, 100});
+        Make("fly_joycon/bg/touch", {80, 0, 40, 40});
         panel->AddComponent<UIJoystickControlPanel>();
         JoystickEvents& events = JoystickEvents::Get();
         events.moveStarted.Add(engine::Bind(canvas.Get(), [this] { heard.emplace_back("start"); }));
@@ -71,6 +74,19 @@ TEST_F(StickTest, EndsOnceWhenItIsTakenAway) {
     panel->SetActive(false);
     Finger(1, TouchPhase::Ended, {240, 200});
     EXPECT_THAT(Heard(), ElementsAre("end"));
+}
+
+// In scenes that one only flies through.
+TEST_F(StickTest, ASecondStickLeadsAside) {
+    Make("fly_joycon")->SetActive(true);
+    const auto knob = [this] { return Vector2(Make("fly_joycon/bg/touch")->GetTransform().LocalPosition()); };
+    const Vector2 rest = knob();
+    Finger(1, TouchPhase::Began, {100, 450});
+    Finger(1, TouchPhase::Moved, {130, 480});
+    EXPECT_EQ(knob() - rest, Vector2(30, -rest.y));
+    EXPECT_THAT(Heard(), IsEmpty());
+    Finger(1, TouchPhase::Ended, {130, 480});
+    EXPECT_EQ(knob(), rest);
 }
 
 TEST(FloatingStickTest, FollowsWhoeverGoesFartherThanItsKnob) {
