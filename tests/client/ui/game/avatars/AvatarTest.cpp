@@ -1,11 +1,16 @@
 #include "client/ui/game/avatars/OmbrinUIAvatar.h"
 
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/partial/MiniUpdateController.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
 #include "client/ui/game/avatars/AvatarManager.h"
+#include "engine/files/File.h"
 #include "engine/object/ObjectWorld.h"
 #include "engine/ui/RectTransform.h"
 #include "schema/config/fabao.pb.h"
 #include "tests/support/stages/StageWorld.h"
+
+#include <filesystem>
 
 namespace Ombrin {
 
@@ -108,6 +113,23 @@ TEST_F(AvatarTest, FingersAndScriptsTurnIt) {
     avatar->SetRotate(false);
     avatar->SetAvatarRotate(90, 0);
     EXPECT_NEAR(yaw(), 30, 0.01f);
+}
+
+TEST_F(AvatarTest, AFigureIsShownWhenItsPackageHasCome) {
+    const std::string package = "prefab/character/prefab/wolf.bundle",
+                      path = ResourcePath::persistentBundlePath() + "/" + package,
+                      content = engine::ReadFile(path).value();
+    std::filesystem::remove(path);
+    MiniUpdateController::instance().TakeBack({{.bundleName = "another.bundle"}, {.bundleName = package}});
+    const Ref<OmbrinUIAvatar> avatar = Make();
+    avatar->ShowPetAvatarEx(3);
+    m_world.Load();
+    EXPECT_TRUE(avatar->actorInstance()->isFake());
+    EXPECT_FALSE(avatar->actorInstance()->actorObj());
+    engine::ReplaceFile(path, content);
+    MiniUpdateController::instance().TakeBack({{.bundleName = "another.bundle"}});
+    m_world.Load();
+    EXPECT_TRUE(avatar->actorInstance()->actorObj());
 }
 
 TEST_F(AvatarTest, ItsRecordSaysHowItIsSeen) {

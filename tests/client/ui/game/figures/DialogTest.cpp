@@ -2,6 +2,8 @@
 
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/LayerUtils.h"
+#include "client/ui/framework/widgets/layout/AutoUIScale.h"
+#include "client/ui/game/figures/DialogCameras.h"
 #include "client/ui/game/figures/DialogManager.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/dialog_camera.pb.h"
@@ -67,6 +69,16 @@ TEST_F(DialogTest, TheCameraStandsBeforeWhoSpeaks) {
     world.Announce(16777400, EEntityType::NPC, "sheet_id: 5 pos { x: 3 z: 3 }");
     dialogs.InitNpcDialogCamera(camera, 5, {}, {});
     EXPECT_LT(engine::Distance(Figure()->GetTransform().Position(), {3, 0, 3}), 0.1f);
+}
+
+TEST_F(DialogTest, ANarrowScreenSeesAsMuchOfHim) {
+    AutoUIScale::s_HeightScale = 1.5f;
+    camera->fieldOfView = 40;
+    camera->orthographicSize = 2;
+    camera->AddComponent<NonstaCamSca>();
+    world.Pass(0.1);
+    EXPECT_FLOAT_EQ(camera->fieldOfView, 60);
+    EXPECT_FLOAT_EQ(camera->orthographicSize, 3);
 }
 
 TEST_F(DialogTest, HisEntranceComesFirst) {

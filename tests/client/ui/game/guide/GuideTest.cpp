@@ -88,6 +88,19 @@ TEST_F(GuideTest, AForcedStepLetsThePlayerUseNothingElse) {
     EXPECT_FALSE(TheGuide().GetGuideTargetSize());
 }
 
+TEST_F(GuideTest, OthersMayEndOrHideAStep) {
+    const auto tell = [this] {
+        TheGuide().CancelTargetObjByOther();
+        TheGuide().HideTargetObjByOther();
+        return lua.TakeCalls();
+    };
+    AddButton("ShopPanel", {100, 100, 50, 50});
+    EXPECT_THAT(tell(), ElementsAre());
+    TheGuide().ShowTarget("ShopPanel/Go", Windows, true, true, GuideManager::Click);
+    lua.TakeCalls();
+    EXPECT_THAT(tell(), ElementsAre("CallMethodFromCS.OnClickGuide()", "CallMethodFromCS.OnHideGuide()"));
+}
+
 TEST_F(GuideTest, AStepWaitsForItsControlUntilAnotherOneComes) {
     TheGuide().ShowTarget("LatePanel/Go", Windows, true, true, GuideManager::Click);
     AddButton("BagPanel(Clone)", {100, 100, 80, 40});

@@ -3,6 +3,7 @@
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/ui/framework/widgets/media/UIEntityPos.h"
 #include "client/ui/game/heads/HeadInfoUpdater.h"
 #include "client/ui/game/heads/HeadRoot.h"
 #include "client/ui/game/heads/HeadTypes.h"
@@ -216,7 +217,15 @@ TEST_F(HeadsTest, APieceOfTheInterfaceKeepsBesideAHead) {
     const Camera& interface = *PanelCoreManager::GetInstance().UICanvas()->GetCamera();
     const Vector2 wanted(eye->WorldToScreen(wolf->GetHeadPosition() + Vector3(0, 1, 0)));
     EXPECT_LT(Distance(Vector2(interface.WorldToScreen(piece->GetTransform().Position())), wanted), 0.1f);
+    // Content can do the same.
+    InstallHeads();
+    const Ref<Object> other = Object::CreateWith<RectTransform>("other", piece->GetTransform().Parent());
+    other->AddComponent<UIEntityPos>()->m_EntityId = Wolf;
+    Step();
+    const Vector2 head(eye->WorldToScreen(wolf->GetHeadPosition()));
+    EXPECT_LT(Distance(Vector2(interface.WorldToScreen(other->GetTransform().Position())), head), 0.1f);
     eye->GetTransform().SetEulerAngles({0, 180, 0});
     Step();
-    EXPECT_EQ(piece->GetTransform().LocalPosition(), UIHeadDynamicInfo::s_InvalidPos);
+    for (const Ref<Object>& each : {piece, other})
+        EXPECT_EQ(each->GetTransform().LocalPosition(), UIHeadDynamicInfo::s_InvalidPos);
 }

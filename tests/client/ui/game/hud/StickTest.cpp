@@ -78,7 +78,10 @@ TEST_F(StickTest, EndsOnceWhenItIsTakenAway) {
 
 // In scenes that one only flies through.
 TEST_F(StickTest, ASecondStickLeadsAside) {
-    Make("fly_joycon")->SetActive(true);
+    EXPECT_FALSE(Make("fly_joycon")->IsActive());
+    world.Enter("client { map_type: 13 }");
+    EXPECT_TRUE(Make("fly_joycon")->IsActive());
+    EXPECT_FALSE(Make("move")->IsActive());
     const auto knob = [this] { return Vector2(Make("fly_joycon/bg/touch")->GetTransform().LocalPosition()); };
     const Vector2 rest = knob();
     Finger(1, TouchPhase::Began, {100, 450});

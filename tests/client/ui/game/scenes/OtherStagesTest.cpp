@@ -54,6 +54,10 @@ TEST_F(OtherStagesTest, AWarSoulAndItsLightsChangeOneAfterTheOther) {
     EXPECT_THAT(lit(), ElementsAre(0, 1, 2));
     stage->PlayPinUpgradeEffect(5, "flash", "glow");
     EXPECT_THAT(lit(), ElementsAre(0, 1, 2)) << "there is no fifth one";
+    engine::PointerEvent click;
+    const engine::Transform& pin = stage->GetTransform().Find("pin_root/anim")->Child(1);
+    EXPECT_TRUE(engine::Execute<&engine::PointerClickHandler::OnPointerClick>(pin.GetObject(), click));
+    EXPECT_TRUE(m_world.lua().Heard("CallMethodFromCS.PushClientEvent(2009, true, 0, {})"));
 
     stage->PlayUpgradeEffect("storm", EntityWorld::Wolf, 0, "glow", "flash");
     EXPECT_THAT(lit(), ElementsAre());

@@ -1,5 +1,6 @@
 #include "client/ui/game/scenes/UISceneBg.h"
 #include "engine/render/Environment.h"
+#include "engine/ui/PointerEvent.h"
 #include "schema/config/huoyuedu.pb.h"
 #include "schema/config/ui_scene.pb.h"
 #include "tests/support/stages/StageWorld.h"
@@ -60,6 +61,9 @@ TEST_F(SceneManagerTest, WhoWasCoveredComesBackWithHisFigure) {
     EXPECT_FALSE(pet->GetObject().IsActiveInScene());
     m_world.Close("Mounts");
     EXPECT_TRUE(pet->GetObject().IsActiveInScene());
+    engine::PointerEvent click;
+    EXPECT_TRUE(engine::Execute<&engine::PointerClickHandler::OnPointerClick>(pet->GetObject(), click));
+    EXPECT_TRUE(m_world.lua().Heard("CallMethodFromCS.PushClientEvent(2016, true, 0, {})"));
     m_world.scenes.Show3DModel(3, 3, 0, false, 0);
     EXPECT_TRUE(Stage()->GetEntityObj() == pet) << "it stands there already";
     m_world.scenes.Show3DModel(3, 3, 0, true, 0);
