@@ -109,6 +109,12 @@ const std::vector<Journey::Step> IntoTheGarden = {
 };
 
 TEST_F(Journey, Newcomer) {
+    const std::string facts = "Canvas/Top/Debug/Panel";
+    Play({
+        {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
+        {"what runs here", Click("LoginPanel/Version"), Sees(facts + "/Close")},
+        {"he knows enough", Click(facts + "/Close"), [&] { return !Hand::Find(facts); }},
+    });
     Play(IntoTheGarden);
     Play({
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},

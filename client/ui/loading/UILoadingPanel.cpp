@@ -156,6 +156,8 @@ void UILoadingPanel::ShowNextTip() {
 }
 
 Task UILoadingPanel::RotateTips() {
+    // Whoever shows the screen knows only then whether there are tips.
+    co_await NextFrame();
     for (;;) {
         Guarded("Loading tip", [this] { ShowNextTip(); });
         co_await Seconds(SecondsOfTip);

@@ -264,7 +264,10 @@ end
 function CallMethodFromCS.CloseUICheckTaskAutoTrack() end
 function CallMethodFromCS.CurContextPlayEnd() end
 
--- The loading screen. An empty name keeps its picture; 1 lets it show tips.
+-- The loading screen shows where the journey goes. An empty name keeps its picture; 1 lets it show tips.
+local pictures = {
+    [1001] = "loading/garden", [1002] = "loading/court", [1003] = "loading/meadow", [1004] = "loading/grotto",
+}
 local tips = {
     "The garden is at its best just before the sun is up.",
     "Whoever stands still on the terrace hears the fish.",
@@ -272,15 +275,16 @@ local tips = {
 }
 local lastTip = 0
 function CallMethodFromCS.GetLoadingBgTexPath(scene, current)
-    return {"", 1}
+    return {pictures[scene] or "", 1}
 end
 
 function CallMethodFromCS.GetPreLoadingBgTexPath()
     return ""
 end
 
+-- Whoever comes from the login begins in the garden.
 function CallMethodFromCS.GetLoadingBgTexPathByLevel(level)
-    return ""
+    return pictures[1001]
 end
 
 function CallMethodFromCS.GetRandomLoadingTip()

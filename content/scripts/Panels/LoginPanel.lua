@@ -28,6 +28,8 @@ function panel:Started()
     self:Find("button", "Film"):OnClick(function() Voltis.CallCorvaneFromLua.PlayVideo("lake", true) end)
     self:Find("text", "Version"):SetTextValue(("Version %s, resources %d"):format(
         Client.Version and Client.Version.application or "", Client.UpdateVersion or 0))
+    -- For whoever asks where something goes wrong.
+    self:Find("object", "Version"):SetEventListener(Voltis.CallCorvaneFromLua.ShowDebugInfos)
 end
 
 function panel:Shown()

@@ -10,6 +10,8 @@ local Show
 local function Choose(index)
     panel.chosen = index
     login:OnSelectRole(index - 1)
+    -- The loading screen gets its picture while the player looks at his roles.
+    Voltis.CallCorvaneFromLua.SelectPlayerLoadTexture(index)
     Show()
 end
 

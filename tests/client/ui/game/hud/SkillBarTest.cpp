@@ -51,7 +51,8 @@ protected:
 
         user = world.AnnounceUser();
         PBProto::PBSkillInfoList skills;
-        for (const auto& [id, slot] : {std::pair(10, 0), {11, 1}, {12, 2}, {13, HudSkills::Roll}, {14, HudSkills::Marry}}) {
+        for (const auto& [id, slot] :
+             {std::pair(10, 0), {11, 1}, {12, 2}, {13, HudSkills::Roll}, {14, HudSkills::Marry}}) {
             PBProto::PBUserSkillInfo& skill = *skills.add_skillinfo_list();
             skill.set_skill_id(id);
             skill.set_skill_slot(slot);
