@@ -4,8 +4,10 @@
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
+#include "client/resources/typed/ResourceTypes.h"
 #include "client/ui/framework/widgets/RawImageController.h"
 #include "client/ui/framework/widgets/icons/CustomRawImageController.h"
+#include "client/ui/framework/widgets/icons/SpriteAtlasManager.h"
 #include "client/ui/framework/widgets/icons/UIRenderTextureAtlasIcon.h"
 #include "engine/files/Folders.h"
 #include "engine/graphics/RecordingBackend.h"
@@ -129,6 +131,28 @@ TEST_F(PicturesTest, AnIconMovesToAnotherGroup) {
     EXPECT_FLOAT_EQ(seen(), 8 / 20.0f);
     icon->SetGray(true);
     EXPECT_EQ(image->GetColour().r, 0);
+}
+
+TEST_F(PicturesTest, AnAtlasIsLoadedOnceForAllWhoAsk) {
+    AddResourceTypes();
+    packages.Write("prefab/ui/atlas/common.bundle",
+                   {{"common.data", R"({"type": "Ombrin.Common.Resource.SpriteAtlas"})"}});
+    packages.Start();
+    SpriteAtlasManager& atlases = SpriteAtlasManager::GetInstance();
+    std::string heard;
+    const auto ask = [&](const std::string& name) {
+        atlases.LoadSpriteAtlas(name, SpriteAtlasManager::Callback([&heard](const auto& atlas, bool isNew) {
+                                    heard += atlas ? isNew ? "new " : "known " : "none ";
+                                }));
+    };
+    for (const char* const name : {"ui-common-button", "common-window", "common", "ui-lost-button"})
+        ask(name);
+    packages.Step(10);
+    ask("common-button");
+    EXPECT_EQ(heard, "none new new known ");
+    atlases.RemoveSpriteAtlas("common");
+    EXPECT_TRUE(atlases.GetSpriteAtlasDic().empty());
+    EXPECT_FALSE(packages.IsOpen("prefab/ui/atlas/common.bundle"));
 }
 
 TEST_F(PicturesTest, PortraitsAreFetchedAgainWhenTheyAreSeenAgain) {
