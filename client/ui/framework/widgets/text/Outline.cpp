@@ -98,8 +98,14 @@ void Outline::Enabled() {
 }
 
 void Outline::ModifyMesh(engine::VertexList& mesh) {
-    std::vector<UiVertex> corners = mesh.Triangles();
+    // First all lines, then all letters: no line covers the letter beside it.
+    const std::vector<UiVertex> letters = mesh.Triangles();
+    std::vector<UiVertex> corners = letters;
     Enlarge(corners, static_cast<float>(OutlineWidth));
+    for (UiVertex corner : letters) {
+        corner.uv[2] = Vector4(0, 0, 1, 0);
+        corners.push_back(corner);
+    }
     mesh.SetTriangles(corners);
 }
 
