@@ -9,8 +9,6 @@
 namespace Ombrin {
 
 void PowerSaving::Init() {
-    engine::Gestures::TouchStarted().Add(engine::Bind<&PowerSaving::OnTouch>(this));
-    engine::Gestures::Swiped().Add(engine::Bind<&PowerSaving::OnTouch>(this));
     if (const auto setting = ConfigServices::Get().PowerSaving()) {
         mPowerSavingThreshold = setting->threshold;
         mPowerSavingCheck = setting->checkInterval;
@@ -19,8 +17,11 @@ void PowerSaving::Init() {
 }
 
 void PowerSaving::OnUpdate() {
-    if (engine::Input::IsAnyHeld())
-        OnPlayed();
+    if (engine::Input::IsAnyHeld() || !engine::Input::Events().empty()) {
+        mLastTouch = engine::Clock::Time();
+        if (m_IsPowerSaving)
+            LeavePowerSaving();
+    }
     if (!m_IsPowerSaving && ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game &&
         mPowerSavingCheck != 0 && engine::Clock::Frame() % mPowerSavingCheck == 0 &&
         engine::Clock::Time() - mLastTouch > mPowerSavingThreshold)
@@ -38,12 +39,6 @@ void PowerSaving::LeavePowerSaving() {
     m_IsPowerSaving = false;
     engine::Clock::SetTargetFrameRate(mTargetFPS);
     PanelServices::Get().ShowUIPanel("PowerSavingPanel", false);
-}
-
-void PowerSaving::OnPlayed() {
-    mLastTouch = engine::Clock::Time();
-    if (m_IsPowerSaving)
-        LeavePowerSaving();
 }
 
 }

@@ -131,4 +131,14 @@ TEST_F(ClientStateTest, PowerIsSavedInTheGameWorldUntilATouch) {
     wait(30);
     EXPECT_FALSE(PowerSaving::IsPowerSaving());
     EXPECT_EQ(s_diary, (std::vector<std::string>{"open PowerSavingPanel", "close PowerSavingPanel"}));
+
+    engine::Input::Feed(engine::TouchChange{.finger = 1, .phase = engine::TouchPhase::Ended, .position = {5, 5}});
+    engine::Input::Feed(engine::KeyChange{engine::Key::W, false});
+    wait(30);
+    EXPECT_TRUE(PowerSaving::IsPowerSaving());
+    // A key that is up again before the next frame.
+    engine::Input::Feed(engine::KeyChange{engine::Key::W});
+    engine::Input::Feed(engine::KeyChange{engine::Key::W, false});
+    wait(1);
+    EXPECT_FALSE(PowerSaving::IsPowerSaving());
 }
