@@ -61,9 +61,12 @@ void LoginState::Enter(GameState*) {
     if (OmbrinGame* const game = OmbrinGame::Instance())
         game->AndroidCheckServiceRuning();
     InterfaceServices::Get().ClearNoticeClickTime();
+    // Also for who comes back from his roles: they stood in the same scene.
+    WorldServices::Get().InitDummyCamera();
 }
 
 void LoginState::Leave(GameState&) {
+    WorldServices::Get().SetCameraActive(true);
     ClosePanel("LoginPanel");
     OpenPanels({"ScreenEffectPanel"});
     InterfaceServices::Get().ClearNoticeClickTime();

@@ -1,7 +1,7 @@
 #include "client/ui/framework/widgets/buttons/EscapeButton.h"
 
 #include "engine/base/Service.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/PointerEvent.h"
 
 namespace Ombrin {
 
@@ -19,8 +19,8 @@ std::vector<engine::Ref<EscapeButton>>& Shown() {
 bool EscapeButton::ClickLatest() {
     if (Shown().empty())
         return false;
-    if (const auto button = Shown().back()->GetComponent<engine::Button>())
-        button->Click();
+    engine::PointerEvent click;
+    engine::Execute<&engine::PointerClickHandler::OnPointerClick>(Shown().back()->GetObject(), click);
     return true;
 }
 

@@ -4,7 +4,7 @@
 
 namespace Ombrin {
 
-// The escape key clicks the button of its object, unless another one has appeared since: it closes the topmost window.
+// The escape key clicks its object, unless another one has appeared since: it closes the topmost window.
 class EscapeButton : public engine::Component {
 public:
     // False when there is none to click.
