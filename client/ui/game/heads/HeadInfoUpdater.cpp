@@ -44,8 +44,9 @@ void HeadInfoUpdater::InitClient(std::int32_t SheetId) {
 }
 
 std::optional<Vector3> HeadInfoUpdater::FindHead() const {
+    // Who is hidden, because there are too many, has no head either.
     if (m_Entity)
-        return m_Entity->GetHeadPosition();
+        return m_Entity->isUseFake() ? std::optional<Vector3>() : m_Entity->GetHeadPosition();
     if (m_clientEntity == 0)
         return {};
     const ClientEntity* const entity = ClientEntityManager::GetInstance().GetClientEntity(m_clientSheet);
@@ -59,8 +60,10 @@ void HeadInfoUpdater::LateInFrame() {
         return;
     const Ref<engine::Camera> camera = engine::Camera::Main();
     const std::optional<Vector3> head = FindHead();
-    if (!head)
+    if (!head) {
+        m_last.reset();
         return ShowHead(false);
+    }
     if (!camera)
         return;
     if (!m_bShow) {
