@@ -147,6 +147,12 @@ void Die(Line& line, Being& dead, std::int32_t killer) {
     });
 }
 
+void AddHelp(PBFightReport& report, std::int32_t from, Being& target, float share) {
+    const std::int64_t before = target.life;
+    SetLife(target, target.life + std::llround(static_cast<float>(target.fullLife) * share));
+    Add(report, EFightAction_Damage, from, {target.Id(), EFightDamage_Heal, target.life - before, target.life});
+}
+
 // One blow, or one help, of a stage that has met somebody.
 class Effect {
 public:
@@ -211,12 +217,7 @@ private:
             m_dead.push_back(target.Id());
     }
 
-    void Heal(Being& target, float share) {
-        const std::int64_t before = target.life;
-        SetLife(target, target.life + std::llround(static_cast<float>(target.fullLife) * share));
-        Add(m_report, EFightAction_Damage, m_caster.Id(),
-            {target.Id(), EFightDamage_Heal, target.life - before, target.life});
-    }
+    void Heal(Being& target, float share) { AddHelp(m_report, m_caster.Id(), target, share); }
 
     void Push(Being& target, float distance, float milliseconds) {
         Move(target, MovedBy(target.Place(), AngleTo(m_caster.Place(), target.Place()), distance), milliseconds);
@@ -428,6 +429,14 @@ void Fights::Lose(Line& line, Being& being, std::int64_t life) {
     ::Tell(line, report);
     if (being.life == 0)
         Die(line, being, being.Id());
+}
+
+void Fights::Heal(Line& line, Being& being, float share) {
+    if (!being.CanBeFought())
+        return;
+    PBFightReport report;
+    AddHelp(report, being.Id(), being, share);
+    ::Tell(line, report);
 }
 
 void Fights::Revive(Line& line, Being& being) {

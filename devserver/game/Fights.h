@@ -28,6 +28,8 @@ public:
     static constexpr std::int64_t FullPower = 100;
     // Not by anybody's hand.
     static void Lose(Line& line, Being& being, std::int64_t life);
+    // By this part of a full life.
+    static void Heal(Line& line, Being& being, float share);
     // Who has died comes back whole.
     static void Revive(Line& line, Being& being);
     static void GiveState(Line& line, Being& being, std::int32_t sheet, double seconds, std::int32_t from);

@@ -35,9 +35,9 @@ struct GameMessage;
 //     leap 12 -8         has them stand at this x and z of their scene
 //     cinema 1 2 a#b     plays them this kind of cutscene, film or effect, with its number and what else it wants
 //     ride 1             has them ride this mount, or none with 0. The same with "wings", "magic" and "pet"; "state 3" lays a
-//                        state on them, "hurt 50" takes half of their life, and "learn 100" gives experience. A player's
-//                        scripts may wish for these, for him alone, and with the id of an entity for "gather", and for
-//                        "join" to ride with somebody
+//                        state on them, "hurt 50" takes half of their life, "heal 50" gives it back, "learn 100" gives
+//                        experience, and "portrait 3" names a picture of them. A player's scripts may wish for these,
+//                        for him alone, and with the id of an entity for "gather", and for "join" to ride with somebody
 //     scene closed       from now on leads players to a scene server that refuses them; "deaf" is one that never
 //                        answers, and "open" is this one again
 class GameServer {

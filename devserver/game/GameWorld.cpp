@@ -71,6 +71,7 @@ Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Pro
     facts.set_wing_id(progress.wings());
     facts.set_pet_id(progress.pet());
     facts.set_fabao_id(progress.magic_weapon());
+    facts.set_portrait_id(progress.portrait());
     Fights::MakeWhole(player, Growth::LifeOfPlayer(player.level));
     Fights::Resume(player, progress.life(), progress.power());
     return player;
@@ -402,6 +403,7 @@ void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
     progress.set_wings(facts.wing_id());
     progress.set_pet(facts.pet_id());
     progress.set_magic_weapon(facts.fabao_id());
+    progress.set_portrait(facts.portrait_id());
     progress.set_life(player.life);
     progress.set_power(player.power);
     if (PBAccRole4Login* const role = RoleOf(player.guest->account, facts.role_id()))

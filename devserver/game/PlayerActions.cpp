@@ -112,6 +112,10 @@ void BeHurt(Line& line, Being& player, std::int32_t percent) {
     Fights::Lose(line, player, player.fullLife * percent / 100);
 }
 
+void BeHealed(Line& line, Being& player, std::int32_t percent) {
+    Fights::Heal(line, player, static_cast<float>(percent) / 100);
+}
+
 void Turn(Line& line, Being& player, std::int32_t state) {
     constexpr double Seconds = 20;
     Fights::GiveState(line, player, state, Seconds, player.Id());
@@ -119,6 +123,11 @@ void Turn(Line& line, Being& player, std::int32_t state) {
 
 void Learn(Line& line, Being& player, std::int32_t experience) {
     Fights::GiveExperience(line, player, experience);
+}
+
+// The operator keeps the picture, the server its number.
+void ShowAs(Line&, Being& player, std::int32_t portrait) {
+    player.record.mutable_role_main_data()->set_portrait_id(portrait == 0 ? "" : std::to_string(portrait));
 }
 
 constexpr Wish Wishes[] = {
@@ -131,6 +140,8 @@ constexpr Wish Wishes[] = {
     {"learn", &Learn},
     {"gather", &Gathering::Begin},
     {"join", &Outfits::RideAlong},
+    {"heal", &BeHealed},
+    {"portrait", &ShowAs},
 };
 
 }

@@ -277,8 +277,17 @@ TEST_F(Journey, Spectator) {
     const auto play = [&] { m_game.Tell("cinema 0 1 1:4001:1"); };
     engine::Vector3 before;
 
+    const auto clickOn = [](std::int32_t sheet) {
+        const engine::Vector3 breast = Find(sheet)->position() + engine::Up;
+        Hand::ClickAt(engine::Vector2(engine::Camera::Main()->WorldToScreen(breast)));
+    };
+
     Play(IntoTheGarden);
-    Play({{"the server shows him something", play, Sees("CinemaPanel/Skip")}});
+    Play({
+        {"a click leads him to the innkeeper", [&] { clickOn(Innkeeper); }, hears("Welcome")},
+        {"he leaves her in the middle of a word", GoBack, seesTheWorld},
+        {"the server shows him something", play, Sees("CinemaPanel/Skip")},
+    });
     before = place();
     Play({
         {"his hands are off the keys", Hold(Key::W), [&] { return !seesTheWorld(); }},
@@ -414,6 +423,12 @@ TEST_F(Journey, Customer) {
         {"he takes a picture", Click("OperationActivityPanel/Doors/Picture"), Sees("PicturePanel/Window/Picture")},
         {"and keeps it", Click("PicturePanel/Window/Keep"),
          [] { return !engine::ListFiles(engine::Folders::Persistent() + "/album").empty(); }},
+        {"he takes another one", Click("OperationActivityPanel/Doors/Picture"), Sees("PicturePanel/Window/Portrait")},
+        {"it becomes his portrait", Click("PicturePanel/Window/Portrait"),
+         [] {
+             const auto face = Hand::Find("MainInterfacePanel/Player/Portrait/Own");
+             return face && face->GetComponent<engine::RawImage>()->GetTexture();
+         }},
     });
     engine::Microphone::Use([](int) { return std::make_unique<FastTalker>(); });
     Play({
@@ -430,14 +445,27 @@ TEST_F(Journey, Customer) {
 }
 
 TEST_F(Journey, Returner) {
+    const auto carries = [](std::string text) {
+        return [text = std::move(text)] {
+            const auto space = Hand::Find("BagPanel/Window/Space");
+            return space && space->GetComponent<engine::Text>()->GetText() == text;
+        };
+    };
+    const auto opensHisBag = Click("MainInterfacePanel/Menu/Bag");
+    Play(IntoTheGarden);
     Play({
-        {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
-        {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
-        {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
+        {"there are letters for him", Click("MainInterfacePanel/Menu/Mail"), Sees("MailPanel/Window/TakeAll")},
+        {"with gifts", Click("MailPanel/Window/TakeAll"), Sees("MailPanel/Window/Count")},
+        {"he closes them", GoBack, [] { return !Hand::Find("MailPanel"); }},
+        {"and looks at the gifts", opensHisBag, carries("5 of 500 places")},
     });
     End();
     Begin();
     Play(IntoTheGame);
+    Play({
+        {"he still has them", opensHisBag, carries("5 of 500 places")},
+        {"and walks on", GoBack, [] { return !Hand::Find("BagPanel"); }},
+    });
     int entries = m_game.Count("enter");
     Play({
         {"another server takes over", [&] { m_game.Tell("switch"); },

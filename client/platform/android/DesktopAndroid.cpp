@@ -9,6 +9,7 @@
 #include "engine/files/Folders.h"
 #include "engine/files/Path.h"
 #include "engine/frame/Frame.h"
+#include "engine/graphics/Picture.h"
 #include "engine/input/TextInput.h"
 #include "engine/runtime/Runtime.h"
 
@@ -49,6 +50,23 @@ constexpr std::pair<const char*, const char*> FromFile[] = {
 // Empty, which is no path, for one that leads out of the package.
 std::string InPackage(const Value& path) {
     return engine::SafePath(Folders::Packaged(), path.To<std::string>()).value_or("");
+}
+
+constexpr const char* PortraitPath = "/head/image.jpg";
+
+// Pictures of the world have the player's head a little below their middle.
+bool CutOut(const std::string& from, const std::string& to) {
+    const std::optional<engine::Picture> picture =
+        from.empty() ? std::nullopt : engine::DecodePicture(engine::ReadFile(from).value_or(""));
+    if (!picture)
+        return false;
+    const int side = std::min(picture->width, picture->height / 5);
+    const int left = (picture->width - side) / 2, low = picture->height * 28 / 100;
+    engine::Picture portrait(side, side);
+    for (int y = 0; y < side; ++y)
+        std::copy_n(&picture->pixels[static_cast<std::size_t>((low + y) * picture->width + left)], side,
+                    &portrait.At(0, y));
+    return engine::ReplaceFile(to, engine::EncodeJpeg(portrait, 95));
 }
 
 void Copy(const std::string& from, const std::string& to) {
@@ -141,17 +159,19 @@ void DesktopAndroid::AddDeviceMethods() {
 }
 
 void DesktopAndroid::AddActivityMethods() {
-    Set(Activity, "scanFile", [](const ValueList& picture) {
-        const auto target = engine::SafePath(Folders::Persistent() + "/album", picture.at(1).To<std::string>());
-        return target && engine::CopyFile(picture.at(0).To<std::string>(), *target);
+    Set(Activity, "scanFile", [this](const ValueList& picture) {
+        m_newestPicture =
+            engine::SafePath(Folders::Persistent() + "/album", picture.at(1).To<std::string>()).value_or("");
+        return !m_newestPicture.empty() && engine::CopyFile(picture.at(0).To<std::string>(), m_newestPicture);
     });
     Set(Activity, "StartVibrator", &Device::Vibrate);
-    // The file names what the player would choose.
+    // The file names what the player would choose. Without a photo there he takes the newest picture of his album.
     Set(Xj, "ChoiceVideo", [] { Send("PicCallFunc", PhoneAnswers("chosen")["video"].Text()); });
     for (const char* method : {"TakePhoto", "PickFromAlbum"}) {
-        Set(Activity, method, [] {
-            const std::string photo = PhoneAnswers("chosen")["photo"].Text();
-            if (!photo.empty() && engine::CopyFile(photo, Folders::Persistent() + "/head/image.jpg"))
+        Set(Activity, method, [this] {
+            const std::string photo = PhoneAnswers("chosen")["photo"].Text(),
+                              path = Folders::Persistent() + PortraitPath;
+            if (photo.empty() ? CutOut(m_newestPicture, path) : engine::CopyFile(photo, path))
                 Send("HeadImageCallBack");
         });
     }

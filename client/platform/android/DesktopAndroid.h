@@ -49,6 +49,7 @@ private:
     std::map<std::string, Method> m_methods;
     // The paths of the last listing, within the package.
     std::vector<std::string> m_listed;
+    std::string m_newestPicture;
     std::int32_t m_brightness = SystemBrightness;
 
     static constexpr std::int32_t SystemBrightness = 200;

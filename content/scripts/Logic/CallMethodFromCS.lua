@@ -13,6 +13,7 @@ local Messages = require "Logic/Messages"
 local Mounts = require "Logic/Mounts"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
+local Portrait = require "Logic/Portrait"
 local Settings = require "Logic/Settings"
 local Skills = require "Logic/Skills"
 local Talks = require "Logic/Talks"
@@ -377,6 +378,8 @@ end
 function CallMethodFromCS.TakePhotoSuc()
     Events.Push(Events.PictureTaken)
 end
+
+CallMethodFromCS.OnCustomHeadUploaded = Portrait.Uploaded
 
 function CallMethodFromCS.BeginRecording()
     Events.Push(Events.Speaking)

@@ -37,6 +37,7 @@ local Events = {
     Ordered = "ordered",
     OrderRefused = "order refused",
     PictureTaken = "picture taken",
+    PortraitChanged = "portrait changed",
     Speaking = "speaking",
     VoiceMessage = "voice message",
     ArenaCalm = "arena calm",

@@ -113,9 +113,16 @@ function Fights.Touch(id)
     end
 end
 
--- Several stand behind one another: the first is meant.
+-- Several stand behind one another: the first is meant, other players last.
 function Fights.TouchFirst()
-    local first = client.GetTarget()[0]
+    local ids = client.GetTarget():ToTable()
+    local first = ids[1]
+    for _, id in ipairs(ids) do
+        if not (Entities.all[id] or {}).isPlayer then
+            first = id
+            break
+        end
+    end
     client.LuaSetTarget(first)
     Fights.Touch(first)
 end

@@ -1,6 +1,9 @@
--- Letters to the player, the newest first. No server sends any yet: these lie there from the beginning.
+-- Letters to the player, the newest first. No server sends any yet: these lie there from the beginning. What a role has
+-- done with them is kept on this device.
 
-return {
+local Events = require "Logic/Events"
+
+local Mail = {
     {
         title = "Welcome to the garden", from = "The gardener", isNew = true, gift = {icon = "tea", count = 5},
         text = "Dear guest,\nthe paths are swept and the carp are fed. If you walk around the lake once, you have seen "
@@ -30,3 +33,28 @@ return {
         text = "We play when the sun goes down. Bring a cushion. If it rains we play inside; if it rains inside, we stop.",
     },
 }
+
+-- One digit for each letter: 1 while its gift is there, and 2 more while it is new.
+local Key, Gift, New = "Letters", 1, 2
+local function Digits()
+    local digits = {}
+    for index, letter in ipairs(Mail) do
+        digits[index] = (letter.gift and not letter.isEmpty and Gift or 0) + (letter.isNew and New or 0)
+    end
+    return table.concat(digits)
+end
+local first = Digits()
+
+Events.On(Events.EnteredGame, function()
+    local kept = PlayerPrefsManager.ReadLocalDatabase(Key, first, true)
+    for index, letter in ipairs(Mail) do
+        local digit = tonumber(kept:sub(index, index)) or 0
+        letter.isNew, letter.isEmpty = digit >= New, digit % New == 0
+    end
+end)
+
+function Mail.Keep()
+    PlayerPrefsManager.SaveLocalDatabase(Key, Digits(), true)
+end
+
+return Mail

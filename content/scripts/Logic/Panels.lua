@@ -26,6 +26,7 @@ local kinds = {
     image = 1, text = 2, button = 3, rawImage = 4, toggle = 5, slider = 6, scrollBar = 7, dropdown = 8, field = 9,
     scrollView = 10, list = 12, object = 13, part = 14, rect = 15, tabs = 16, icon = 17, sprite = 18, richText = 19,
     avatar = 20, longList = 21, picture = 22, effect = 23, progressBar = 24, movingBar = 25,
+    portrait = 32,
 }
 
 -- Every function of the panel manager is a method here: text:SetTextValue "a" is

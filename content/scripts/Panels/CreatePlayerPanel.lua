@@ -4,6 +4,7 @@ local Panels = require "Logic/Panels"
 
 local panel = Panels.New "CreatePlayerPanel"
 
+local NameIsMissing, NameIsTaken = 58004, -408
 -- In the order of the configuration.
 local kinds = {"Wanderer", "Seer"}
 
@@ -28,7 +29,12 @@ function panel:Started()
     end
     self:Find("button", "Window/Random"):OnClick(ProposeName)
     self:Find("button", "Window/Create"):OnClick(function()
-        Login.Create(self.name:GetInputFieldValue(), self.kind)
+        local name = self.name:GetInputFieldValue():match "^%s*(.-)%s*$"
+        if name == "" then
+            Events.Push(Events.Message, NameIsMissing, {})
+        else
+            Login.Create(name, self.kind)
+        end
     end)
     self:Find("button", "Back"):OnClick(function() Voltis.LuaHelper.GetLoginManager():OnCancelCreateRole() end)
 end
@@ -43,7 +49,6 @@ function panel:Closed()
     Login.LeaveStage()
 end
 
-local NameIsTaken = -408
 Events.On(Events.RoleNameRefused, function()
     Events.Push(Events.Message, NameIsTaken, {})
     ProposeName()

@@ -7,17 +7,21 @@ local panel = Panels.New "MailPanel"
 -- What a letter needs beside its text: the line above it, the margins, and room for a gift.
 local Above, Margin, GiftHeight = 44, 16, 60
 
+local function HasGift(letter)
+    return letter.gift ~= nil and not letter.isEmpty
+end
+
 local function HeightOf(letter)
     panel.measure:SetTextValue(letter.text)
-    return Above + panel.measure:GetTextPreferredHeight() + Margin + (letter.gift and GiftHeight or 0)
+    return Above + panel.measure:GetTextPreferredHeight() + Margin + (HasGift(letter) and GiftHeight or 0)
 end
 
 local function Take(letter)
-    if letter.gift then
+    if HasGift(letter) then
         Bag.Add(letter.gift.icon, letter.gift.count)
-        letter.gift = nil
     end
-    letter.isNew = false
+    letter.isNew, letter.isEmpty = false, true
+    Mail.Keep()
 end
 
 local Show
@@ -29,7 +33,7 @@ local function FillRow(row, index)
     row:Find("text", "Sender"):SetTextValue(letter.from)
     row:Find("text", "Text"):SetTextValue(letter.text)
     row:Find("image", "New"):Show(letter.isNew == true)
-    row:Find("rect", "Gifts"):Show(letter.gift ~= nil)
+    row:Find("rect", "Gifts"):Show(HasGift(letter))
     if letter.gift then
         row:Find("icon", "Gifts/Icon"):SetImageIcon(letter.gift.icon)
         row:Find("text", "Gifts/Name"):SetTextValue(("%s x %d"):format(Bag.kinds[letter.gift.icon].name, letter.gift.count))
@@ -40,6 +44,7 @@ local function FillRow(row, index)
     end)
     row:Find("button", ""):OnClick(function()
         letter.isNew = false
+        Mail.Keep()
         row:Find("image", "New"):Show(false)
     end)
 end
@@ -47,7 +52,7 @@ end
 function Show()
     local gifts = 0
     for _, letter in ipairs(Mail) do
-        gifts = gifts + (letter.gift and 1 or 0)
+        gifts = gifts + (HasGift(letter) and 1 or 0)
     end
     panel:Find("text", "Window/Count"):SetTextValue(("%d letters, %d with a gift"):format(#Mail, gifts))
     panel:Find("button", "Window/TakeAll"):SetButtonGray(gifts == 0)

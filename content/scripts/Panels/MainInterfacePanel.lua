@@ -5,6 +5,7 @@ local Login = require "Logic/Login"
 local Mounts = require "Logic/Mounts"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
+local Portrait = require "Logic/Portrait"
 local Skills = require "Logic/Skills"
 
 local panel = Panels.New "MainInterfacePanel"
@@ -52,6 +53,10 @@ local function ShowGrowth()
     panel:Find("movingBar", "Growth"):SetSliderValue(Share(tonumber(numbers.cur_exp) or 0, tonumber(numbers.max_exp)))
 end
 
+local function ShowPortrait()
+    Portrait.Show(panel:Find("portrait", "Player/Portrait/Own"))
+end
+
 -- The last ones that fit, whole.
 local function ShowChat()
     local lines, room = {}, LinesOfChat
@@ -85,12 +90,14 @@ function panel:Shown()
     ShowTarget()
     ShowGrowth()
     ShowChat()
+    ShowPortrait()
 end
 
 panel:On(Events.EnteredGame, function() panel:Shown() end)
 panel:On(Events.NumbersChanged, ShowGrowth)
 panel:On(Events.PowerChanged, ShowPower)
 panel:On(Events.Said, ShowChat)
+panel:On(Events.PortraitChanged, ShowPortrait)
 panel:On(Events.TargetChosen, function(id)
     target = id
     ShowTarget()

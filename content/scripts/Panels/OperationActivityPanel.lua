@@ -14,8 +14,7 @@ local doors = {
     Hunt = function() entities.ExectuerMoveToAttack(Meadow, Wolf, false) end,
     Grotto = function() entities.ExecuteTaskDungeon1Action(Grotto, Anybody) end,
     Shop = function() Panels.Open "ShopPanel" end,
-    -- The world, in the size of the screen. It opens when it is there.
-    Picture = function() Voltis.PanelManager.TakePhoto(1, 1) end,
+    Picture = function() Panels.TakePicture() end,
 }
 
 function panel:Started()

@@ -1,13 +1,25 @@
+local Events = require "Logic/Events"
 local Looks = require "Logic/Looks"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
+local Portrait = require "Logic/Portrait"
 
 local panel = Panels.New "RolePanel"
 
 local doors = {Wardrobe = "silk", Companions = "deer", Soul = "soul", Wedding = "rings"}
 
+local function ShowPortrait()
+    Portrait.Show(panel:Find("portrait", "Window/Portrait/Medal/Own"))
+    panel:Find("button", "Window/Portrait/Remove"):Show((Player.role.portrait_id or "") ~= "")
+end
+
 function panel:Started()
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "RolePanel" end)
+    self:Find("button", "Window/Portrait/New"):OnClick(function()
+        Panels.Close "RolePanel"
+        Panels.TakePicture()
+    end)
+    self:Find("button", "Window/Portrait/Remove"):OnClick(Portrait.Remove)
     for name, icon in pairs(doors) do
         self:Find("icon", "Window/Doors/" .. name .. "/Icon"):SetImageIcon(icon)
         self:Find("button", "Window/Doors/" .. name):OnClick(function()
@@ -25,5 +37,8 @@ function panel:Shown()
     tell("Facts/Calling/Value", Looks.callings[role.occup_type] or "")
     tell("Facts/Weapon/Value", Looks.Of(Looks.weapons, role.shenbing_id).name)
     tell("Facts/Power/Value", Player.Power())
+    ShowPortrait()
     self:Find("avatar", "Window/Figure"):ShowUserAvatar(nil)
 end
+
+panel:On(Events.PortraitChanged, ShowPortrait)
