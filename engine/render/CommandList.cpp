@@ -33,18 +33,6 @@ void CommandList::Draw(Ref<Renderer> renderer, Ref<Material> material) {
     });
 }
 
-void CommandList::Draw(Ref<Mesh> mesh, int subMesh, const Matrix4& place, Ref<Material> material) {
-    m_commands.emplace_back([=](Painter& painter) {
-        if (!mesh || !material)
-            return;
-        DrawList list;
-        list.Begin({});
-        list.Add(*mesh, subMesh, *material, place);
-        for (const DrawList::Item& item : list.Items())
-            painter.Draw(list, item);
-    });
-}
-
 void CommandList::Play(Painter& painter) const {
     if (!std::all_of(m_targets.begin(), m_targets.end(), [](const auto& target) { return target; }))
         return;

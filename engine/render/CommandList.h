@@ -24,7 +24,6 @@ public:
     void SetMatrices(const Matrix4& view, const Matrix4& projection);
     // With this material in place of its own.
     void Draw(Ref<Renderer> renderer, Ref<Material> material);
-    void Draw(Ref<Mesh> mesh, int subMesh, const Matrix4& place, Ref<Material> material);
 
     void Play(Painter& painter) const;
 

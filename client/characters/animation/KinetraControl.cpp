@@ -179,9 +179,11 @@ void KinetraControl::OnClipLoaded(const std::string& name) {
     info->isLoading = false;
     TakeClip(*info);
     // Until now the one before it has been seen.
-    if (info == m_current)
-        Show(PartOf(m_animator->CurrentState().length, m_animator->Speed(), m_param.transitionSeconds),
-             m_param.beginTime);
+    if (info != m_current)
+        return;
+    const engine::AnimatorStateInfo seen =
+        m_animator->IsInTransition() ? m_animator->NextState() : m_animator->CurrentState();
+    Show(PartOf(seen.length, m_animator->Speed(), m_param.transitionSeconds), m_param.beginTime);
 }
 
 void KinetraControl::AddEvents(AnimationInfo& info) {

@@ -31,7 +31,8 @@ void LogicMoveState::OnUpdate() {
     const EAnimatorStateLayer layer = isMoving ? EAnimatorStateLayer::Move : EAnimatorStateLayer::Stand;
     // Those who have two paces change between them on the way.
     const float runsFrom = m_owner.GetSpeedLimit();
-    const bool isRunning = isMoving && runsFrom > 0 && m_owner.moveModule().movingSpeed() >= runsFrom;
+    const bool isRunning = isMoving && runsFrom > 0 && m_owner.moveModule().movingSpeed() >= runsFrom &&
+                           animator.IfHasState(EAniStateType::Pao);
     EAniStateType state = isRunning ? EAniStateType::Pao : isMoving ? EAniStateType::Zou : EAniStateType::ZhanLi;
     if (m_owner.isFlying())
         state = isMoving ? EAniStateType::Fly_Run : EAniStateType::Fly_Stand;

@@ -10,8 +10,6 @@
 namespace Ombrin {
 
 struct EntityVisibilityManager::State {
-    // From the second on entities are fake, up to the first they are shown; one between them stays as it is.
-    float showDistance = std::numeric_limits<float>::max(), hideDistance = 0;
     double flushTime = 0;
     bool isComputing = true;
     bool hasScene = false;
@@ -31,6 +29,17 @@ bool IsEnemyPlayer(const CharacterEntity& entity) {
            (logic == EEntityLogicType::EEntityLogic_Enemy || logic == EEntityLogicType::EEntityLogic_ButcherPlayer);
 }
 
+// From the second on entities are fake, up to the first they are shown; one between them stays as it is.
+float ShowDistance() {
+    const float own = GameSceneManager::GetInstance().show_distance();
+    return own != 0 ? own : Common::SettingMgr::GetInstance().show_dis();
+}
+
+float HideDistance() {
+    const float own = GameSceneManager::GetInstance().delta_distance();
+    return ShowDistance() + (own != 0 ? own : Common::SettingMgr::GetInstance().delta_dis());
+}
+
 bool IsOwnerFake(const CharacterEntity& entity) {
     const BaseEntity* const owner = EntityManager::GetInstance().GetEntity(entity.ownerID());
     return owner && owner->isUseFake();
@@ -39,15 +48,8 @@ bool IsOwnerFake(const CharacterEntity& entity) {
 }
 
 void EntityVisibilityManager::OnChangeSceneInit() {
-    const GameSceneManager& scene = GameSceneManager::GetInstance();
-    const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
-    const float show = scene.show_distance() != 0 ? scene.show_distance() : settings.show_dis();
-    const float delta = scene.delta_distance() != 0 ? scene.delta_distance() : settings.delta_dis();
-    State& state = Now();
-    state.showDistance = show;
-    state.hideDistance = show + delta;
-    state.flushTime = 0;
-    state.hasScene = true;
+    Now().flushTime = 0;
+    Now().hasScene = true;
 }
 
 void EntityVisibilityManager::UpdateEntityInfo() {
@@ -81,7 +83,7 @@ bool EntityVisibilityManager::CheckEntityNeedHide(const CharacterEntity& entity)
     if (entity.isUseFake() || IsMustShowEntity(entity))
         return false;
     return IsOwnerFake(entity) || (entity.IsPlayer() && entities.isOutMaxShowPlayer()) ||
-           (entity.IsPetEntity() && !entities.canShowPet()) || entity.userDistance() >= Now().hideDistance;
+           (entity.IsPetEntity() && !entities.canShowPet()) || entity.userDistance() >= HideDistance();
 }
 
 bool EntityVisibilityManager::IsMustShowEntity(const CharacterEntity& entity) {
@@ -97,7 +99,7 @@ void EntityVisibilityManager::TryShowEntity(CharacterEntity& entity) {
     const EntityManager& entities = EntityManager::GetInstance();
     if (!entity.isUseFake() || !entities.userEntity())
         return;
-    const bool staysFake = entity.userDistance() > Now().showDistance || IsOwnerFake(entity) ||
+    const bool staysFake = entity.userDistance() > ShowDistance() || IsOwnerFake(entity) ||
                            (entity.IsPlayer() && !entities.canShowPlayer()) ||
                            (entity.IsPet() && !entities.canShowPet());
     if (!staysFake || IsMustShowEntity(entity))
@@ -125,7 +127,7 @@ bool EntityVisibilityManager::IsUseFake(CharacterEntity& entity) {
     const PBProto::PBPosition& pos = entity.pbEntityData()->pos();
     entity.OnlySetPosition({pos.x(), pos.y(), pos.z()});
     entity.UpdateEntityDistance();
-    return entity.userDistance() >= Now().showDistance;
+    return Now().hasScene && entity.userDistance() >= ShowDistance();
 }
 
 }

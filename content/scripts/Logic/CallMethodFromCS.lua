@@ -283,9 +283,9 @@ function CallMethodFromCS.GetPreLoadingBgTexPath()
     return ""
 end
 
--- Whoever comes from the login begins in the garden.
+-- The scene has a picture, whatever the level.
 function CallMethodFromCS.GetLoadingBgTexPathByLevel(level)
-    return pictures[1001]
+    return ""
 end
 
 function CallMethodFromCS.GetRandomLoadingTip()

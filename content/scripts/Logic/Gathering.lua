@@ -60,4 +60,9 @@ Network.On("SceneHoldStateNotify", function(notice)
     end
 end)
 
+-- Whoever comes anew, or has left, is at nothing.
+for _, event in ipairs {Events.EnteredGame, Events.ReturnedToLogin} do
+    Events.On(event, function() Events.Push(Events.Busy) end)
+end
+
 return Gathering

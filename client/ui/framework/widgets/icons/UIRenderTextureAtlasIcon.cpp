@@ -42,8 +42,10 @@ void UIRenderTextureAtlasIcon::SetAtlasGroup(const std::string& group) {
 void UIRenderTextureAtlasIcon::Show() {
     ClearIcon();
     const auto atlas = AtlasManager::LoadRenderTextureAtlas(m_AtlasGroup);
-    if (!atlas)
+    if (!atlas) {
+        m_use = {};
         return;
+    }
     MiniClientManager& packages = MiniClientManager::GetInstance();
     MiniClientManager::Paths missing;
     const bool isHere = m_LastIcon.empty() ||
