@@ -22,7 +22,7 @@ namespace Ombrin {
 
 void AddWorldTypes() {
     engine::Types::Add<CameraStateInfoList, CameraControl, CameraShake, CameraCollider, SimpleCamera, SceneCameraEffect,
-                       AnchorToCamera, Gyro, UIGyro>();
+                       AnchorToCamera, Gyro, UIGyro, UIGyroSetting>();
     engine::Types::Add<PersonCamera, CameraSmoothFollow, DataHolder, SimpleBlurEffect, PostProcessToggle>();
     engine::Types::Add<NodeLevelInfo, CreateBgObj, SelectBgObj, SceneTrigger, AnimationTrigger, GrassAnimation,
                        SceneTalkAI, FlyDungeonMoveHandler>();

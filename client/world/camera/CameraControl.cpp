@@ -2,6 +2,7 @@
 
 #include "client/core/base/ClientEventManager.h"
 #include "client/resources/loading/ResourceConst.h"
+#include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/SharedLoad.h"
 #include "client/world/camera/CameraCollider.h"
 #include "client/world/camera/CameraShake.h"
@@ -44,6 +45,7 @@ void CameraControl::Created() {
     }
     s_Instance = this;
     GetObject().Persist();
+    Common::ResourceManager::SetCacheOwner(Common::ECacheOwner::Camera, Bind(this, [this](bool) { Clear(); }));
     const engine::Object& rig = GetObject();
     m_mainCamera = rig.GetComponentInChildren<engine::Camera>(engine::Search::WithInactive);
     m_shake = rig.GetComponentInChildren<CameraShake>(engine::Search::WithInactive);

@@ -1,6 +1,9 @@
 #include "client/world/camera/CameraEffects.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/ui/QuickWidgets.h"
 
 namespace Ombrin {
 
@@ -125,6 +128,63 @@ void UIGyro::Fields(engine::FieldList& fields) {
     fields.Add("scaleY", &UIGyro::mScaleY);
     fields.Add("highest", &UIGyro::mMax);
     fields.Add("lowest", &UIGyro::mMin);
+}
+
+namespace {
+
+std::string TextOf(Vector3 corner) {
+    return engine::Format("{0},{1},{2}", corner.x, corner.y, corner.z);
+}
+
+// These leave the value as it is when the text is none.
+bool Read(std::string_view text, float& value) {
+    const std::optional<double> number = engine::ParseNumber(text);
+    if (number)
+        value = static_cast<float>(*number);
+    else
+        engine::LogError("no number: \"{0}\"", text);
+    return number.has_value();
+}
+
+bool Read(std::string_view text, Vector3& value) {
+    Vector3 corner(0);
+    const std::vector<std::string_view> parts = engine::Split(text, ',');
+    for (int i = 0; i < 3 && i < std::ssize(parts); ++i) {
+        if (!Read(parts[static_cast<std::size_t>(i)], corner[i]))
+            return false;
+    }
+    value = corner;
+    return true;
+}
+
+}
+
+void UIGyroSetting::Started() {
+    for (const Ref<UIGyro>& gyro : mGyros) {
+        if (gyro)
+            mGyroInfos.push_back({gyro, engine::Format("{0}", gyro->mScaleX), engine::Format("{0}", gyro->mScaleY),
+                                  TextOf(gyro->mMax), TextOf(gyro->mMin)});
+    }
+}
+
+void UIGyroSetting::EachFrame() {
+    for (int index = 0; index < std::ssize(mGyroInfos); ++index)
+        mGyroInfos[static_cast<std::size_t>(index)].OnGyroGUI(index);
+}
+
+void UIGyroSetting::UIGyroSettingInfo::OnGyroGUI(int index) {
+    using engine::QuickWidgets;
+    const auto place = [index](int row) {
+        return engine::Rect{static_cast<float>(index * 150 + 100), static_cast<float>(row * 100), 100, 50};
+    };
+    int row = 0;
+    for (std::string* const text : {&mScaleXStr, &mScaleYStr, &mMaxStr, &mMinStr})
+        *text = QuickWidgets::Field(place(++row), *text);
+    if (!QuickWidgets::Button(place(++row), "设置") || !mGyro)
+        return;
+    // Up to the first that is no number.
+    static_cast<void>(Read(mScaleXStr, mGyro->mScaleX) && Read(mScaleYStr, mGyro->mScaleY) &&
+                      Read(mMaxStr, mGyro->mMax) && Read(mMinStr, mGyro->mMin));
 }
 
 }

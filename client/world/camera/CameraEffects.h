@@ -82,13 +82,34 @@ private:
 // Shifts an element of a panel with the device, inside a box.
 class UIGyro : public engine::Component {
 public:
+    float mScaleX = 1, mScaleY = 1;
+    engine::Vector3 mMax{0}, mMin{0};
+
     void Started() override;
     void EachFrame() override;
     static void Fields(engine::FieldList& fields);
 
 private:
-    float mScaleX = 1, mScaleY = 1;
-    engine::Vector3 mMax{0}, mMin{0}, mSrcPos{0};
+    engine::Vector3 mSrcPos{0};
+};
+
+// For authors: the numbers of such elements can be typed while they are seen.
+class UIGyroSetting : public engine::Component {
+public:
+    void Started() override;
+    void EachFrame() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("gyros", &UIGyroSetting::mGyros); }
+
+private:
+    struct UIGyroSettingInfo {
+        engine::Ref<UIGyro> mGyro;
+        std::string mScaleXStr, mScaleYStr, mMaxStr, mMinStr;
+
+        void OnGyroGUI(int index);
+    };
+
+    std::vector<engine::Ref<UIGyro>> mGyros;
+    std::vector<UIGyroSettingInfo> mGyroInfos;
 };
 
 }

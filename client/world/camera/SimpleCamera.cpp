@@ -108,7 +108,7 @@ SimpleCamera::View SimpleCamera::ShortWay(View& from, View to, float least, floa
     if (std::abs(turn) < least)
         to.yaw = from.yaw;
     else
-        to.yaw = from.yaw + turn - std::copysign(before, turn);
+        to.yaw = from.yaw + turn - std::copysign(std::min(before, std::abs(turn)), turn);
     return to;
 }
 

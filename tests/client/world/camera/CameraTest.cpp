@@ -1,4 +1,5 @@
 #include "client/core/base/ClientEventManager.h"
+#include "client/resources/loading/ResourceManager.h"
 #include "client/world/camera/CameraCollider.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraShake.h"
@@ -172,6 +173,30 @@ TEST_F(GameCameraTest, TheWorldIsHiddenAsLongAsAnybodyHidesIt) {
     EXPECT_EQ(camera().mainCamera()->layers, engine::LayerMask::All());
 }
 
+TEST_F(GameCameraTest, FlightsSkillsAndScenesChangeTheView) {
+    Configure({}, {{"CfgClientSettingConfig", "client_setting", "common { camera_fly_angle: 50 }"}});
+    constexpr bool Flies = true, Smoothly = true;
+    camera().ChangeFlyState(Flies, !Smoothly);
+    EXPECT_EQ(camera().pitch(), 50);
+    camera().ChangeFlyState(!Flies, Smoothly);
+    Pass(3);
+    EXPECT_NEAR(camera().pitch(), 30, 2.6f);
+    camera().SetLockViewDis(1);
+    Pass(2);
+    EXPECT_NEAR(DistanceToLookPoint(), 9.8f, 0.05f);
+    camera().StartCameraZoom(/*viewDisOffset=*/3, /*duration=*/1, /*count=*/1);
+    Pass(0.5);
+    EXPECT_NEAR(DistanceToLookPoint(), 12.8f, 0.4f);
+    Pass(1);
+    EXPECT_NEAR(DistanceToLookPoint(), 9.8f, 0.05f);
+
+    const Ref<engine::Object> own = engine::Object::Create("DummyCamera");
+    camera().SetDunmmyCameraActive(false);
+    EXPECT_FALSE(own->IsActive());
+    camera().SetDunmmyCameraActive(true);
+    EXPECT_TRUE(own->IsActive());
+}
+
 TEST_F(GameCameraTest, FingersTurnItOnlyWhileItShowsTheWorld) {
     CustomManager::GetInstance().touches();
     const auto turnedBy = [&](const engine::Gesture& gesture) {
@@ -183,6 +208,12 @@ TEST_F(GameCameraTest, FingersTurnItOnlyWhileItShowsTheWorld) {
     };
     const engine::Gesture aside{.swipe = {90, 0}};
     EXPECT_NE(turnedBy(aside), 0);
+    const auto pinchedTo = [&](engine::Gestures::Heard& way) {
+        way.Raise({.pinch = 40});
+        return camera().viewDis;
+    };
+    EXPECT_FLOAT_EQ(pinchedTo(engine::Gestures::PinchedOut()), 8);
+    EXPECT_FLOAT_EQ(pinchedTo(engine::Gestures::PinchedIn()), 10);
     camera().HideWorld(EWorldHider::Panel, true);
     EXPECT_EQ(turnedBy(aside), 0);
 }
@@ -221,6 +252,12 @@ TEST_F(GameCameraTest, WhatStandsBetweenFadesAndIsWholeAgain) {
     house->GetTransform().SetPosition({0, 500, 0});
     Pass(0.2);
     EXPECT_THAT(house->Materials(), testing::ElementsAre(paint, paint));
+
+    const auto hut = build(14);
+    Pass(0.2);
+    EXPECT_NE(hut->MainMaterial(), paint);
+    Common::ResourceManager::UnLoadAllRes(false);
+    EXPECT_EQ(hut->MainMaterial(), paint);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "client/world/camera/CameraSmoothFollow.h"
 #include "client/world/camera/PersonCamera.h"
+#include "engine/physics/Physics.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -13,6 +14,7 @@ using engine::Vector3;
 // Cameras that a scene brings along.
 class SceneCamerasTest : public WorldFixture {
 protected:
+    SceneCamerasTest() { engine::AddPhysicsTypes(); }
     // With somebody to look at.
     static Ref<Object> MakeScene(const std::string& camera) {
         return Make(
@@ -86,6 +88,71 @@ TEST_F(SceneCamerasTest, FingersTurnTheOneThatFollowsSmoothly) {
 
     EXPECT_TRUE(CameraSmoothFollow::IsCanFallow({1, 1}));
     EXPECT_FALSE(CameraSmoothFollow::IsCanFallow({0, -1}));
+}
+
+TEST_F(SceneCamerasTest, APersonIsLookedAtFromBeforeAWallAndBesideAnother) {
+    const Ref<Object> scene = MakeScene(R"({"name":"DummyCamera","position":[0,9,0],"rotation":[90,0,0],
+            "components":[{"type":"engine.Camera","fields":{"fieldOfView":33}}]},
+        {"name":"wall","position":[3,1.5,0],"components":[{"type":"engine.BoxCollider","fields":{"size":[20,20,1]}}]},
+        {"name":"foe","position":[20,1.5,4]},
+        {"name":"rig","components":[{"type":"Ombrin.PersonCamera",
+            "fields":{"target":"hero","view":1,"distance":9,"pitch":0,"avoidsObstacles":true}}],
+        "children":[{"name":"eye","components":[{"type":"engine.Camera"}]}]})");
+    PersonCamera& camera = *PersonCamera::instance();
+    Pass(3);
+    EXPECT_GT(camera.GetTransform().Position().z, 0.5f) << "the wall is behind it";
+    scene->GetTransform().Find("wall")->GetObject().DestroyNow();
+    camera.SetCameraInfo();
+    EXPECT_LT(camera.GetTransform().Position().z, -3) << "at once";
+
+    // The locked view comes back to the angles of its state.
+    camera.SetRotation({30, 0});
+    camera.SetCameraView(PersonCamera::LockView);
+    camera.SetRotation({30, 0});
+    Pass(8);
+    const Vector3 back = engine::Normalized(camera.GetTransform().Position() - Vector3(3, 1.5f, 4));
+    const CameraStateInfo usual;
+    EXPECT_LT(engine::Distance(back, OrbitDirection(usual, engine::Euler({usual.m_MouseY, usual.m_MouseX, 0}))), 0.1f);
+
+    camera.CopyDummySetting();
+    EXPECT_EQ(camera.GetTransform().LocalPosition(), Vector3(0, 9, 0));
+    EXPECT_EQ(camera.GetObject().GetComponentInChildren<engine::Camera>()->fieldOfView, 33);
+    EXPECT_FALSE(scene->GetTransform().Find("DummyCamera")->GetObject().IsActive());
+}
+
+TEST_F(SceneCamerasTest, ACameraSeesAsFarAsItsNearPlaneReaches) {
+    engine::Screen::SetSize(1280, 720);
+    const Ref<Object> scene = Make(R"({"rotation":[0,90,0],"components":[{"type":"engine.Camera",
+        "fields":{"fieldOfView":90,"nearPlane":2}}]})");
+    const ClipPlanePoints corners = ClipPlanePoints::At(*scene->GetComponent<engine::Camera>(), {10, 0, 0});
+    EXPECT_LT(engine::Distance(corners.UpperLeft, {12, 2, 2 * 16 / 9.0f}), 0.001f);
+    EXPECT_LT(engine::Distance(corners.LowerRight, {12, -2, -2 * 16 / 9.0f}), 0.001f);
+}
+
+TEST_F(SceneCamerasTest, TheSmoothOneComesNearerInsteadOfSinkingIntoTheGround) {
+    engine::Screen::SetSize(1280, 720);
+    MakeScene(R"({"name":"eye","tag":"MainCamera","components":[{"type":"engine.Camera"},
+        {"type":"Ombrin.CameraSmoothFollow","fields":{"pivot":"hero/neck","isFixed":false}}]})");
+    CameraSmoothFollow& camera = *CameraSmoothFollow::instance();
+    const auto distance = [&] {
+        Pass(2);
+        return engine::Distance(camera.GetTransform().Position(), {3, 1.5f, 4});
+    };
+    EXPECT_NEAR(distance(), 10, 0.1f);
+    const auto tilt = [&](float by) { camera.OnCustomDragEvent.Raise({0, by}); };
+    tilt(0.2f);
+    distance();
+    EXPECT_LT(camera.GetTransform().Position().y, 1.1f);
+    tilt(0.1f);
+    EXPECT_LT(distance(), 9) << "it can't go lower";
+    tilt(-0.4f);
+    EXPECT_NEAR(distance(), 10, 0.6f) << "and goes back";
+
+    for (const int finger : {0, 1})
+        engine::Input::Feed(engine::TouchChange{finger, engine::TouchPhase::Began, {600 + 50 * finger, 300}});
+    FigureWorld::Frame(0.02);
+    engine::Gestures::PinchedOut().Raise({.pinch = 150});
+    EXPECT_LT(distance(), 9);
 }
 
 }
