@@ -7,6 +7,7 @@
 #include "engine/frame/Clock.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/QuickWidgets.h"
 
 namespace Ombrin {
 
@@ -232,8 +233,26 @@ void Boid::Rise(engine::Collider& other) {
 }
 
 void FlockFollower::LateInFrame() {
-    if (flock)
-        GetTransform().LookAt(flock->GetTransform().Position() + flock->GetFlockCenter());
+    if (!flock)
+        return;
+    GetTransform().LookAt(flock->GetTransform().Position() + flock->GetFlockCenter());
+    if (flockInfoEnabled)
+        ShowAll(*flock);
+}
+
+void FlockFollower::ShowAll(const Flock& flock) {
+    engine::QuickWidgets::Box({10, 10, 200, 120}, "Flock Information");
+    engine::Rect line{15, 30, 190, 20};
+    const auto tell = [&line](std::string_view what, Vector3 value) {
+        engine::QuickWidgets::Label(line,
+                                    engine::Format("{0}: ({1:F1}, {2:F1}, {3:F1})", what, value.x, value.y, value.z));
+        line.y += line.height;
+    };
+    tell("Position", flock.GetTransform().Position());
+    tell("Center", flock.GetFlockCenter());
+    tell("Velocity", flock.GetFlockVelocity());
+    if (flock.leader())
+        tell("Leader", flock.leader()->Position());
 }
 
 }

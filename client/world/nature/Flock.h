@@ -101,14 +101,19 @@ private:
     float m_untilStep = 0;
 };
 
-// Looks at the middle of a flock.
+// Looks at the middle of a flock, and tells authors how that moves.
 class FlockFollower : public engine::Component {
 public:
     void LateInFrame() override;
-    static void Fields(engine::FieldList& fields) { fields.Add("flock", &FlockFollower::flock); }
+    static void ShowAll(const Flock& flock);
+    static void Fields(engine::FieldList& fields) {
+        fields.Add("flock", &FlockFollower::flock);
+        fields.Add("tells", &FlockFollower::flockInfoEnabled);
+    }
 
 private:
     engine::Ref<Flock> flock;
+    bool flockInfoEnabled = true;
 };
 
 }
