@@ -87,6 +87,7 @@ const std::vector<GameMessage>& Messages() {
         Row("memory", MSGID_CORE_FRONT_DATA_REPORT, &GameWorld::OnFrontData),
         Row("move", MSGID_SCENE_ENTITY_MOVE_REPORT, &GameWorld::OnMove),
         Row("travel", MSGID_SCENE_SWITCH_SCENE_REQ_REPORT, &GameWorld::OnSwitchScene),
+        Row("stay", MSGID_SCENE_TELEPORT_LAST_POSTION_REPORT, &GameWorld::OnStay),
         Row("line", MSGID_SCENE_SWITCH_LINE_REQUEST, &GameWorld::OnSwitchLine),
         Row("dungeon", MSGID_DUNGEON_ENTER_REQUEST, &GameWorld::OnEnterDungeon),
         Row("out", MSGID_DUNGEON_LEAVE_REQUEST, &GameWorld::OnLeaveDungeon),

@@ -40,6 +40,8 @@ public:
 
     // Travel.cpp: how he gets to another place, scene or line.
     void OnSwitchScene(Guest& guest, const PBProto::PBMsgSceneSwitchSceneReqReport& report);
+    // His client can't show the scene where he was sent.
+    void OnStay(Guest& guest, const PBProto::PBMsgSceneTeleportLastPositionReport& report);
     PBProto::PBMsgSceneSwitchLineResponse OnSwitchLine(Guest& guest,
                                                        const PBProto::PBMsgSceneSwitchLineRequest& request);
     void OnEnterDungeon(Guest& guest, const PBProto::PBMsgDungeonEnterRequest& request);

@@ -50,6 +50,12 @@ void GameWorld::OnSwitchScene(Guest& guest, const PBMsgSceneSwitchSceneReqReport
         Travel(guest, *scene, place);
 }
 
+void GameWorld::OnStay(Guest& guest, const PBMsgSceneTeleportLastPositionReport& report) {
+    const DevServer::Scene* const scene = FindScene(report.last_scene_id());
+    if (scene && guest.being() && scene != &guest.line->scene())
+        Travel(guest, *scene, &report.last_pos(), report.last_line_id());
+}
+
 PBMsgSceneSwitchLineResponse GameWorld::OnSwitchLine(Guest& guest, const PBMsgSceneSwitchLineRequest& request) {
     PBMsgSceneSwitchLineResponse reply;
     const Being* const player = guest.being();

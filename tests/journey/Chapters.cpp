@@ -1,6 +1,7 @@
 #include "Journey.h"
 #include "client/arena/base/ArenaContext.h"
 #include "client/characters/actors/ActorInstance.h"
+#include "client/core/neighbours/LoadingServices.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
@@ -513,7 +514,7 @@ TEST_F(Journey, Updater) {
     Play({{"the new login", nullptr, reads("Edition")}});
 }
 
-// All figures, and the grotto, come once he plays where downloads cost nothing.
+// A scene that he enters comes at once, all figures once downloads cost nothing.
 TEST_F(Journey, Downloader) {
     End();
     InstallOnly([](const std::string& package) {
@@ -540,6 +541,22 @@ TEST_F(Journey, Downloader) {
         {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
         {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
         {"nobody is seen yet", nullptr, [=] { return Find(Wolf) && !hasFigure(Find(Wolf)); }},
+        {"the grotto can't be had",
+         [this] {
+             for (const std::string source : {"/resources", "/standby"})
+                 m_web.Updates().faults.Add(
+                     {.path = source + "/DataAndroid/scenes/grotto.bundle", .answer = {.status = 503}});
+             m_game.Tell("go 1004");
+         },
+         [this] { return m_game.Count("stay") > 0 && Find(Wolf); }},
+        {"he waits for the grotto",
+         [this] {
+             m_web.Updates().faults.Mend();
+             m_game.Tell("go 1004");
+         },
+         [] { return engine::Scenes::Current() == "grotto" && EntityManager::GetInstance().userEntity(); }},
+        {"and comes back", [this] { m_game.Tell("go 1001"); },
+         [] { return engine::Scenes::Current() == "garden" && Find(Wolf) && !LoadingServices::Get().IsLoading(); }},
         {"a stage opens", [] { PanelCoreManager::GetInstance().ShowUIPanel("CompanionsPanel", true); },
          [] {
              const auto stage = OmbrinUISceneManager::GetInstance().Current<UISceneBg>();
@@ -554,7 +571,5 @@ TEST_F(Journey, Downloader) {
         {"the wolf and his own pet take shape", Click("CompanionsPanel/Close"),
          [=] { return hasFigure(Find(Wolf)) && hasFigure(EntityManager::GetInstance().userPetEntity()); }},
         {"a mount is brought", [this] { m_game.Tell("ride 1"); }, [=] { return user()->isRealRiding(); }},
-        {"the grotto opens", [this] { m_game.Tell("go 1004"); },
-         [] { return engine::Scenes::Current() == "grotto" && EntityManager::GetInstance().userEntity(); }},
     });
 }
