@@ -11,14 +11,13 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
-#include "schema/codec/Codec.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/dropped_item.pb.h"
 #include "schema/config/item.pb.h"
 #include "schema/config/skill.pb.h"
 #include "schema/config/xp.pb.h"
 #include "tests/support/entities/EntityWorld.h"
-#include "tests/support/net/TestPeer.h"
+#include "tests/support/net/GamePeer.h"
 
 namespace Ombrin {
 
@@ -34,11 +33,6 @@ protected:
         engine::Service<EntityMsgHandler>::Get().RegisterMsgHandler();
         engine::Service<FightMsgHandler>::Get().RegisterMsgHandler();
         engine::Service<PropsMsgHandler>::Get().RegisterMsgHandler();
-        bool isConnected = false;
-        NetManager::GetInstance().Connect(
-            "127.0.0.1", m_peer.Port(), engine::Delegate<void(bool)>([&](bool connected) { isConnected = connected; }));
-        m_peer.Accept();
-        EXPECT_TRUE(StepUntil([&] { return isConnected; }));
     }
 
     void Tell(std::int32_t id, const google::protobuf::Message& message) {
@@ -53,19 +47,10 @@ protected:
         ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &message));
         Tell(id, message);
     }
-    // The next request of a kind.
-    template <class T>
-    T Next(std::int32_t kind) {
-        T request;
-        for (std::int32_t id = 0; id != kind && !HasFailure();) {
-            std::string body;
-            std::tie(id, body) = m_peer.ReceiveRequest();
-            EXPECT_TRUE(id != kind || Decode(body, request));
-        }
-        return request;
+    std::int32_t WantedSkill() { return m_peer.Await<PBMsgUseSkillRequest>(MSGID_FIGHT_USESKILL_REQUEST).skill_id(); }
+    std::int32_t WantedItem() {
+        return m_peer.Await<PBMsgScenePickItemRequest>(MSGID_SCENE_PICKUP_ITEM_REQUEST).entity_id();
     }
-    std::int32_t WantedSkill() { return Next<PBMsgUseSkillRequest>(MSGID_FIGHT_USESKILL_REQUEST).skill_id(); }
-    std::int32_t WantedItem() { return Next<PBMsgScenePickItemRequest>(MSGID_SCENE_PICKUP_ITEM_REQUEST).entity_id(); }
     // The events of these kinds since the last time.
     void ListenTo(std::initializer_list<std::int32_t> events) {
         using namespace Common::ClientEvent;
@@ -77,7 +62,7 @@ protected:
     bool IsListed(std::int32_t id) { return m_world.entities().GetEntity(id) != nullptr; }
 
     EntityWorld m_world;
-    TestPeer m_peer;
+    GamePeer m_peer;
     std::int64_t m_handled = 0;
     std::vector<std::int32_t> m_events;
 };
@@ -197,11 +182,12 @@ TEST_F(EntityMsgHandlerTest, WhatHeMayNotHaveIsAskedForAgainOnlyWhenHeComesBack)
 
 TEST_F(EntityMsgHandlerTest, HeAsksForBuffsByTheirNumbers) {
     FightMsgHandler::SendCancelBuffRequest(3);
-    EXPECT_EQ(Next<PBMsCancelBuffRequest>(MSGID_FIGHT_CANCEL_BUFF_REQUEST).buff_guid(), 3);
+    EXPECT_EQ(m_peer.Await<PBMsCancelBuffRequest>(MSGID_FIGHT_CANCEL_BUFF_REQUEST).buff_guid(), 3);
     FightMsgHandler::SendActiveBuffRequest(4, EntityWorld::User);
-    EXPECT_EQ(Next<PBMsgActivateBuffRequest>(MSGID_FIGHT_ACTIVATE_BUFF_REQUEST).buff_guid(), 4);
+    EXPECT_EQ(m_peer.Await<PBMsgActivateBuffRequest>(MSGID_FIGHT_ACTIVATE_BUFF_REQUEST).buff_guid(), 4);
     FightMsgHandler::SendDeactivateBuffRequest(5, EntityWorld::User);
-    EXPECT_EQ(Next<PBMsgDeactivateBuffRequest>(MSGID_FIGHT_DEACTIVATE_BUFF_REQUEST).entity_id(), EntityWorld::User);
+    EXPECT_EQ(m_peer.Await<PBMsgDeactivateBuffRequest>(MSGID_FIGHT_DEACTIVATE_BUFF_REQUEST).entity_id(),
+              EntityWorld::User);
     for (const std::int32_t answer : {MSGID_FIGHT_ACTIVATE_BUFF_RESPONSE, MSGID_FIGHT_DEACTIVATE_BUFF_RESPONSE}) {
         m_world.lua().TakeCalls();
         Tell<PBMsgActivateBuffRespnose>(answer, "return_code: -9");

@@ -229,7 +229,7 @@ TEST_F(GameCameraTest, ADrawingBetweenTwoScenesTakesTwoSeconds) {
 }
 
 TEST_F(GameCameraTest, WhatStandsBetweenFadesAndIsWholeAgain) {
-    engine::Layers::SetNames({{"Building", 14}, {"SmallObject", 15}, {"Object", 16}, {"Block", 21}});
+    engine::Layers::SetNames({{"Default", 0}, {"Building", 14}, {"SmallObject", 15}, {"Object", 16}, {"Block", 21}});
     const Ref<engine::Shader> shader(static_cast<engine::Shader&>(engine::Assets::Keep(
         std::make_unique<engine::Shader>("name Xj/Scene/GradualTransparent\nvertex:\nvoid main() {}\nfragment:\n"))));
     const Ref<engine::Material> paint(

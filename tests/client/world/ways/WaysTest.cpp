@@ -6,7 +6,14 @@
 #include "client/world/ways/AIController.h"
 #include "engine/base/Log.h"
 #include "engine/navigation/NavigationSurface.h"
+#include "engine/physics/Physics.h"
+#include "schema/config/creature.pb.h"
+#include "schema/protocol/dungeon.pb.h"
+#include "schema/protocol/message_ids.pb.h"
+#include "schema/protocol/scene.pb.h"
+#include "schema/protocol/task.pb.h"
 #include "tests/support/navigation/Ground.h"
+#include "tests/support/net/GamePeer.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -204,6 +211,111 @@ TEST_F(WalkTest, InTheAirTheStraightWayIsTheBest) {
     EXPECT_THAT(controller().GetAllPaths(), ElementsAre(Vector3(-8, 5, 0), Vector3(8, 6, 0)));
     Walk(4);
     EXPECT_NEAR(user.place.y, 6, 0.1);
+    EXPECT_FALSE(controller().IsFindingPath());
+}
+
+TEST_F(WalkTest, WhoStandsThereIsInTheWayUntilHeGoes) {
+    Common::Config::CfgDynamicBlockInfo size;
+    size.set_block_type(2);
+    const Vector3 place(-6, 0, 6);
+    const engine::Ref<engine::Object> guard = engine::Object::Create("guard");
+    guard->GetTransform().SetPosition(place);
+    NavMeshManager::AddDynamicBlock(*guard, size);
+    FigureWorld::Load();
+    EXPECT_TRUE(NavMeshManager::IsBlock(place));
+    const engine::AreaMask areas = NavMeshManager::GetCanWalkLayer();
+    const auto edge = NavMeshManager::RayCast({-9, 0, 6}, {-3, 0, 6}, areas);
+    ASSERT_TRUE(edge);
+    EXPECT_LT(edge->x, -6);
+    NavMeshManager::DelDynamicBlock(*guard);
+    FigureWorld::Load();
+    EXPECT_FALSE(NavMeshManager::IsBlock(place));
+    EXPECT_FALSE(NavMeshManager::RayCast({-9, 0, 6}, {-3, 0, 6}, areas));
+    EXPECT_NEAR(NavMeshManager::GetNearByPoint({-12, 0, 6}, 3, areas).value_or(Vector3(0)).x, -9.5f, 0.5f);
+    EXPECT_FALSE(NavMeshManager::GetNearByPoint({-12, 0, 6}, 1, areas));
+}
+
+// Somebody with sheet 9 stands 8 units away.
+class ErrandTest : public WalkTest {
+protected:
+    static constexpr Vector3 There{-8, 0, 8};
+    static constexpr std::int32_t Here = 1, Npc = 9;
+
+    ErrandTest() {
+        entities.bySheet[Npc] = {There, 70};
+        using namespace Common::ClientEvent;
+        ClientEventManager::GetInstance().RegisterEvent(
+            CE_StopToGather, EventDelegate([this](const ClientEvent&) { notes.push_back("gathers"); }));
+    }
+    void Do(const std::function<void()>& errand) {
+        user.place = {-8, 0, 0};
+        user.notes.clear();
+        errand();
+        EXPECT_TRUE(controller().IsFindingPath());
+        Walk(3);
+        EXPECT_FALSE(controller().IsFindingPath());
+        EXPECT_LE(engine::Distance(user.place, There), 3);
+    }
+
+    GamePeer server;
+};
+
+TEST_F(ErrandTest, EachIsDoneThere) {
+    constexpr int UsesItem = 102;
+    const struct {
+        const char* heard;
+        std::function<void()> errand;
+    } cases[] = {
+        {"OpenNPCFunc(9, 3)", [&] { controller().DoNpcTalkAction(Here, Npc, 3, {}); }},
+        {"StopDialogAction(9, 4)", [&] { controller().DoDialogAction(Here, Npc, 4, {}); }},
+        {"SetAutoGatherStatus(9)", [&] { controller().DoCollectAction(Here, Npc, {}); }},
+        {"SetAutoGatherStatus(9)", [&] { controller().DoCollectAction(Here, Npc, There, {}); }},
+        {"PushClientEvent(102, true, 0, {77})", [&] { controller().DoUseItemAction(Here, There, 77, {}); }},
+    };
+    static_assert(Common::ClientEvent::CE_Task_UseItem == UsesItem);
+    for (const auto& [heard, errand] : cases) {
+        lua.TakeCalls();
+        Do(errand);
+        EXPECT_TRUE(lua.Heard("CallMethodFromCS." + std::string(heard))) << heard;
+    }
+    EXPECT_EQ(std::ranges::count(notes, "gathers"), 2);
+
+    Do([&] { controller().DoFightAutoAction(Here, Npc, {}, /*auto_target=*/false); });
+    EXPECT_TRUE(entities.isAutoFight);
+    EXPECT_EQ(entities.target, 70);
+}
+
+TEST_F(ErrandTest, SomeEndWithARequest) {
+    using namespace PBProto;
+    Do([&] { controller().DoDungeonAction(Here, There, 5, {}); });
+    EXPECT_EQ(server.Await<PBMsgDungeonEnterRequest>(MSGID_DUNGEON_ENTER_REQUEST).scene_id(), 5);
+    Do([&] { controller().DoFBAction(Here, Npc, 6, {}); });
+    EXPECT_EQ(server.Await<PBMsgTaskExceptionReport>(MSGID_TASK_EXCEPTION_REPORT).task_id(), 6);
+    Do([&] { controller().DoSwitchLineAction(Here, There, 2, {}); });
+    EXPECT_EQ(server.Await<PBMsgSceneSwitchLineRequest>(MSGID_SCENE_SWITCH_LINE_REQUEST).line_id(), 2);
+}
+
+TEST_F(ErrandTest, AFlyerWhoSeesNoWayAsksTheServerForOne) {
+    using namespace PBProto;
+    engine::AddPhysicsTypes();
+    const engine::Ref<engine::Object> wall = engine::Object::Create("wall");
+    wall->AddComponent<engine::BoxCollider>()->SetSize({1, 900, 900});
+    user.flyState = EFlyState_Fly;
+    user.place = {-8, 5, 0};
+    controller().DoMoveAction({{}, {}, {300, 5, 0}}, {});
+    const auto asked = server.Await<PBMsgSceneHelpFindPathRequest>(MSGID_SCENE_HELP_FIND_PATH_REQUEST);
+    EXPECT_EQ(asked.mark_position().x(), 300);
+    Walk(1);
+    EXPECT_EQ(user.place, Vector3(-8, 5, 0));
+    controller().ContinueFindingPath({-8, 9, 8});
+    Walk(3);
+    EXPECT_NEAR(engine::Distance(user.place, {-8, 9, 8}), 0, 1.1f);
+}
+
+TEST_F(ErrandTest, NobodyIsSoughtInVain) {
+    EXPECT_FALSE(controller().DoNpcTalkAction(Here, /*npcID=*/10, 3, {}));
+    entities.bySheet.clear();
+    EXPECT_FALSE(controller().DoNpcTalkAction(Here, Npc, 3, {}));
     EXPECT_FALSE(controller().IsFindingPath());
 }
 
