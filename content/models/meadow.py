@@ -28,6 +28,8 @@ TREES = [("peach", x, z, CHANCE.uniform(1.2, 1.7), CHANCE.randrange(360)) for x,
     (-9, -33), (9, -30), (-13, -14), (17, -12), (21, 4), (-25, 22), (-3, 25), (33, 12))]
 TREES += [("pine", x, z, CHANCE.uniform(1.5, 2.2), CHANCE.randrange(360)) for x, z in (
     (-20, -27), (21, -28), (-31, -13), (34, -12), (-37, 8), (-30, 32), (6, 38), (37, 26), (13, 40), (-15, 38))]
+# They fade before the camera.
+CROWNS = {"peach": {"centre": [0.2, 3.5, -0.6], "size": [5, 2.4, 4.6]}, "pine": {"centre": [0.2, 3.6, 0.4], "size": [5.4, 2.2, 3.8]}}
 ROCKS = [(CHANCE.uniform(-40, 40), CHANCE.uniform(-36, 40), CHANCE.uniform(0.4, 1.5)) for _ in range(26)]
 
 
@@ -187,8 +189,8 @@ def scene():
         part("Petals", [("Ombrin.Sample.Petals", {"mesh": sample + "petal", "material": sample + "foliage", "count": 120, "size": [60, 9, 60]})], (0, 8, 0)),
     ]
     parts += [part(f"Peaks {i + 1}", [seen(sample + "peaks", sample + "distant")], rotation=turn, layer="Terrain") for i, turn in enumerate((1, 121, 241))]
-    parts += [part(f"{kind.capitalize()} tree", [seen(sample + kind, sample + "rough", sample + "foliage")], (x, height(x, z) - 0.1, z), turn, size,
-                   "Object") for kind, x, z, size, turn in TREES]
+    parts += [part(f"{kind.capitalize()} tree", [seen(sample + kind, sample + "rough", sample + "foliage"), ("engine.BoxCollider", CROWNS[kind])],
+                   (x, height(x, z) - 0.1, z), turn, size, "Object") for kind, x, z, size, turn in TREES]
     grass = []
     while len(grass) < 46:
         x, z = CHANCE.uniform(-42, 42), CHANCE.uniform(-42, 42)

@@ -56,7 +56,7 @@ void TellFlight(const Being& player) {
 void Outfits::Ride(Line& line, Being& player, std::int32_t mount) {
     if (player.driver != 0)
         Sit(line, player, nullptr);
-    if (player.record.mount_id() == mount)
+    if (player.record.mount_id() == mount || (mount != 0 && player.record.fly_state() != EFlyState_Normal))
         return;
     player.record.set_mount_id(mount);
     player.record.mutable_role_main_data()->set_mount_id(mount);
@@ -133,6 +133,8 @@ void Outfits::TellAll(Line& line, Being& player) {
 
 void Outfits::Fly(Line& line, Being& player, int state) {
     const bool takesOff = player.record.fly_state() == EFlyState_Normal && state == EFlyState_Fly;
+    if (takesOff)
+        Ride(line, player, 0); // Deer stay on the ground.
     player.record.set_fly_state(state);
     PBMsgFlyChangeStateNotify notice;
     notice.set_entity_id(player.Id());

@@ -156,6 +156,7 @@ CallMethodFromCS.UpdateEntityState = Fights.SetDead
 CallMethodFromCS.HandleTouchEntity = Fights.Touch
 CallMethodFromCS.OpenClickSelectPanel = Fights.TouchFirst
 CallMethodFromCS.OnMountJoystickClick = Mounts.Ride
+CallMethodFromCS.OnUserRestMount = Mounts.GetOff
 CallMethodFromCS.ItemFlyBag = Bag.Find
 
 -- Pets only keep company: none has a skill of its own.

@@ -6,6 +6,7 @@ local Events = {
     LevelChanged = 1001,
     SkillsChanged = 1601,
     PowerChanged = 2002,
+    WayEnded = 2004,
     StageReady = 2007,
     SoulTouched = 2009,
     NoticesLoaded = 2010,

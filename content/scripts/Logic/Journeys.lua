@@ -26,6 +26,9 @@ function Journeys.SceneName(scene)
     return (Sheets.Scene(scene).client or {}).scene_name or ""
 end
 
+-- Who was sent somewhere stands there in the end.
+Events.On(Events.WayEnded, function() entities.CheckUserBattle2Ground() end)
+
 local byPortals = true
 function Journeys.Go(place)
     if place.creature then

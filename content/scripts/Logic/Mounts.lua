@@ -70,6 +70,11 @@ function Mounts.Ride()
     Wish("ride", isRiding and NoMount or OwnMount)
 end
 
+-- Who fights does so on his own feet.
+function Mounts.GetOff()
+    Wish("ride", NoMount)
+end
+
 -- One of the two rides, and the other sits up behind.
 function Mounts.CanShare(id)
     local own, other = Entities.all[Player.entityId], Entities.all[id]
