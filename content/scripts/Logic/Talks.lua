@@ -1,6 +1,6 @@
 -- What people say. A talk has steps by their names and begins with "hello". A step is a text with the answers to it, each
--- with the step that it leads to; without one the talk is over. A step with `next` goes on by itself, and `own` ones are
--- said by the player.
+-- with the step that it leads to; without one the talk is over, and what the answer `opens` takes its place. A step with
+-- `next` goes on by itself, and `own` ones are said by the player.
 
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
@@ -36,7 +36,7 @@ local talks = {
     [2003] = {
         hello = {
             text = "Silk, fans, lanterns! All of it dry, which is no small thing on a lake.",
-            answers = {{"Another time."}},
+            answers = {{"Show me.", opens = "ShopPanel"}, {"Another time."}},
         },
     },
 }

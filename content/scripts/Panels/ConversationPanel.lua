@@ -24,7 +24,12 @@ local function Show(name)
     panel:Find("image", "Words/More"):Show(step.next ~= nil)
     panel:Fill("Answer", "Answers", step.answers or {}, function(row, answer)
         row:Find("text", "Text"):SetTextValue(answer[1])
-        row:Find("button", ""):OnClick(function() Show(answer[2]) end)
+        row:Find("button", ""):OnClick(function()
+            Show(answer[2])
+            if answer.opens then
+                Panels.Open(answer.opens)
+            end
+        end)
     end)
 end
 
