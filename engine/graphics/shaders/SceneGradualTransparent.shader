@@ -2,6 +2,7 @@
 name Xj/Scene/GradualTransparent
 queue transparent
 blend alpha
+depthWrite off
 tag RenderType Transparent
 #include surface.lines
 number _MinTransparent 0.4
