@@ -51,6 +51,7 @@ void ZarnSceneManager::LateInFrame() {
 
 void ZarnSceneManager::SetPasused(bool isPaused) {
     m_isPaused = isPaused;
+    m_pauseCount += isPaused;
     ArenaContext::Get().units.Pause(isPaused);
 }
 

@@ -51,6 +51,8 @@ public:
 
     bool Pasused() const { return m_isPaused; }
     void SetPasused(bool isPaused);
+    // How often somebody has asked for a pause. Who was the last knows that nobody else waits behind it.
+    int PauseCount() const { return m_pauseCount; }
     DamageLimits Limits() const { return {DamageMin, DamageMax, DamgeMul, DamageFloatFloor, DamageFloatCeil}; }
 
     // -1 from the highest level on, 0 for one that the table lacks.
@@ -74,6 +76,7 @@ public:
 
 private:
     bool m_isPaused = false;
+    int m_pauseCount = 0;
     SoundSlots m_hitSounds{11}, m_collectSounds{6}, m_skillSounds;
 };
 

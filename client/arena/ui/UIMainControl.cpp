@@ -25,6 +25,11 @@ void SetPaused(bool isPaused) {
         manager->SetPasused(isPaused);
 }
 
+int PauseCount() {
+    const auto manager = ArenaContext::Get().manager;
+    return manager ? manager->PauseCount() : 0;
+}
+
 }
 
 void UIMainControl::Created() {
@@ -54,14 +59,14 @@ void UIMainControl::Started() {
 void UIMainControl::Disabled() {
     m_messagesComing.End();
     m_ends.End();
-    m_hasPaused = false;
+    m_pause.reset();
     if (std::exchange(m_hidesPointer, false))
         Input::ShowPointer(true);
 }
 
 void UIMainControl::StartOver() {
     StopTasks();
-    m_hasPaused = false;
+    m_pause.reset();
     for (FadingPanel* const menu :
          {static_cast<FadingPanel*>(m_pauseMenu.Get()), static_cast<FadingPanel*>(m_gameOver.Get())}) {
         if (menu)
@@ -88,7 +93,7 @@ void UIMainControl::EachFrame() {
     if (m_scaler && !limitScale)
         m_scaler->referenceResolution.y = Ombrin::AutoUIScale::Height();
     // A script has let the game go on.
-    if (m_hasPaused && IsPlaying())
+    if (m_pause && IsPlaying())
         ResumeGame();
     if (!enableMouseNKeyInput)
         return;
@@ -131,21 +136,21 @@ void UIMainControl::Cover(bool isCovered) const {
 void UIMainControl::TogglePause() {
     if (IsPlaying())
         PauseGame();
-    else if (m_hasPaused)
+    else if (m_pause == PauseCount())
         ResumeGame();
 }
 
 void UIMainControl::PauseGame() {
-    m_hasPaused = true;
     Cover(true);
     SetPaused(true);
+    m_pause = PauseCount();
     Input::ShowPointer(true);
     if (m_pauseMenu)
         m_pauseMenu->Show();
 }
 
 void UIMainControl::ResumeGame() {
-    m_hasPaused = false;
+    m_pause.reset();
     Cover(false);
     SetPaused(false);
     Input::ShowPointer(false);

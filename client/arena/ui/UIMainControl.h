@@ -63,7 +63,8 @@ private:
     engine::Ref<UIGameOver> m_gameOver;
     engine::Ref<ZarnTouchInput> m_touchInput;
     engine::Ref<UIMessage> m_messages;
-    bool m_hasPaused = false;
+    // Its own pause, by its number.
+    std::optional<int> m_pause;
     bool m_hidesPointer = false;
     engine::Subscription m_messagesComing, m_ends;
 };

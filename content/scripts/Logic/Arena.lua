@@ -31,7 +31,7 @@ function Arena.Begin()
     Arena.level, Arena.began, Arena.stopped, Arena.hasRisen = 1, os.time(), nil, false
     client.MiniGameSynLevelParam(Level, Floor)
     local clothes = Looks.Of(Looks.clothes, Player.clothes[1] and Player.clothes[1].id)
-    client.MiniGameCreatePlayer(Looks.Of(Looks.weapons, Player.role.shenbing_id).id, clothes.id, 0, 0, 0)
+    client.MiniGameCreatePlayer(Looks.Of(Looks.weapons, Player.role.shenbing_id).id, clothes.id, Player.role.wing_id or 0, 0, 0)
     client.MiniGamePlayerPowerChanged(Player.Power())
     client.MiniGameSetActiveSkillId(CraneStep)
 end

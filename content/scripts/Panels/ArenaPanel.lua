@@ -7,8 +7,16 @@ local panel = Panels.New "ArenaPanel"
 -- Choices that are still to be made. The arena stands still until the last of them.
 local choices = 0
 
+-- What lies over the arena. It goes on once nothing does: a level may come together with a chest or a fall.
+local open = {}
+
 local function Part(name, isShown)
+    open[name] = isShown
     panel:Find("object", name):Show(isShown)
+end
+
+local function GoOn()
+    Arena.Pause(open.Choice or open.Result)
 end
 
 local function ShowChoice()
@@ -33,15 +41,16 @@ local function ShowChoice()
                     ShowChoice()
                 else
                     Part("Choice", false)
-                    Arena.Pause(false)
+                    GoOn()
                 end
             end)
         end
     end
 end
 
--- A window with one answer or two. The arena is paused already.
+-- A window with one answer or two.
 local function Tell(icon, title, text, yes, onYes, no, onNo)
+    Arena.Pause(true)
     Part("Result", true)
     panel:Find("icon", "Result/Window/Icon"):SetImageIcon(icon)
     panel:Find("text", "Result/Window/Title"):SetTextValue(title)
@@ -70,6 +79,11 @@ local function Begin()
     Arena.Begin()
 end
 
+local function Rise()
+    Arena.Rise()
+    GoOn()
+end
+
 local function Leave()
     Arena.End()
     Panels.Close "ArenaPanel"
@@ -77,9 +91,8 @@ end
 
 function panel:Started()
     self:Find("button", "Leave"):OnClick(function()
-        Arena.Pause(true)
         Tell("gourd", "Leave the meadow?", "What you have learnt here stays here.",
-            "Stay", function() Arena.Pause(false) end, "Leave", Leave)
+            "Stay", GoOn, "Leave", Leave)
     end)
 end
 
@@ -103,7 +116,7 @@ Events.On(Events.ArenaBox, function()
     local function take(art)
         return function()
             Arena.Learn(art)
-            Arena.Pause(false)
+            GoOn()
         end
     end
     local art, tea = Arena.Offer()[1], Arena.tea
@@ -119,7 +132,7 @@ Events.On(Events.ArenaDefeat, function()
     if Arena.hasRisen then
         Tell("fan", "The meadow is still", text, "Once more", Begin, "Leave", Leave)
     else
-        Tell("lotus", "You have fallen", text .. " Once, the lotus lends you its breath.", "Rise again", Arena.Rise, "Leave", Leave)
+        Tell("lotus", "You have fallen", text .. " Once, the lotus lends you its breath.", "Rise again", Rise, "Leave", Leave)
     end
 end)
 
