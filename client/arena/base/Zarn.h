@@ -37,11 +37,15 @@ struct Zarn {
     engine::Event<Unit&> onNewUnit;
     // The player's, for as long as it is not `expired`.
     engine::Event<std::shared_ptr<const Effect>> onGainEffect;
+    engine::Event<> onResetAllEffect;
     // What was gathered since the last level, and what this level needs: 0 or less at the highest.
     engine::Event<int, int> onPlayerExpChange;
     // Positive from an attack, negative where hit points were taken directly.
     engine::Event<float> onPlayerDamaged;
     engine::Event<> onPlayerDestroyed, onPlayerRespawned;
+    engine::Event<Ability&> onSwitchAbility;
+    // And the place of the one that it replaces.
+    engine::Event<Ability&, int> onNewAbility;
     engine::Event<const std::string&> onFireFail, onFireAltFail, onAbilityActivationFail;
     engine::Event<UnitPlayer&> onPlayerLevelUp;
     // A reward box lies there now, or is gone.

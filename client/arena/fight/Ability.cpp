@@ -22,9 +22,7 @@ float Factor(bool isOn, float addend) {
 }
 
 void AbilityData::Fields(engine::FieldList& fields) {
-    fields.Add("ID", &AbilityData::ID);
-    fields.Add("name", &AbilityData::name);
-    fields.Add("icon", &AbilityData::icon);
+    Item::Fields(fields);
     fields.Add("desp", &AbilityData::desp);
     fields.Add("type", &AbilityData::type, {"AOE", "AOESelf", "All", "Self", "Movement", "Bullet", "Collect"});
     fields.Add("autoLaunchWhenGot", &AbilityData::autoLaunchWhenGot);

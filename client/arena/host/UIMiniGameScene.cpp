@@ -141,11 +141,16 @@ void UIMiniGameScene::CreatePlayerEntity(int shenbingID, int fashionID, int wing
         OnFabaoChange(fabaoID);
     if (mountID > 0)
         OnMountChange(mountID);
-    if (const Actor& body = hero->entityDisplay().ActorInstance()) {
+    PlaceHero(*hero);
+    PlayerPlayAni(EAniStateType::ZhanLi);
+}
+
+// On his mount, if he rides.
+void UIMiniGameScene::PlaceHero(const MiniGamePlayerEntity& hero) const {
+    if (const Actor body = hero.curInstance()) {
         body->GetTransform().SetParent(instance.Get(), engine::Keep::LocalPlace);
         body->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation);
     }
-    PlayerPlayAni(EAniStateType::ZhanLi);
 }
 
 void UIMiniGameScene::ReleasePlayerEntity() {
@@ -172,8 +177,11 @@ void UIMiniGameScene::OnFabaoChange(int fabaoId) const {
 }
 
 void UIMiniGameScene::OnMountChange(int mountId) const {
-    if (MiniGamePlayerEntity* const hero = Hero())
-        hero->SetRiding(mountId);
+    MiniGamePlayerEntity* const hero = Hero();
+    if (!hero)
+        return;
+    hero->SetRiding(mountId);
+    PlaceHero(*hero);
 }
 
 void UIMiniGameScene::PlayInstanceAnim(const std::string& anim) {

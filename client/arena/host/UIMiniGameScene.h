@@ -63,6 +63,7 @@ private:
     void OnLevelLoaded(Ombrin::Common::Resource::AssetResource& level);
     void OnFloorLoaded(Ombrin::Common::Resource::AssetResource& tile);
     Ombrin::MiniGamePlayerEntity* Hero() const;
+    void PlaceHero(const Ombrin::MiniGamePlayerEntity& hero) const;
 
     // Off while the arena has a light of its own.
     std::vector<engine::Ref<engine::Light>> m_worldLights;

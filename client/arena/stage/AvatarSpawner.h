@@ -83,7 +83,8 @@ private:
     void UnitDestroy(Unit& unit);
 
     float m_startRealTime = 0;
-    float m_lastSpawnTime = 0;
+    // The first wave waits for nobody.
+    float m_lastSpawnTime = std::numeric_limits<float>::lowest();
     ShuffleBag<int> m_places;
     // As places in the level's tables.
     std::vector<int> m_contactEffects;

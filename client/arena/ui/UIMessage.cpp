@@ -30,6 +30,13 @@ void UIMessage::Started() {
         msgObj->GetObject().SetActive(false);
 }
 
+void UIMessage::Disabled() {
+    for (const Ref<Object>& message : std::exchange(m_messages, {})) {
+        if (message)
+            message->Destroy();
+    }
+}
+
 void UIMessage::Display(const std::string& message, std::optional<engine::Colour> colour) {
     constexpr float LineHeight = 20, MoveSeconds = 0.15f;
     if (!msgObj)

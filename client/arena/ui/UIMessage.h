@@ -13,6 +13,8 @@ public:
 
     static void Fields(engine::FieldList& fields);
     void Started() override;
+    // What is still to be read goes with it.
+    void Disabled() override;
     // In the template's colour without one.
     void Display(const std::string& message, std::optional<engine::Colour> colour = {});
 
