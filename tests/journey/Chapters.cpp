@@ -1,5 +1,6 @@
 #include "Journey.h"
 #include "client/arena/base/ArenaContext.h"
+#include "client/arena/units/UnitPlayer.h"
 #include "client/characters/actors/ActorInstance.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/entities/combat/UserTargetMgr.h"
@@ -213,16 +214,26 @@ TEST_F(Journey, Champion) {
         return std::ranges::count_if(lights, [](const auto& light) { return light->IsEnabled(); });
     };
     const auto place = [] { return EntityManager::GetInstance().userEntity()->position(); };
+    const std::string firstCard = "ArenaPanel/Choice/Card 1";
+    const auto isPaused = [] { return Vortak::ArenaContext::Get().IsPaused(); };
+    const auto fallAsHeRises = [] {
+        const auto hero = Vortak::ArenaContext::Get().Player();
+        hero->GainExp(20);
+        hero->GainHitPoint(-hero->hitPoint);
+    };
     const engine::Vector3 before = place();
     const auto sunsBefore = suns();
     Play({
         {"the arena", Click("OperationActivityPanel/Doors/Arena"),
          [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
         {"he runs from the wolves", Hold(Key::W)},
-        {"he learns from it", Click("ArenaPanel/Choice/Card 1"),
-         [] { return !Vortak::ArenaContext::Get().IsPaused(); }},
+        {"he learns from it", Click(firstCard), std::not_fn(isPaused)},
         {"he stands still", LetGo(Key::W)},
-        {"he has enough", Click("ArenaPanel/Leave"), [] { return Vortak::ArenaContext::Get().IsPaused(); }},
+        {"a new level and his end come together", fallAsHeRises, Sees("ArenaPanel/Result/Window/Yes")},
+        {"they wait until he has learnt", Click("ArenaPanel/Result/Window/Yes"),
+         [&] { return Sees(firstCard)() && isPaused() && !Hand::Find("ArenaPanel/Result"); }},
+        {"he learns again", nullptr, Pressing(firstCard, std::not_fn(isPaused))},
+        {"he has enough", Click("ArenaPanel/Leave"), isPaused},
         {"he leaves", Click("ArenaPanel/Result/Window/No"), [] { return !Hand::Find("ArenaPanel"); }},
     });
     EXPECT_EQ(place(), before) << "the keys were the arena's";

@@ -1,4 +1,5 @@
 #include "engine/object/ObjectWorld.h"
+#include "engine/particles/ParticleTypes.h"
 #include "tests/support/arena/ArenaWorld.h"
 
 using namespace Vortak;
@@ -178,4 +179,106 @@ TEST_F(VolleyTest, NothingPilesUpWhileTheSameWaveComesAgain) {
     }
     // Some are just dying.
     EXPECT_NEAR(counts[0], counts[1], 5);
+}
+
+TEST_F(VolleyTest, LaunchesOthersOnItsWay) {
+    const Ref<UnitAI> enemy = world.AddEnemy({40, 0, 0}, [](UnitAI& unit) {
+        unit.moveSpeed = 0;
+        unit.hitPointFull = 100;
+    });
+    AbilityData& storm = world.AddAbility(2);
+    storm.type = _AbilityType::All;
+    storm.aStats.damage = 10;
+    Add("", R"("moveType": 2, "subSkill": 2, "firstSubSkill": 0.2, "subSkillCD": 0.5)").bulletTime = 1.3f;
+    Shoot();
+    world.Pass(3);
+    EXPECT_EQ(enemy->hitPoint, 70) << "after 0.2, 0.7 and 1.2 seconds, and never without the bullet";
+}
+
+TEST_F(VolleyTest, TurnsToTheNextTarget) {
+    const Ref<UnitAI> first = world.AddEnemy({0, 0, 5}, 5), second = world.AddEnemy({6, 0, 5});
+    first->moveSpeed = second->moveSpeed = 0;
+    Add("", R"("moveType": 2, "speed": 20, "hitUnitReflect": true)").range = 30;
+    Shoot();
+    world.Pass(1);
+    EXPECT_FALSE(first && !first->IsDestroyed());
+    EXPECT_LT(second->hitPoint, 100);
+}
+
+TEST_F(VolleyTest, BeginsWhereItsTargetIs) {
+    const Ref<UnitAI> near = world.AddEnemy({8, 0, 0}), far = world.AddEnemy({0, 0, -12});
+    near->moveSpeed = far->moveSpeed = 0;
+    const struct {
+        const char* volley;
+        std::vector<Vector3> places;
+    } cases[] = {
+        {R"("initType": 1)", {{0, 0, 0}}},
+        {R"("initType": 4)", {{8, 0, 0}, {0, 0, -12}}},
+        {R"("initType": 5)", {{8, 0, 0}}},
+    };
+    for (const auto& row : cases) {
+        world.manager->skills->abilityList.clear();
+        Add(row.volley, "");
+        Shoot();
+        world.Pass(0.04);
+        ASSERT_EQ(Flying().size(), 1u);
+        EXPECT_THAT(row.places, testing::Contains(Flying()[0]->GetTransform().Position())) << row.volley;
+        player.RemAbility(1);
+    }
+}
+
+TEST_F(VolleyTest, FollowsWhatBecomesOfItsOwner) {
+    Add(R"("synBulletPost": true)", "").bulletTime = 9;
+    Shoot();
+    world.Pass(0.5);
+    EXPECT_EQ(Flying().size(), 1u);
+    Effect growth;
+    growth.ID = 1;
+    growth.duration = -1;
+    growth.skillSizeMul = 1;
+    player.ApplyEffect(growth, nullptr);
+    world.Pass(1);
+    EXPECT_EQ(Flying()[0]->GetTransform().LocalScale().x, 2);
+    growth.skillBulletNumAdd = 2;
+    player.ApplyEffect(growth, nullptr);
+    world.Pass(1.1);
+    EXPECT_EQ(Flying().size(), 3u);
+}
+
+TEST_F(VolleyTest, ABeamEndsAtItsFirstTargetOrGoesOn) {
+    for (const bool goesThrough : {false, true}) {
+        const Ref<UnitAI> first = world.AddEnemy({0, 0, 5}), second = world.AddEnemy({0, 0, 9});
+        first->moveSpeed = second->moveSpeed = 0;
+        world.manager->skills->abilityList.clear();
+        Add("", "").shootObject = ArenaWorld::Template(
+            R"({"name": "volley", "components": [{"type": "Vortak.ShootParticle"}], "children": [{"name": "bullet",
+                "components": [{"type": "Vortak.Bullet"}, {"type": "engine.BoxCollider", "fields": {"trigger": true}},
+                    {"type": "Vortak.BulletTrigger", "fields": {"isLaser": true, "shootThrough": )" +
+            std::string(goesThrough ? "true" : "false") + "}}]}]}");
+        Shoot();
+        world.Pass(0.3);
+        EXPECT_LT(first->hitPoint, 100);
+        EXPECT_EQ(second->hitPoint < 100, goesThrough);
+        player.RemAbility(1);
+        first->GetObject().DestroyNow();
+        second->GetObject().DestroyNow();
+    }
+}
+
+TEST_F(VolleyTest, HitsAsFarAsItsParticleReaches) {
+    engine::AddParticleTypes();
+    const Ref<UnitAI> enemy = world.AddEnemy({3, 0, 0});
+    enemy->moveSpeed = 0;
+    Add("", "").shootObject = ArenaWorld::Template(R"({"name": "volley",
+        "components": [{"type": "Vortak.ShootParticle"}], "children": [{"name": "bullet", "components": [
+            {"type": "Vortak.Bullet"},
+            {"type": "engine.BoxCollider", "fields": {"trigger": true}},
+            {"type": "Vortak.BulletTrigger", "fields": {"synParticleSize": true}},
+            {"type": "engine.ParticleSystem", "fields": {"plan": {"rate": 0, "bursts": [{"time": 0.5, "count": 1}],
+                "speed": 0, "size": 8}}}]}]})");
+    Shoot();
+    world.Pass(0.4);
+    EXPECT_EQ(enemy->hitPoint, 100);
+    world.Pass(0.3);
+    EXPECT_EQ(enemy->hitPoint, 90);
 }

@@ -12,8 +12,11 @@
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/runtime/Runtime.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Text.h"
 #include "tests/support/ScratchFolder.h"
 #include "tests/support/folders/Folders.h"
+#include "tests/support/hand/Hand.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tools/config/ConfigPacker.h"
 #include "tools/packer/Packer.h"
@@ -161,4 +164,66 @@ TEST_F(WholeGameTest, TheBossComesAndFallsAndLeavesAnEmptyField) {
     EXPECT_EQ(arena.Player()->GetLevel(), 1);
     EXPECT_FALSE(arena.IsPaused());
     EXPECT_GT(arena.units.GetUnitCount(), 0);
+}
+
+TEST_F(WholeGameTest, IsPlayedWithFingers) {
+    Pack();
+    engine::Runtime runtime(Ombrin::AddClientTypes);
+    engine::Object::Create("fingers")->AddComponent<engine::EventSystem>();
+    const Ref<UIMiniGameScene> host = Open();
+    ASSERT_TRUE(host);
+    host->SynLevelParam(1, 1);
+    const ArenaContext& arena = ArenaContext::Get();
+    constexpr int CraneStep = 60;
+    arena.control->activeSkillId = CraneStep;
+    Pass(0.5);
+    const std::string canvas = host->GetObject().Name() + "/interface/canvas/",
+                      knob = canvas + "touch/corner/stick/knob", skill = canvas + "touch/skill",
+                      menu = canvas + "touch/menu", rest = canvas + "pause/window/go on";
+    const auto place = [&] { return arena.Player()->GetTransform().Position(); };
+    const auto seconds = [&] { return Hand::Find(skill + "/seconds")->GetComponent<engine::Text>()->GetText(); };
+
+    Hand::Finger(0, engine::TouchPhase::Began, knob);
+    Hand::Finger(0, engine::TouchPhase::Moved, knob, {60, 0});
+    Pass(1);
+    EXPECT_GT(place().x, 4);
+    EXPECT_NEAR(place().z, 0, 0.1f);
+    Hand::Finger(0, engine::TouchPhase::Ended, knob);
+    Pass(0.1);
+    const engine::Vector3 stop = place();
+    Pass(0.5);
+    EXPECT_EQ(place(), stop);
+
+    Hand::Touch(skill);
+    EXPECT_TRUE(arena.Player()->IsDashing());
+    const std::string left = seconds();
+    EXPECT_NE(left, "");
+    Pass(0.5);
+    Hand::Touch(skill);
+    EXPECT_FALSE(arena.Player()->IsDashing()) << "not yet again";
+    Pass(std::stoi(left));
+    EXPECT_EQ(seconds(), "");
+
+    Hand::Touch(menu);
+    Pass(0.5);
+    EXPECT_TRUE(arena.IsPaused());
+    EXPECT_FALSE(Hand::CanReach(menu));
+    Hand::Touch(rest);
+    Pass(0.5);
+    EXPECT_FALSE(arena.IsPaused());
+    EXPECT_TRUE(Hand::CanReach(menu));
+
+    const auto escape = [] {
+        Hand::Press(Key::Escape);
+        Hand::Press(Key::Escape, false);
+    };
+    escape();
+    EXPECT_TRUE(arena.IsPaused());
+    // A script asks something meanwhile.
+    arena.manager->SetPasused(true);
+    escape();
+    EXPECT_TRUE(arena.IsPaused());
+    arena.manager->SetPasused(false);
+    Pass(0.5);
+    EXPECT_FALSE(Hand::Find(rest)) << "nothing holds the game up any more";
 }

@@ -1,4 +1,5 @@
 #include "client/arena/stage/Collectible.h"
+#include "client/arena/units/UnitAnimation.h"
 #include "client/core/base/ClientEventManager.h"
 #include "tests/support/arena/ArenaWorld.h"
 
@@ -174,4 +175,38 @@ TEST_F(UnitTest, ClearingTheFieldSparesBosses) {
     EXPECT_THAT(arena.units.GetAllUnitList(), ElementsAre(chief));
     world.Pass(1);
     EXPECT_FALSE(near || far);
+}
+
+TEST_F(UnitTest, ItsAnimatorPlaysItsOwnClips) {
+    const auto clip = [](float seconds) {
+        const auto made = engine::MakeAsset<engine::AnimationClip>();
+        made->SetCurve({"", "localPosition.y", engine::Curve::Line(0, 0, seconds, 0)});
+        return made;
+    };
+    const Ref<UnitAI> enemy = world.AddEnemy({9, 0, 0});
+    enemy->GetObject().SetActive(false);
+    const auto animator = enemy->AddComponent<engine::Animator>();
+    const auto layout = engine::MakeAsset<engine::AnimatorController>();
+    layout->states = {{"stand", clip(1), "ZarnDummyIdle"}, {"flinch", clip(1), "ZarnDummyHit"}};
+    layout->transitions = {{"stand", "flinch", {{"Hit"}}, -1, 0}};
+    animator->SetController(layout);
+    const auto driver = enemy->AddComponent<UnitAnimation>();
+    driver->animator = animator;
+    driver->clipHit = clip(3);
+    enemy->GetObject().SetActive(true);
+    world.Pass(0.04);
+    EXPECT_EQ(animator->CurrentState().length, 1);
+    enemy->ApplyAttack(AttackBy(player, 5), nullptr);
+    world.Pass(0.04);
+    EXPECT_EQ(animator->CurrentState().length, 3);
+}
+
+TEST_F(UnitTest, OneSeesItGo) {
+    const auto smoke = ArenaWorld::Template(R"({"name": "smoke"})");
+    world.AddEnemy({9, 0, 0}, [&](UnitAI& unit) { unit.destroyedEffectObj = smoke; })->Die();
+    const Ref<engine::Object> shown = engine::Object::Find("smoke(Clone)");
+    ASSERT_TRUE(shown);
+    EXPECT_LT(engine::Distance(shown->GetTransform().Position(), {9, 0, 0}), 0.2f);
+    world.Pass(2.1);
+    EXPECT_FALSE(shown->IsActive());
 }
