@@ -161,7 +161,7 @@ ActorResHold ActorResManager::LoadDongbuAnim(const std::string& fileId) {
     TemplateCache::Entry& entry = m_cache[fileId];
     if (!entry.isLoaded) {
         const std::string path = ResourceConst::GetDongbuAnimPath(fileId);
-        const std::optional<std::string> bytes = engine::ReadFile(path);
+        const std::optional<std::string> bytes = engine::FileExists(path) ? engine::ReadFile(path) : std::nullopt;
         entry.original = bytes ? ReadDongbuClip(fileId, *bytes) : nullptr;
         entry.isLoaded = static_cast<bool>(entry.original);
         if (!entry.isLoaded && m_missing.insert(fileId).second)

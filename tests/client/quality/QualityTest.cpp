@@ -97,4 +97,18 @@ TEST_F(QualityTest, SettingsAreLoweredWhileTheGameStaysSlow) {
     EXPECT_THAT(windows({30, 30}), ElementsAre("CallMethodFromCS.RecoverSetting()"));
 }
 
+TEST_F(QualityTest, TheAverageOfEachPeriodIsWrittenDownUnderItsName) {
+    const auto monitor = engine::Object::Create("monitor")->AddComponent<PerformanceMonitor>();
+    const engine::LogCapture log;
+    monitor->AddEventInfo(0, "none");
+    monitor->AddEventInfo(2, "town");
+    monitor->AddEventInfo(3, "forest");
+    for (const int rate : {60, 20, 10, 50})
+        monitor->CountSecond(rate);
+    EXPECT_EQ(log.Count(engine::LogLevel::Info), 2u);
+    EXPECT_TRUE(log.Contains("town: "));
+    EXPECT_TRUE(log.Contains("[40]"));
+    EXPECT_TRUE(log.Contains("forest: "));
+    EXPECT_TRUE(log.Contains("[30]"));
+}
 }

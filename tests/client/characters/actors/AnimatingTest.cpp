@@ -1,7 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "client/characters/actors/AssembleKinds.h"
+#include "client/characters/animation/AnimationEventControl.h"
+#include "client/resources/loading/ResourceConst.h"
+#include "engine/files/File.h"
 #include "tests/support/characters/FigureWorld.h"
+#include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/motion/Recording.h"
 
 namespace Ombrin::Common {
 
@@ -119,6 +124,94 @@ TEST_F(AnimatingTest, ClipsTellTheirRegisteredTimes) {
     Play("hit");
     Pass(1);
     EXPECT_THAT(heard, ElementsAre("hit", "hit"));
+}
+
+TEST_F(AnimatingTest, AModelWithStatesOfItsOwnIsAskedForThem) {
+    const auto wolf = m_world.Wolf();
+    wolf->m_DynamicAnimation = false;
+    const Ref<CharacterInstance> actor =
+        ActorManager::GetInstance().GetSimpleCharacterInstance(wolf, engine::AnimatorCulling::Always);
+    m_world.Load();
+    const Ref<engine::AnimatorController> states = engine::MakeAsset<engine::AnimatorController>();
+    for (const char* const name : {"stand", "howl"}) {
+        const Ref<engine::AnimationClip> clip = engine::MakeAsset<engine::AnimationClip>();
+        clip->SetName(name);
+        clip->SetLength(0.5f);
+        clip->loops = clip->Name() == "stand";
+        states->states.push_back({name, clip, {}});
+    }
+    actor->animator()->SetController(states);
+    std::vector<std::string> heard;
+    actor->SetAnimationEventNotify(
+        engine::Delegate<void(const std::string&)>([&heard](const std::string& name) { heard.push_back(name); }));
+    actor->RegisterAniEvent("howl", 0.1f, 0.2f);
+
+    EXPECT_FALSE(actor->PlayAnimation("dance"));
+    EXPECT_TRUE(actor->PlayAnimation("howl", 0, 0.5f));
+    Pass(0.7);
+    EXPECT_TRUE(actor->IsAnimationPlaying("howl") && actor->IsAnimationPlaying());
+    EXPECT_FALSE(actor->IsAnimationPlayEnd());
+    Pass(0.4);
+    EXPECT_FALSE(actor->IsAnimationPlaying("howl") || actor->IsAnimationPlaying());
+    EXPECT_TRUE(actor->IsAnimationPlayEnd());
+    EXPECT_THAT(heard, ElementsAre("howl", "howl"));
+}
+
+TEST_F(AnimatingTest, ARecordedDanceTakesTheModelOverForAWhile) {
+    const auto record = [](const char* id) {
+        engine::ReplaceFile(ResourceConst::GetDongbuAnimPath(id), Recording::Whole("Bip001 Pelvis", "Hand").Bytes());
+    };
+    record("dance");
+    record("../elsewhere");
+    Play("run");
+    Pass(0.1);
+    // Names come from other players.
+    for (const char* const refused : {"nobody", "../elsewhere", ""})
+        EXPECT_FALSE(m_actor->PlayDongbuAnimation(refused)) << refused;
+    EXPECT_TRUE(m_actor->IsAnimationPlaying("run"));
+
+    EXPECT_TRUE(m_actor->PlayDongbuAnimation("dance"));
+    Pass(0.1);
+    EXPECT_TRUE(m_actor->IsAnimationPlaying("dance"));
+    const Ref<engine::Transform> hand = m_actor->GetBoneByName("Hand");
+    EXPECT_GT(engine::AngleBetween(hand->LocalRotation(), engine::NoRotation), 60);
+    Pass(0.2);
+    EXPECT_FALSE(m_actor->IsAnimationPlaying("dance"));
+    Play("stand");
+    Pass(0.1);
+    EXPECT_TRUE(m_actor->IsAnimationPlaying("stand") && m_actor->animator()->IsEnabled());
+}
+
+TEST_F(AnimatingTest, AClipCanShowALevelGained) {
+    LuaCallRecorder lua;
+    m_actor->actorObj()->AddComponent<AnimationTriggerEvent>();
+    m_actor->animator()->Controller()->Clips().at(0)->events.assign({{0.1f, "OnLevelUpEvent", {}}});
+    Pass(1);
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.PlayLevelUpEffect()"));
+}
+
+TEST_F(AnimatingTest, OneOfACrowdStandsBetweenTwoFramesOfItsBake) {
+    m_world.Write("prefab/character/prefab/batch-wolf.bundle",
+                  {{"wolf.data", R"({"type":"Ombrin.Rendering.Optimize.GPUAnimationData","fields":{"clips":[
+                      {"name":"stand","frameBegin":0,"frameCount":10,"loop":true,"length":1,"frameRate":10},
+                      {"name":"run","frameBegin":10,"frameCount":20,"loop":true,"length":2,"frameRate":10}]}})"}});
+    m_world.Start();
+    const auto join = [this](const auto& figure) {
+        return ActorManager::GetInstance().GetSimpleCharacterInstance(
+            figure, engine::AnimatorCulling::Always, false, EActorPriorityType::EActorPriority_Character, true);
+    };
+    const Ref<CharacterInstance> wolf = join(m_world.Wolf());
+    const Ref<CharacterInstance> unknown = join(std::make_shared<SimpleCharacterResInfo>("bear"));
+    m_world.Load();
+    EXPECT_EQ(unknown->actorResLoadType(), EActorResLoadType::EActorResLoad_Failed);
+    ASSERT_TRUE(wolf->actorObj());
+    EXPECT_LT(wolf->curFrame, 10);
+    EXPECT_FALSE(wolf->PlayAnimation("howl"));
+    EXPECT_TRUE(wolf->PlayAnimation("run"));
+    Pass(0.46);
+    EXPECT_EQ(wolf->curFrame, 14);
+    EXPECT_EQ(wolf->nextFrame, 15);
+    EXPECT_NEAR(wolf->framePassed, 0.6, 0.01);
 }
 
 TEST(BakedClip, StandsBetweenTwoFrames) {

@@ -194,6 +194,76 @@ TEST_F(DressingTest, WhatIsHungUpWaitsForTheModel) {
     EXPECT_FALSE(mount || rider);
 }
 
+TEST_F(DressingTest, APartWithABoneOfItsOwnHangsByIt) {
+    m_world.Write("prefab/character/mesh/wings.bundle",
+                  {{"wings.object", R"({"components":[{"type":"engine.MeshRenderer"},{"type":"Ombrin.CharacterBoneInfo",
+                      "fields":{"bones":[{"type":"Default","bone":"Hook"}]}}],
+                      "children":[{"name":"Hook","position":[0,3,1],"rotation":[0,90,0]}]})"}});
+    m_world.Start();
+    const auto clothes = m_world.Dressed("wings");
+    clothes->m_ActorAnimationList.clear();
+    const Ref<CharacterInstance> angel = Actors().GetCharacterInstance(clothes);
+    angel->GetTransform().SetPosition({5, 0, 5});
+    m_world.Load();
+    const Ref<Transform> pelvis = angel->GetBoneByName("Bip001 Pelvis"), hook = angel->GetBoneByName("Hook");
+    EXPECT_TRUE(hook->IsBelow(*pelvis));
+    EXPECT_TRUE(engine::AreEqual(hook->Position(), pelvis->Position()));
+    EXPECT_NEAR(engine::AngleBetween(hook->Rotation(), pelvis->Rotation()), 0, 0.1);
+}
+
+TEST_F(DressingTest, ABodyCanStandOnAnyOfItsBones) {
+    const auto clothes = m_world.Dressed("robe");
+    clothes->m_ActorAnimationList.clear();
+    const Ref<CharacterInstance> actor = Actors().GetCharacterInstance(clothes);
+    actor->GetTransform().SetPosition({5, 0, 5});
+    EXPECT_FALSE(actor->SelfOffsetByBoneIndex(static_cast<int>(EBoneType::RightWeapon)));
+    m_world.Load();
+    EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Hand")->Position(), {5, 0, 5}));
+    EXPECT_TRUE(actor->SelfOffsetByBoneIndex(static_cast<int>(EBoneType::Default)));
+    EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Bip001 Pelvis")->Position(), {5, 0, 5}));
+}
+
+TEST_F(DressingTest, ABodyStopsAtWhatIsSolid) {
+    const Ref<Object> wall = Object::Create("wall");
+    wall->GetTransform().SetPosition({0, 1, 3});
+    const Ref<engine::BoxCollider> box = wall->AddComponent<engine::BoxCollider>();
+    box->SetSize({10, 10, 1});
+    const Ref<CharacterInstance> actor = Show("robe");
+    actor->SetControllerBound({0, 1, 0}, 0.5f, 2, 0.05f);
+    Vector3 reached(0);
+    EXPECT_TRUE(actor->ControllerMoveTo({0, 0, 8}, reached).sides);
+    EXPECT_NEAR(reached.z, 2, 0.1);
+    EXPECT_EQ(actor->GetTransform().Position(), reached);
+    // What only notices who comes does not stop anybody.
+    const Ref<CharacterInstance> gate = Show("coat");
+    gate->SetBoxCollider({0, 1, 0}, {10, 10, 1});
+    gate->GetTransform().SetPosition({0, 0, -3});
+    EXPECT_FALSE(actor->ControllerMoveTo({0, 0, -8}, reached));
+    EXPECT_NEAR(reached.z, -8, 0.1);
+    actor->DisableControllerBound();
+    EXPECT_FALSE(actor->ControllerMoveTo({0, 0, 8}, reached));
+}
+
+TEST_F(DressingTest, WhatIsLoadedAheadStaysForItsTime) {
+    using enum Resource::EActorResPreloadType;
+    ActorResManager& meshes = ActorMeshResManager::GetInstance();
+    const auto isOpen = [this](const char* name) {
+        return m_world.IsOpen(std::string("prefab/character/mesh/") + name + ".bundle");
+    };
+    for (const auto& [mesh, type] : {std::pair("robe", EActorResPreload_Normal), {"coat", EActorResPreload_Always}})
+        meshes.PreloadRes(mesh, Resource::EActorType::EActor_Character, type, Resource::EAssetType::EAsset_Actor);
+    m_world.Load();
+    EXPECT_TRUE(isOpen("robe") && isOpen("coat"));
+    Actors().ClearAllUselessRes(true);
+    m_world.Load();
+    EXPECT_FALSE(isOpen("robe"));
+    EXPECT_TRUE(isOpen("coat"));
+    meshes.RemovePreloadRes("coat");
+    Actors().ClearAllUselessRes(true);
+    m_world.Load();
+    EXPECT_FALSE(isOpen("coat"));
+}
+
 TEST_F(DressingTest, ModelsComeOneAtATimeAndDressedOnesFirst) {
     const Ref<CharacterInstance> wolf =
         Actors().GetSimpleCharacterInstance(m_world.Wolf(), engine::AnimatorCulling::Always);

@@ -4,7 +4,9 @@
 
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/characters/models/CharactersForCore.h"
+#include "client/resources/typed/FxResManager.h"
 #include "client/resources/typed/ResourceTypes.h"
+#include "engine/render/Camera.h"
 #include "tests/support/characters/FigureWorld.h"
 
 namespace Ombrin::Common {
@@ -87,6 +89,27 @@ TEST_F(EffectsTest, SwitchesHideWhatIsThere) {
     m_world.Load();
     EXPECT_FALSE(IsSeen(wing));
     EXPECT_TRUE(IsSeen(own));
+    Fx().DisableAllFx();
+    EXPECT_FALSE(IsSeen(own));
+    EXPECT_TRUE(IsSeen(panel));
+    Fx().EnableAllFx();
+    m_world.Load();
+    EXPECT_FALSE(IsSeen(wing));
+    EXPECT_TRUE(IsSeen(own));
+}
+
+TEST_F(EffectsTest, WhatIsLoadedAheadStaysUntilTheGameBegins) {
+    const auto sweep = [this] {
+        Resource::FxResManager::GetInstance().ClearAllUselessRes();
+        m_world.Load();
+        return std::pair(m_world.IsOpen("prefab/fx/spark.bundle"), m_world.IsOpen("prefab/fx/smoke.bundle"));
+    };
+    Fx().PreloadRes("spark", EFxResPreloadType::EFxResPreload_Always);
+    Fx().PreloadRes("smoke", EFxResPreloadType::EFxResPreload_External);
+    m_world.Load();
+    EXPECT_EQ(sweep(), std::pair(true, true));
+    Fx().RemovePreloadRes();
+    EXPECT_EQ(sweep(), std::pair(true, false));
 }
 
 TEST_F(EffectsTest, WhatCannotBeLoadedShowsNothing) {
@@ -161,6 +184,36 @@ TEST_F(AttachedEffectTest, EachModeHasItsPlace) {
     const engine::LogCapture log;
     Add("fx_StickMode: 3 fx_StickBone: 25 is_static: true");
     EXPECT_TRUE(log.Contains("boneError : Back"));
+}
+
+TEST_F(AttachedEffectTest, SomeStandInTheWorldTheInterfaceOrBeforeTheCamera) {
+    Object::Create("3", &Object::Create("UI Root")->GetTransform())->GetTransform().SetPosition({0, 7, 0});
+    const Ref<Object> camera = Object::Create("Camera");
+    camera->AddComponent<engine::Camera>();
+    camera->SetTag("MainCamera");
+    camera->GetTransform().SetPosition({9, 0, 0});
+    const struct {
+        int place;
+        EFxType type;
+        Vector3 position;
+    } cases[] = {{1, EFx_Static, {0, 1, 0}}, {2, EFx_UI, {0, 8, 0}}, {3, EFx_Unknown, {9, 1, 0}}};
+    for (const auto& one : cases) {
+        Add(engine::Format(R"(fx_type: {0} fx_StickBone: 3 fx_StickOffestPos: "[0,1,0]" fx_RepeatMode: 1)", one.place));
+        Pass(0.05);
+        const auto shown = Fx().GetFxInstanceList(one.type);
+        ASSERT_EQ(shown.size(), 1u) << one.place;
+        EXPECT_EQ(shown[0]->GetTransform().Position(), one.position) << one.place;
+    }
+}
+
+TEST_F(AttachedEffectTest, AllThatLookAlikeCanGoTogether) {
+    const std::int32_t first = Add("fx_RepeatMode: 1");
+    Add("fx_RepeatMode: 1 deleteDelay: 300");
+    const Ref<FxInstance> smoke = Get(EFx_User, "smoke");
+    Pass(0.05);
+    EXPECT_EQ(Shown().size(), 3u);
+    m_effects.DestoryAttachedFxByName(first);
+    EXPECT_THAT(Shown(), ElementsAre(smoke));
 }
 
 TEST_F(AttachedEffectTest, ItBeginsAndEndsInTime) {

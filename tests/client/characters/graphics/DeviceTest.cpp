@@ -3,8 +3,11 @@
 #include "client/characters/graphics/AdapterConfigManager.h"
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/characters/graphics/GraphicToggleSetting.h"
+#include "client/characters/graphics/LodGroupExpend.h"
 #include "client/core/base/ClientEventManager.h"
 #include "engine/base/Service.h"
+#include "engine/effects/Blur.h"
+#include "engine/frame/Frame.h"
 #include "tests/support/config/ConfigTexts.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
@@ -108,4 +111,34 @@ TEST_F(DeviceTest, ANewPictureSizeIsToldOnce) {
     EXPECT_EQ(listener.heard, 1);
 }
 
+TEST_F(DeviceTest, FastFlightIsBlurredWhereThePlayerAllowsIt) {
+    const Ref<engine::Object> camera = engine::Object::Create("camera");
+    const Ref<engine::MotionBlur> blur = camera->AddComponent<engine::MotionBlur>();
+    blur->SetEnabled(false);
+    const Ref<GraphicToggleSetting> setting = camera->AddComponent<GraphicToggleSetting>();
+    setting->BeginMotionBlur(0.3f);
+    EXPECT_FALSE(blur->IsEnabled());
+    setting->EnableMotion(true);
+    setting->BeginMotionBlur(0.3f);
+    EXPECT_TRUE(blur->IsEnabled());
+    EXPECT_EQ(blur->amount, 0.3f);
+    setting->StopMotionBlur();
+    EXPECT_FALSE(blur->IsEnabled());
+}
+
+TEST_F(DeviceTest, FarThingsTakeTheirRougherForms) {
+    static engine::Vector3 player;
+    LodGroupExpend::s_GetUser = engine::Delegate<engine::Vector3()>([] { return player; });
+    const Ref<engine::Object> tree = engine::Object::Create("tree");
+    const Ref<engine::LodGroup> forms = tree->AddComponent<engine::LodGroup>();
+    forms->SetLevels({{0.5f, {}}, {0.1f, {}}});
+    tree->AddComponent<LodGroupExpend>()->m_EnableDistance = true;
+    const std::pair<float, int> cases[] = {{10, 0}, {70, 1}, {300, 1}, {20, 0}};
+    for (const auto& [distance, form] : cases) {
+        player = {distance, 0, 0};
+        for (int i = 0; i < 31; ++i)
+            engine::Frame::Step(0.02);
+        EXPECT_EQ(forms->Current(), form) << distance;
+    }
+}
 }

@@ -3,9 +3,12 @@
 
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/characters/models/WingInstanceManager.h"
+#include "client/resources/loading/ResourceConst.h"
+#include "engine/files/File.h"
 #include "engine/frame/Clock.h"
 #include "tests/support/characters/FigureWorld.h"
 #include "tests/support/config/ConfigTexts.h"
+#include "tests/support/motion/Recording.h"
 
 namespace Ombrin::Common {
 
@@ -40,6 +43,19 @@ TEST_F(ShownFiguresTest, StatesLastForSomeRoundsOrSomeSeconds) {
     EXPECT_EQ(PlayedAfter(4), "stand") << "nothing follows";
     m_figure->InitSimpleAniFsm(2);
     EXPECT_EQ(PlayedAfter(4), "stand") << "there is no such loop";
+}
+
+TEST_F(ShownFiguresTest, ARecordingStandsInForOneOfTheStates) {
+    m_config.Sheet<CfgSimpleAniFsm>(R"(id: 1
+        state_list { ani_name: "run" loop_count: 1 is_dongbu: true next_state: "hit" }
+        state_list { ani_name: "hit" loop_count: 1 })");
+    m_config.Open();
+    engine::ReplaceFile(ResourceConst::GetDongbuAnimPath("dance"), Recording::Whole("Bip001 Pelvis", "Hand").Bytes());
+    m_figure->InitDongbuSimpleAniFsm(1, "dance");
+    EXPECT_TRUE(m_figure->IsAnimationPlaying("dance"));
+    EXPECT_EQ(PlayedAfter(0.4), "hit");
+    m_figure->InitDongbuSimpleAniFsm(1, "lost");
+    EXPECT_EQ(PlayedAfter(0.2), "hit") << "where it is missing the next state comes at once";
 }
 
 TEST_F(ShownFiguresTest, WingsComeAndGo) {

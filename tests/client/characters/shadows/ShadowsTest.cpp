@@ -3,6 +3,7 @@
 #include "client/characters/shadows/ShadowRender.h"
 #include "client/characters/shadows/SimpleShadow.h"
 #include "client/characters/shadows/SimpleShadowMgr.h"
+#include "client/core/utilities/LayerUtils.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "engine/render/MeshRenderer.h"
 #include "tests/support/characters/FigureWorld.h"
@@ -103,4 +104,18 @@ TEST_F(ShadowsTest, OnlyTheFigureItselfThrowsOne) {
     EXPECT_EQ(shadow->MapSize(), 256);
 }
 
+TEST_F(ShadowsTest, APanelShowsTheShadowOfItsOwnFigure) {
+    const auto hero = Common::ActorManager::GetInstance().GetCharacterInstance(m_world.Dressed("robe"));
+    m_world.Load();
+    Paint(hero);
+    const Ref<ShadowRender> shadow = MakeRenderer();
+    shadow->setUIShadowQuality(/*onlyUserLayer=*/true);
+    shadow->OpenShadow(hero->GetTransform());
+    m_world.Frame();
+    EXPECT_EQ(shadow->MapSize(), 256);
+    EXPECT_EQ(shadow->CasterCount(), 0u);
+    hero->GetObject().SetLayerOfTree(LayerUtils::UserLayer);
+    m_world.Frame();
+    EXPECT_EQ(shadow->CasterCount(), 2u);
+}
 }

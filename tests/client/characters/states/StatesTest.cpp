@@ -44,8 +44,7 @@ protected:
         const auto actor = Common::ActorManager::GetInstance().GetCharacterInstance(m_world.Dressed("robe"));
         m_world.Load();
         m_entity.actor = actor;
-        Common::Config::ConfFSMInfo table;
-        const bool isRead = google::protobuf::TextFormat::ParseFromString(R"(
+        UseTable(R"(
             stateList { stateType: 1 animation: "run" nextStateType: 1 levelType: 1 level: 2 limit_enter: 1 }
             stateList { stateType: 5 animation: "stand" nextStateType: 5 levelType: 1 level: 1 ani_speed: 2
                 mount_animation: "trot" ride_animations: "sit" ride_animations: "sit aside"
@@ -56,9 +55,11 @@ protected:
             stateList { stateType: 61 animation: "hit" nextStateType: 5 level: 6 }
             stateList { stateType: 62 animation: "fly up" nextStateType: 63 }
             stateList { stateType: 63 animation: "get up" nextStateType: 5 }
-            stateList { stateType: 64 animation: "fall" nextStateType: 63 })",
-                                                                          &table);
-        EXPECT_TRUE(isRead);
+            stateList { stateType: 64 animation: "fall" nextStateType: 63 })");
+    }
+    void UseTable(const std::string& text) {
+        Common::Config::ConfFSMInfo table;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &table));
         m_states.animator().InitStateInfo(std::make_shared<Common::StateMachine>(std::move(table)));
     }
     EAniStateType Now() { return m_states.animator().curStateID(); }
@@ -117,6 +118,21 @@ TEST_F(StatesTest, WhatWasRefusedComesWhenTheStateIsOver) {
     // Standing goes on, whatever its animation does.
     m_entity.isPlaying = false;
     Pass(2);
+    EXPECT_EQ(Now(), ZhanLi);
+}
+
+TEST_F(StatesTest, StandingForLongIsInterruptedNowAndThen) {
+    UseTable(R"(stateList { stateType: 5 animation: "stand" nextStateType: 5 randomWeight: 99 optionalStateType: 6 }
+                stateList { stateType: 6 animation: "yawn" nextStateType: 5 })");
+    Set(ZhanLi);
+    Pass(2);
+    EXPECT_EQ(Now(), ZhanLi);
+    m_entity.isPlaying = false;
+    Pass(0.62);
+    EXPECT_EQ(m_entity.played, "yawn|||1");
+    Pass(0.62);
+    m_entity.isPlaying = false;
+    Pass(0.62);
     EXPECT_EQ(Now(), ZhanLi);
 }
 
@@ -185,6 +201,30 @@ TEST_F(StatesTest, OneInTheAirIsSentUpAgain) {
     command.SetJiFei(false);
     command.SetJiFeiParam(1000, 700, 800, 0, 1.5f);
     EXPECT_GT(command.GetJiFeiHeight(), 1);
+}
+
+TEST_F(StatesTest, OneKnockedDownLiesForItsTime) {
+    StateCommand& command = m_states.stateCommand();
+    command.SetJiDaoParam(1000, 0, 800, 200);
+    EXPECT_FALSE(command.isJiDao());
+    command.SetJiDaoParam(1000, 1000, 800, 200);
+    EXPECT_FALSE(command.isJiFei());
+    Set(GetHit_Down);
+    m_entity.isPlaying = false;
+    Pass(0.7);
+    EXPECT_EQ(Now(), GetHit_Down);
+    Pass(0.2);
+    EXPECT_FALSE(command.isJiDao());
+    EXPECT_EQ(Now(), GetHit_Up);
+
+    // In the air it falls anew from where it is, but not so close to the ground.
+    command.SetJiFeiParam(1000, 1000, 800, 0);
+    command.SetJiDaoParam(1000, 1000, 3000, 200);
+    EXPECT_LT(command.jifei_show_time(), 1);
+    m_world.Step(15);
+    ASSERT_GT(command.GetJiFeiHeight(), StateCommand::mJiLuoHeight);
+    command.SetJiDaoParam(1000, 1000, 3000, 200);
+    EXPECT_GT(command.jifei_show_time(), 2);
 }
 
 TEST(EntityStates, FlyingGoesBeforeFighting) {
