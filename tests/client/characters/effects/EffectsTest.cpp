@@ -2,6 +2,7 @@
 
 #include <google/protobuf/text_format.h>
 
+#include "client/characters/base/AnimatedEntity.h"
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/characters/models/CharactersForCore.h"
 #include "client/resources/typed/FxResManager.h"
@@ -204,6 +205,40 @@ TEST_F(AttachedEffectTest, SomeStandInTheWorldTheInterfaceOrBeforeTheCamera) {
         ASSERT_EQ(shown.size(), 1u) << one.place;
         EXPECT_EQ(shown[0]->GetTransform().Position(), one.position) << one.place;
     }
+}
+
+TEST_F(AttachedEffectTest, SomeKeepToWhereTheEntityIsByTheRules) {
+    struct Entity : engine::Mortal, AnimatedEntity {
+        std::int32_t EntityID() const override { return 0; }
+        Vector3 LogicPosition() const override { return place; }
+        engine::Quaternion Rotation() const override { return engine::NoRotation; }
+        Ref<ActorInstance> Actor() const override { return {}; }
+        void ClearWeaponEffects() override { ++cleared; }
+        Vector3 place{0};
+        int cleared = 0;
+    } entities[2];
+    struct Entities : AnimatedEntities {
+        Ref<AnimatedEntity> Find(std::int32_t id) override { return known[id]; }
+        std::map<std::int32_t, Ref<AnimatedEntity>> known;
+    };
+    AnimatedEntities::Install(std::make_unique<Entities>()).known = {{1, entities[0]}, {2, entities[1]}};
+    m_actor->m_EntityID = 1;
+    m_actor->m_JiFeiHeight = 2;
+    Add(R"(fx_StickMode: 6 fx_RepeatMode: 1 fx_StickOffestPos: "[0,1,0]")");
+    entities[0].place = {3, 5, 0};
+    Pass(0.1);
+    ASSERT_EQ(Shown().size(), 1u);
+    EXPECT_EQ(Shown()[0]->GetTransform().Position(), Vector3(3, 4, 0)) << "on the ground below one who was knocked up";
+
+    entities[1].place = {3, 0, 30};
+    EXPECT_EQ(ClientCommon::ComputeFlyTime(1, 2), 2) << "over the ground";
+    EXPECT_EQ(ClientCommon::ComputeFlyTime(1, 3), 0);
+    EXPECT_EQ(ClientCommon::ComputeFlyTime(1, 2, 0), 0);
+    m_effects.ChangeEffectByLogicType(1, ESpecialEffectLogicType::Weapon, true);
+    m_effects.ChangeEffectByLogicType(1, ESpecialEffectLogicType::None, false);
+    EXPECT_EQ(entities[0].cleared, 0);
+    m_effects.ChangeEffectByLogicType(1, ESpecialEffectLogicType::Weapon, false);
+    EXPECT_EQ(entities[0].cleared, 1);
 }
 
 TEST_F(AttachedEffectTest, AllThatLookAlikeCanGoTogether) {
