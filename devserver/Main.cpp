@@ -7,15 +7,18 @@
 
 namespace {
 
-// Ctrl-C ends the input as Ctrl-D does, so that the players are kept. Where it is ignored it stays so.
-void EndInputWithInterrupt() {
-    struct sigaction action {};
-    ::sigaction(SIGINT, nullptr, &action);
-    if (action.sa_handler == SIG_IGN)
-        return;
-    action = {};
-    action.sa_handler = [](int) {};
-    ::sigaction(SIGINT, &action, nullptr);
+// Ctrl-C ends the input as Ctrl-D does, and so does the end of the machine's day: the players are kept. Where it is
+// ignored it stays so.
+void EndInputWithSignals() {
+    for (const int signal : {SIGINT, SIGTERM}) {
+        struct sigaction action {};
+        ::sigaction(signal, nullptr, &action);
+        if (action.sa_handler == SIG_IGN)
+            continue;
+        action = {};
+        action.sa_handler = [](int) {};
+        ::sigaction(signal, &action, nullptr);
+    }
 }
 
 }
@@ -36,7 +39,7 @@ int main(int argc, char** argv) {
         std::optional<WebServers> web;
         if (argc > 5)
             web.emplace(server, argv[3], argv[4], static_cast<std::int32_t>(engine::ParseInteger(argv[5]).value_or(0)));
-        EndInputWithInterrupt();
+        EndInputWithSignals();
         for (std::string line; std::getline(std::cin, line);) {
             if (web && (line == "requests on" || line == "requests off"))
                 web->ShowRequests(line == "requests on");

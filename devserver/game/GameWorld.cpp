@@ -367,6 +367,9 @@ void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& s
     guest.entityId = player.Id();
     guest.line = FindLine(scene, line);
     player.Place() = place ? *place : scene.start();
+    constexpr float Body = 0.6f, Beside = 1.4f;
+    if (!place && !guest.line->Around(player.Place(), Body).empty())
+        player.Place() = MovedBy(player.Place(), 2.4f * static_cast<float>(player.Id() % 8), Beside);
     player.states.clear();
     guest.line->Add(std::move(player));
 }

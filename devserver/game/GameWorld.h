@@ -2,6 +2,7 @@
 
 #include "devserver/game/Guest.h"
 #include "devserver/game/Line.h"
+#include "schema/protocol/chat.pb.h"
 #include "schema/protocol/dungeon.pb.h"
 #include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
@@ -32,6 +33,8 @@ public:
     PBProto::PBMsgFlyChangeStateResponse OnFly(Guest& guest, const PBProto::PBMsgFlyChangeStateRequest& request);
     PBProto::PBMsgSceneSwitchFightModeResponse OnFightMode(Guest& guest,
                                                            const PBProto::PBMsgSceneSwitchFightModeRequest& request);
+    // Everybody hears it, or those on his line.
+    PBProto::PBMsgChatResponse OnChat(Guest& guest, const PBProto::PBMsgChatRequest& request);
     // What a player may wish for himself: see the commands in GameServer.h. False when there is no such wish.
     bool OnWish(Guest& guest, std::string_view wish, std::int32_t number);
     // And these take reports.

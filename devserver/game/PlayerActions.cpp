@@ -101,6 +101,22 @@ PBMsgSceneSwitchFightModeResponse GameWorld::OnFightMode(Guest& guest,
     return reply;
 }
 
+PBMsgChatResponse GameWorld::OnChat(Guest& guest, const PBMsgChatRequest& request) {
+    const Being* const player = guest.being();
+    if (!player)
+        return {};
+    PBMsgChatBroadcast said;
+    *said.mutable_chat_speaker()->mutable_speaker_maindata() = player->record.role_main_data();
+    *said.mutable_chat_channel() = request.chat_channel();
+    *said.mutable_chat_content() = request.chat_content();
+    for (const std::weak_ptr<Line>& known : m_lines) {
+        const std::shared_ptr<Line> line = known.lock();
+        if (line && (line == guest.line || request.chat_channel().channel_type() != EChatChannel_Near))
+            line->Tell(MSGID_CHAT_BROADCAST, said);
+    }
+    return {};
+}
+
 namespace {
 
 struct Wish {

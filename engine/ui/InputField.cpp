@@ -33,6 +33,7 @@ void InputField::Fields(FieldList& fields) {
     fields.Add("kind", &InputField::m_kind, {"standard", "autoCorrected", "password"});
     fields.Add("label", &InputField::m_label);
     fields.Add("placeholder", &InputField::m_placeholder);
+    fields.Add("sender", &InputField::sender);
 }
 
 void InputField::Enabled() {
@@ -317,6 +318,8 @@ void InputField::Take(const KeyChange& change) {
     if (change.key == Key::Return || change.key == Key::KeypadEnter) {
         submitted.Raise(m_text);
         EndWriting();
+        PointerEvent click;
+        Execute<&PointerClickHandler::OnPointerClick>(sender, click);
     } else if (m_editor.Press(change.key, m_modifiers)) {
         TextEdited();
     } else if (m_modifiers.isControl) {

@@ -25,6 +25,8 @@ class InputField : public Selectable,
 public:
     // With the new text. `submitted` comes with the enter key, `ended` whenever the writing is over.
     Event<const std::string&> changed, submitted, ended;
+    // The enter key clicks this, too: what sends the text.
+    Ref<Object> sender;
 
     // What shows the text, and what is seen while there is none.
     void SetParts(Ref<Text> label, Ref<Graphic> placeholder);

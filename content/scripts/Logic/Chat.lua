@@ -1,10 +1,10 @@
 -- What is said in the garden. The lines are rich texts: "<quad name=smile size=24 width=1/>" is a small picture, and
--- whoever touches a link tells CallMethodFromCS.OnClickTextEvent. The others speak by themselves: no server carries
--- what players say yet.
+-- whoever touches a link tells CallMethodFromCS.OnClickTextEvent.
 
 local Bag = require "Logic/Bag"
 local Events = require "Logic/Events"
 local Player = require "Logic/Player"
+require "Net/Network"
 
 local Chat = {lines = {}}
 
@@ -30,27 +30,60 @@ local function Plain(text)
     end))
 end
 
+-- The server's numbers for who hears it, and for what is said aloud.
+local channels, Voice = {Garden = 1, Near = 2}, 2
+
+local function Tell(channel, content)
+    Network.Send("ChatRequest", {chat_channel = {channel_type = channels[channel]}, chat_content = content})
+end
+
+-- Only the garden's own people tell news.
+function Chat.CanSay(channel)
+    return channels[channel] ~= nil
+end
+
+function Chat.Say(channel, text)
+    if not text:match "^%s*$" then
+        Tell(channel, {chat_content = text})
+    end
+end
+
+-- Its text is missing where nobody understood it.
+Events.On(Events.VoiceMessage, function(file, seconds, text)
+    Tell("Garden", {
+        content_type = Voice, chat_content = text, chat_param = {file}, voice_sec = math.max(math.ceil(seconds), 1),
+    })
+end)
+
+-- While nobody else is there the ferryman is company.
 local answers = {
     "Well said. " .. Chat.Face "smile",
     "The carp think so too.",
     "Come over for a cup of " .. Chat.Thing "tea" .. "!",
     "I have to row. Later? " .. Chat.Face "wink",
 }
-function Chat.Say(channel, text)
-    if text:match "^%s*$" then
-        return
-    end
-    Chat.Add(channel, Player.role.role_name or "You", Plain(text))
+local hasCompany = false
+local function Answer(channel)
     coroutine.start(function()
         coroutine.wait(2)
         Chat.Add(channel, "The ferryman", answers[#Chat.lines % #answers + 1])
     end)
 end
 
--- What was said aloud: a touch lets one hear it. Its text is missing where nobody understood it.
-Events.On(Events.VoiceMessage, function(file, seconds, text)
-    local mark = ("<color=#8ed8b0><a href=voice:%s>[ %d\" ]</a></color>"):format(file, math.max(seconds, 1))
-    Chat.Add("Garden", Player.role.role_name or "You", mark .. " " .. Plain(text or ""))
+-- A touch lets one hear what was said aloud.
+Network.On("ChatBroadcast", function(notice)
+    local speaker, content = notice.chat_speaker.speaker_maindata, notice.chat_content
+    local channel = notice.chat_channel.channel_type == channels.Near and "Near" or "Garden"
+    local text = Plain(content.chat_content or "")
+    if content.content_type == Voice then
+        text = ("<color=#8ed8b0><a href=voice:%s>[ %d\" ]</a></color> %s"):format(
+            (content.chat_param or {""})[1]:gsub("[<>]", ""), content.voice_sec or 1, text)
+    end
+    Chat.Add(channel, speaker.role_name, text)
+    hasCompany = hasCompany or speaker.role_id ~= Player.role.role_id
+    if not hasCompany then
+        Answer(channel)
+    end
 end)
 
 for _, line in ipairs {

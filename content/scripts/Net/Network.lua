@@ -27,6 +27,8 @@ local ids = {
     PlayerPowerNotify = 262224,
     PlayerNumericalDataNotify = 262240,
     FlyChangeStateNotify = 983056,
+    ChatBroadcast = 1376304,
+    ChatRequest = 1376321,
     FlyInitNotify = 983072,
     GMCmdReport = 65779,
 }

@@ -2,7 +2,6 @@ local Chat = require "Logic/Chat"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
-local Player = require "Logic/Player"
 
 local manager = Voltis.PanelManager
 local panel = Panels.New "BubblePanel"
@@ -34,8 +33,8 @@ local function New()
 end
 
 local function Fill(bubble, text)
-    local box, words = bubble:Find("rect", "Box"), bubble:Find("text", "Box/Text")
-    words:SetTextValue(text)
+    local box, words = bubble:Find("rect", "Box"), bubble:Find("richText", "Box/Text")
+    words:SetRichTextValue(text)
     box:SetWidth(math.min(words:GetTextPreferredWidth(), WidestText) + Margin[1])
     box:SetHeight(words:GetTextPreferredHeight() + Margin[2])
 end
@@ -74,10 +73,12 @@ Events.On(Events.SpokenTo, function(entityId)
     end
 end)
 
--- What the player says to those nearby.
+-- What players say to those nearby.
 Events.On(Events.Said, function(channel)
     local line = Chat.lines[#Chat.lines]
-    if channel == "Near" and line.who == Player.role.role_name then
-        Panels.Say(Player.entityId, line.text)
+    for id, entity in pairs(channel == "Near" and Entities.all or {}) do
+        if entity.isPlayer and entity.name == line.who then
+            Panels.Say(id, line.text)
+        end
     end
 end)

@@ -36,6 +36,9 @@ local function Show()
             table.insert(panel.lines, line)
         end
     end
+    for _, name in ipairs {"Say", "Send", "Face", "Speak"} do
+        panel:Find("object", "Window/" .. name):Show(Chat.CanSay(Channel()))
+    end
     panel.list:FillList(#panel.lines, FillRow)
     panel.list:DynamicMoveToEnd()
 end

@@ -35,7 +35,6 @@ end
 
 function panel:Started()
     self.camera = self:Find("object", "Camera")
-    self:Find("button", "Leave"):OnClick(function() Panels.Close "ConversationPanel" end)
     self:Find("button", "Anywhere"):OnClick(function()
         if step.next then
             Show(step.next)

@@ -188,6 +188,27 @@ TEST_F(Meadow, AHerbIsForWhoStaysWithIt) {
     EXPECT_EQ(gather(0), Herb);
 }
 
+TEST_F(Meadow, WhatIsSaidNearbyStaysOnTheLine) {
+    Player bob(world, "bob"), eve(world, "eve");
+    ASSERT_EQ(bob.guest.line, ann.guest.line);
+    ASSERT_NE(eve.guest.line, ann.guest.line);
+    const auto say = [&](EChatChannelType channel, const char* text) {
+        PBMsgChatRequest request;
+        request.mutable_chat_channel()->set_channel_type(channel);
+        request.mutable_chat_content()->set_chat_content(text);
+        world.OnChat(ann.guest, request);
+    };
+    const auto heard = [](Player& player) {
+        std::string texts;
+        for (const PBMsgChatBroadcast& said : player.Told<PBMsgChatBroadcast>())
+            texts += said.chat_content().chat_content();
+        return texts;
+    };
+    say(EChatChannel_Near, "a");
+    say(EChatChannel_World, "b");
+    EXPECT_EQ(heard(ann) + "," + heard(bob) + "," + heard(eve), "ab,ab,b");
+}
+
 TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
     for (const auto& [wish, number] : {std::pair("learn", 70), std::pair("ride", 3), std::pair("pet", 1)})
         EXPECT_TRUE(world.OnWish(ann.guest, wish, number));

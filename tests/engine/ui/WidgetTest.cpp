@@ -342,7 +342,11 @@ TEST_F(WidgetTest, AFieldTakesTypedAndComposedText) {
     Step({ComposedText{"", 0}, TypedText{"你好"}});
     EXPECT_EQ(field->GetText(), "ac你好");
     EXPECT_EQ(heard->back(), "ac你好");
+    int clicks = 0;
+    field->sender = AddRect("sender", {200, 0, 50, 20}).GetObject();
+    field->sender->AddComponent<Button>()->clicked.Add(Event<>::Handler([&] { ++clicks; }));
     Press({Key::Return});
+    EXPECT_EQ(clicks, 1);
     EXPECT_EQ(*submitted, (std::vector<std::string>{"ac你好"}));
     EXPECT_FALSE(field->IsWriting());
 
