@@ -18,10 +18,15 @@ using engine::Vector3;
 namespace {
 
 constexpr float FarFromCamera = 50;
+constexpr float FarBelow = 1000;
 
 bool IsFar(Vector3 place, float distance) {
     const Ref<engine::Camera> camera = engine::Camera::Main();
     return camera && engine::Distance(camera->GetTransform().Position(), place) > distance;
+}
+
+std::optional<engine::RayHit> GroundBelow(const engine::Transform& place) {
+    return engine::Physics::CastRay({place.Position(), -engine::Up}, FarBelow);
 }
 
 Vector3 RandomPart() {
@@ -83,6 +88,9 @@ void Flock::OnLoaded(Common::Resource::AssetResource& resource) {
 
 Ref<Boid> Flock::Spawn(const Ref<engine::Object>& model) {
     constexpr float SmallestMass = 1e-10f;
+    // What it stands on and bumps into.
+    if (!model->GetComponentInChildren<engine::Collider>())
+        model->AddComponent<engine::SphereCollider>();
     const Ref<engine::Object> holder = engine::Object::Create(model->Name() + " Container", &GetTransform());
     model->GetTransform().SetParent(&holder->GetTransform(), engine::Keep::LocalPlace);
     const Ref<engine::RigidBody> body = holder->AddComponent<engine::RigidBody>();
@@ -143,8 +151,12 @@ void Boid::Join(Flock& flock, BoidType type, Vector3 size) {
     m_body = GetComponent<engine::RigidBody>();
     m_renderer = GetObject().GetComponentInChildren<engine::Renderer>();
     Vector3 place = RandomPart() * size / 2.0f;
-    if (type == BoidType::GROUND)
+    if (type == BoidType::GROUND) {
         place.y = -size.y / 2;
+        GetTransform().SetLocalPosition(place);
+        const auto ground = GroundBelow(GetTransform());
+        place.y -= ground ? 0.99f * ground->distance : FarBelow;
+    }
     GetTransform().SetLocalPosition(place);
 }
 
@@ -152,7 +164,6 @@ void Boid::EachFrame() {
     if (!m_flock || !m_body)
         return;
     if (m_type == BoidType::GROUND) {
-        Turn();
         FollowGround();
         return;
     }
@@ -163,7 +174,8 @@ void Boid::EachFrame() {
         m_body->SetVelocity(Vector3(0));
         return;
     }
-    Turn();
+    if (const Vector3 heading = Heading(); !engine::AreEqual(heading, Vector3(0)))
+        TurnTo(engine::LookRotation(heading));
     CheckLeader();
     m_untilStep -= engine::Clock::FrameTime();
     if (m_untilStep > 0)
@@ -172,12 +184,13 @@ void Boid::EachFrame() {
     ProcessMovement(engine::Clock::FrameTime());
 }
 
-void Boid::Turn() {
-    const Vector3 direction =
-        m_flock->looksAtLeader() && m_leader ? m_leader->Position() - GetTransform().Position() : m_body->Velocity();
-    if (!engine::AreEqual(direction, Vector3(0)))
-        GetTransform().SetRotation(engine::Slerp(GetTransform().Rotation(), engine::LookRotation(direction),
-                                                 engine::Clock::FrameTime() * m_flock->turnRate()));
+Vector3 Boid::Heading() const {
+    return m_flock->looksAtLeader() && m_leader ? m_leader->Position() - GetTransform().Position() : m_body->Velocity();
+}
+
+void Boid::TurnTo(engine::Quaternion rotation) {
+    GetTransform().SetRotation(
+        engine::Slerp(GetTransform().Rotation(), rotation, engine::Clock::FrameTime() * m_flock->turnRate()));
 }
 
 void Boid::ProcessMovement(float seconds) {
@@ -217,9 +230,13 @@ void Boid::CheckLeader() {
     }
 }
 
+// It stands on its feet, however steep that is.
 void Boid::FollowGround() {
-    constexpr float Far = 1000;
-    const auto ground = engine::Physics::CastRay({GetTransform().Position(), -engine::Up}, Far);
+    const auto ground = GroundBelow(GetTransform());
+    const auto level = [](Vector3 direction) { return Vector3(direction.x, 0, direction.z); };
+    const Vector3 heading = level(Heading());
+    const Vector3 ahead = engine::AreEqual(heading, Vector3(0)) ? level(GetTransform().Forward()) : heading;
+    TurnTo(engine::FromToRotation(engine::Up, ground ? ground->normal : engine::Up) * engine::LookRotation(ahead));
     const Vector3 velocity = m_body->Velocity();
     const float fall = ground ? -ground->distance * m_body->Mass() : 0;
     m_body->SetVelocity(m_flock->rules().LimitVelocity({velocity.x, fall, velocity.z}));

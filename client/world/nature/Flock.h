@@ -88,7 +88,9 @@ public:
 private:
     void Rise(engine::Collider& other);
     void FollowGround();
-    void Turn();
+    // Where it looks, of any length.
+    engine::Vector3 Heading() const;
+    void TurnTo(engine::Quaternion rotation);
     void ProcessMovement(float seconds);
     void CheckLeader();
 

@@ -70,14 +70,11 @@ void SceneTrigger::Fields(engine::FieldList& fields) {
 
 void AnimationTrigger::Started() {
     m_animation = GetComponent<engine::ClipPlayer>();
+    if (m_animation && randomDefaultAniNames.empty())
+        engine::LogError("配置错误，没有配置默认动画");
 }
 
-void AnimationTrigger::Play(const std::vector<std::string>& names, std::size_t count, std::string_view emptyList,
-                            std::string_view emptyName) {
-    if (names.empty()) {
-        engine::LogError("{0}", emptyList);
-        return;
-    }
+void AnimationTrigger::Play(const std::vector<std::string>& names, std::size_t count, std::string_view emptyName) {
     const int index = engine::Random::Range(0, static_cast<int>(std::max<std::size_t>(count, 1)));
     const std::string& name = names[static_cast<std::size_t>(index)];
     if (name.empty())
@@ -87,17 +84,19 @@ void AnimationTrigger::Play(const std::vector<std::string>& names, std::size_t c
 }
 
 void AnimationTrigger::EachFrame() {
-    if (m_animation && !m_animation->IsPlaying())
-        Play(randomDefaultAniNames, randomDefaultAniNames.size() - 1, "配置错误，没有配置默认动画",
-             "配置错误，默认动画配置为空  ");
+    if (m_animation && !m_animation->IsPlaying() && !randomDefaultAniNames.empty())
+        Play(randomDefaultAniNames, randomDefaultAniNames.size() - 1, "配置错误，默认动画配置为空  ");
 }
 
 void AnimationTrigger::TriggerEntered(engine::Collider& other) {
     if (!m_animation)
         engine::LogError("童鞋，这只仙鹤没有动画组件（Animation）！！！");
-    else if (layerMask.Has(other.GetObject().Layer()))
-        Play(randomAniNames, randomAniNames.size(), "配置错误，没有配置进入盒子触发的动画",
-             "配置错误，进入盒子触发的动画配置为空  ");
+    else if (!layerMask.Has(other.GetObject().Layer()))
+        return;
+    else if (randomAniNames.empty())
+        engine::LogError("配置错误，没有配置进入盒子触发的动画");
+    else
+        Play(randomAniNames, randomAniNames.size(), "配置错误，进入盒子触发的动画配置为空  ");
 }
 
 void AnimationTrigger::Fields(engine::FieldList& fields) {

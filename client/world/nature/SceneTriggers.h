@@ -37,8 +37,7 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    void Play(const std::vector<std::string>& names, std::size_t count, std::string_view emptyList,
-              std::string_view emptyName);
+    void Play(const std::vector<std::string>& names, std::size_t count, std::string_view emptyName);
 
     engine::LayerMask layerMask;
     engine::Ref<engine::ClipPlayer> m_animation;
