@@ -50,6 +50,10 @@ struct TestEntities : EntitiesForWorld {
     void StartAutoFight() override { isAutoFight = true; }
     void StopAutoFight() override { isAutoFight = false; }
     void SetTarget(std::int32_t entityId) override { target = entityId; }
+    void SetFlyState(PBProto::EFlyStateType state) override {
+        user->flyState = state;
+        user->notes.push_back("fly state " + std::to_string(state));
+    }
     std::optional<Quarry> FindBySheet(std::int32_t sheetId) override {
         const auto found = bySheet.find(sheetId);
         return found == bySheet.end() ? std::nullopt : std::optional(found->second);

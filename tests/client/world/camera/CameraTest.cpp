@@ -4,11 +4,13 @@
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraShake.h"
 #include "client/world/input/CustomManager.h"
+#include "client/world/nature/SceneTriggers.h"
 #include "engine/assets/ObjectTemplate.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/effects/Blur.h"
 #include "engine/effects/PencilDrawing.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
 #include "tests/support/world/CameraRig.h"
@@ -86,6 +88,7 @@ TEST(CameraGeometryTest, AShakeDiesDownFromCycleToCycle) {
 class GameCameraTest : public WorldFixture {
 protected:
     GameCameraTest() {
+        engine::AddPhysicsTypes();
         MakeCameraRig();
         camera().SetTarget(&hero->GetTransform());
     }
@@ -116,6 +119,23 @@ TEST_F(GameCameraTest, ItStaysBehindWhomItFollows) {
     EXPECT_EQ(camera().GetCurCameraStateName(), "Normal");
     camera().ChangeCameraState("nothing", false);
     EXPECT_EQ(camera().GetCurCameraStateName(), "Normal");
+}
+
+TEST_F(GameCameraTest, APlaceOfTheSceneHasItsOwnView) {
+    const Ref<engine::Object> scene = Make(R"({"children":[
+        {"name":"stairs","components":[{"type":"Ombrin.SceneTrigger","fields":{"type":"camera","state":"High"}}]},
+        {"name":"hall","components":[{"type":"Ombrin.SceneTrigger","fields":{"type":"camera","state":"Normal_L"}}]},
+        {"name":"player","components":[{"type":"engine.SphereCollider"}]}]})");
+    const std::vector<Ref<SceneTrigger>> places = scene->GetComponentsInChildren<SceneTrigger>();
+    const Ref<engine::Collider> player = scene->GetComponentInChildren<engine::Collider>();
+    player->GetObject().SetLayer(29);
+    places[1]->TriggerEntered(*player);
+    places[0]->TriggerEntered(*player);
+    Pass(4);
+    EXPECT_NEAR(DistanceToLookPoint(4), 10, 0.1);
+    places[0]->TriggerLeft(*player);
+    Pass(4);
+    EXPECT_NEAR(DistanceToLookPoint(), 10, 0.1) << "as before the first of them";
 }
 
 TEST_F(GameCameraTest, SwipesAndPinchesMoveItUnlessTheViewIsLocked) {

@@ -2,12 +2,17 @@
 
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/PanelServices.h"
+#include "client/platform/media/MediaTypes.h"
+#include "client/platform/media/VideoMgr.h"
+#include "client/resources/loading/ResourcePath.h"
 #include "client/resources/typed/CinemaResManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
 #include "engine/audio/AudioTypes.h"
+#include "engine/film/FilmTypes.h"
 #include "engine/render/Environment.h"
 #include "engine/timeline/TimelineTypes.h"
+#include "tests/support/folders/Folders.h"
 #include "tests/support/sound/SoundFiles.h"
 #include "tests/support/world/CameraRig.h"
 #include "tests/support/world/WorldFixture.h"
@@ -60,6 +65,10 @@ protected:
                 {"name": "aside", "components": [{"type": "Ombrin.PlayAsideEvent", "fields": {"time": 2.5, "text": 7}}]},
                 {"name": "voice", "components": [{"type": "Ombrin.PlayVoiceAction",
                     "fields": {"time": 0.2, "length": 2, "actor": "player", "voice": "oh"}}]},
+                {"name": "letter", "components": [{"type": "Ombrin.ShowPanelAction",
+                    "fields": {"time": 0.5, "length": 1, "panel": "LetterPanel", "parameter": 5}}]},
+                {"name": "film", "components": [{"type": "Ombrin.PlayVideoAction",
+                    "fields": {"time": 0.5, "length": 1, "film": "memory"}}]},
                 {"name": "silent", "components": [{"type": "Ombrin.PlayAsideEvent", "fields": {"time": 0.5}}]}
             ]})";
         world.Write("prefab/cinema/arrival.bundle", {{"arrival.object", cutscene}});
@@ -123,6 +132,7 @@ TEST_F(CinemaTest, ItTakesTheWorldAndGivesItBack) {
     EXPECT_FALSE(cinema.isPlaying()) << "somebody speaks";
     EXPECT_TRUE(lua.Heard("CallMethodFromCS.PlayCutsceneAside(7)"));
     EXPECT_FALSE(lua.Heard("CallMethodFromCS.PlayCutsceneAside(0)"));
+    EXPECT_TRUE(lua.Heard("CallMethodFromCS.ShowPanel(\"LetterPanel\", 1, 5)"));
     Pass(2);
     cinema.ContinueCurCutscene();
     Pass(1.2);
@@ -195,6 +205,18 @@ TEST_F(CinemaTest, APauseBeforeItBeginsHoldsUntilItIsContinued) {
     EXPECT_TRUE(cinema.isPlaying());
 }
 
+TEST_F(CinemaTest, ItCanBeFetchedBefore) {
+    for (const int id : {4, 5, 1})
+        cinema.PreloadCutscene(id);
+    Pass(1);
+    EXPECT_TRUE(PackageWorld::IsOpen("prefab/cinema/arrival.bundle"));
+    EXPECT_FALSE(entities.isWatching);
+    EXPECT_THAT(panels.open, IsEmpty());
+    Play(1);
+    AwaitBegin();
+    EXPECT_TRUE(cinema.isPlaying());
+}
+
 TEST_F(CinemaTest, PlayersTakeThePlacesOfFigures) {
     lua.Run("CallMethodFromCS = {GetCinemaReplayRoleIDList = function() return {501, 502, 503} end}");
     cinema.PlayCinemaNotice(1, "friends");
@@ -215,15 +237,39 @@ TEST_F(CinemaTest, PlayersHaveTheirOwnClipsAndVoices) {
         lua.Run(isPlayer ? "CallMethodFromCS = {GetCinemaReplayRoleIDList = function() return {501} end}" : "");
         cinema.PlayCinemaNotice(1, "");
         AwaitBegin();
-        bool wasHeard = false;
-        for (int i = 0; i < 40; ++i) {
-            Pass(0.05);
+        const auto isHeard = [] {
             const auto source = engine::Object::FindComponent<engine::AudioSource>();
-            wasHeard = wasHeard || (source && source->IsPlaying());
-        }
-        EXPECT_EQ(wasHeard, isPlayer);
+            return source && source->IsPlaying();
+        };
+        for (int i = 0; i < 30 && !isHeard(); ++i)
+            Pass(0.05);
+        EXPECT_EQ(isHeard(), isPlayer);
+        cinema.PauseCurCutscene();
+        Pass(0.1);
+        EXPECT_FALSE(isHeard());
+        cinema.ContinueCurCutscene();
+        Pass(0.1);
+        EXPECT_EQ(isHeard(), isPlayer);
         cinema.StopCurCutscene();
     }
+}
+
+TEST_F(CinemaTest, AFilmRunsWithinIt) {
+    engine::AddFilmTypes();
+    AddMediaTypes();
+    engine::ReplaceFile(ResourcePath::persistentBundlePath() + "/video/memory.mp4",
+                        *engine::ReadFile(SourceFolder() + "/tests/engine/film/colours.mp4"));
+    Make(R"({"components":[{"type":"engine.AudioSource"},{"type":"engine.VideoPlayer"},
+        {"type":"Ombrin.VideoMgr","fields":{"mVideoPlayer":"","mVideoAudioSource":""}}]})");
+    const VideoMgr& films = *VideoMgr::instance();
+    Play(1);
+    AwaitBegin();
+    EXPECT_FALSE(films.GetVideoPlayStatus());
+    Pass(1);
+    EXPECT_TRUE(films.GetVideoPlayStatus());
+    Pass(0.7);
+    EXPECT_FALSE(films.GetVideoPlayStatus()) << "its time is over, though it lasts two seconds";
+    cinema.StopCurCutscene();
 }
 
 }

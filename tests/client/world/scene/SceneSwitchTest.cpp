@@ -2,6 +2,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
+#include "client/core/neighbours/PlatformServices.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "client/world/base/WorldForCore.h"
@@ -27,6 +28,10 @@ protected:
         void CloseLoadingPanel(bool) override { shown = 0; }
         int shown = 0;
     };
+    struct Band : PlatformServices {
+        void PlaySound(int soundId, bool) override { songs.push_back(soundId); }
+        std::vector<int> songs;
+    };
     struct Hooks : SceneSwitchHooks {
         void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
         bool IsCutscenePlaying() override { return GameSceneManager::s_CinemaPlaying; }
@@ -38,9 +43,9 @@ protected:
             world.Write("scenes/" + name + ".bundle",
                         {{name + ".scene", R"({"children":[{"name":")" + name + R"("}]})"}});
         engine::AddTimelineTypes();
-        world.WriteObject("prefab/cinema/welcome.bundle",
-                          R"({"type":"Ombrin.CutsceneInfo","fields":{"timeline":""}},
-                             {"type":"engine.Timeline","fields":{"duration":4}})");
+        world.Write("prefab/cinema/welcome.bundle", {{"welcome.object", R"({"components":[
+            {"type":"Ombrin.CutsceneInfo","fields":{"timeline":""}},{"type":"engine.Timeline","fields":{"duration":4}}],
+            "children":[{"name":"song","components":[{"type":"Ombrin.PlaySceneBgMusic","fields":{"time":1,"music":12}}]}]})"}});
         world.Start();
         Configure({{"CfgSceneSheet", "scene", R"(
             record { id: 1 scene_type: 1 can_auto_fight: false client { scene_res: "town" scene_name: "Town" } }
@@ -50,7 +55,7 @@ protected:
             record { id: 5 scene_type: 3 client { scene_res: "town" } }
             record { id: 6 scene_type: 1 client { scene_res: "nowhere" } }
             record { id: 7 scene_type: 1 }
-            record { id: 9 scene_type: 1 client { scene_res: "sea" cinema_id: 1 } }
+            record { id: 9 scene_type: 1 client { scene_res: "sea" cinema_id: 1 music_id: 5 } }
             record { id: 999 client { scene_res: "town" } })"}},
                   {{"CfgCinemaConfig", "cinema_config", R"(cutscene { id: 1 res: "welcome" })"}});
         for (const auto type : {EGameStateType::Login, EGameStateType::Game})
@@ -214,6 +219,16 @@ TEST_F(SceneSwitchTest, ASceneShowsItsOwnCutsceneOnce) {
         EXPECT_EQ(cinema.isPlaying(), isNew);
         EXPECT_TRUE(played.IsCinemaPlayed(1));
     }
+}
+
+TEST_F(SceneSwitchTest, AfterACutsceneTheSceneHasItsMusicBack) {
+    const Band& band = PlatformServices::Install(std::make_unique<Band>());
+    ClientDataManager::GetInstance().InitializeServerData({});
+    scenes.LoadScene(9, {}, {});
+    Pass(3.5);
+    EXPECT_THAT(band.songs, ElementsAre(5, 12));
+    Pass(4);
+    EXPECT_THAT(band.songs, ElementsAre(5, 12, 5));
 }
 
 TEST_F(SceneSwitchTest, SwimmingIsToldWhenItChanges) {

@@ -4,6 +4,7 @@
 #include "client/world/nature/Reflections.h"
 #include "client/world/scene/NodeLevelInfo.h"
 #include "client/world/scene/RoleBackgrounds.h"
+#include "client/world/scene/SceneTalk.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
 #include "engine/particles/ParticleTypes.h"
@@ -76,6 +77,16 @@ TEST_F(SceneryTest, ItsEffectsRestWhileNobodySeesThem) {
     EXPECT_TRUE(fire->IsPlaying());
     level->ClearAllResRef();
     EXPECT_FALSE(scene->GetComponentInChildren<engine::ParticleRenderer>());
+}
+
+TEST_F(SceneryTest, ItsTalksComeRound) {
+    SceneTalkNode slow(1), restless(0);
+    std::string rounds;
+    for (int i = 0; i < 11; ++i) {
+        EXPECT_TRUE(restless.OnUpdate(0.3f));
+        rounds += slow.OnUpdate(0.3f) ? "!" : ".";
+    }
+    EXPECT_EQ(rounds, "....!....!.");
 }
 
 TEST_F(SceneryTest, WeakDevicesHaveNoFineForms) {

@@ -4,11 +4,13 @@
 #include "client/world/navigation/PortalManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/base/Log.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/physics/Physics.h"
 #include "schema/config/creature.pb.h"
 #include "schema/protocol/dungeon.pb.h"
+#include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 #include "schema/protocol/scene.pb.h"
 #include "schema/protocol/task.pb.h"
@@ -310,6 +312,22 @@ TEST_F(ErrandTest, AFlyerWhoSeesNoWayAsksTheServerForOne) {
     controller().ContinueFindingPath({-8, 9, 8});
     Walk(3);
     EXPECT_NEAR(engine::Distance(user.place, {-8, 9, 8}), 0, 1.1f);
+}
+
+TEST_F(ErrandTest, OnlyARefusalChangesHowHeFlies) {
+    using namespace PBProto;
+    engine::Service<FlyMsgHandler>::Get().RegisterMsgHandler();
+    FlyMsgHandler::SendChangeFlyStateRequest(EFlyState_Fly);
+    EXPECT_EQ(server.Await<PBMsgFlyChangeStateRequest>(MSGID_FLY_CHANGE_STATE_REQUEST).fly_state(), EFlyState_Fly);
+    for (const int code : {0, 9}) {
+        PBMsgFlyChangeStateResponse response;
+        response.set_return_code(code);
+        response.set_fly_state(code == 0 ? EFlyState_Fly : EFlyState_Normal);
+        server.Send(TestPeer::Response(MSGID_FLY_CHANGE_STATE_RESPONSE, Encode(response)));
+    }
+    EXPECT_TRUE(StepUntil([&] { return !user.notes.empty(); }));
+    EXPECT_THAT(user.notes, ElementsAre("fly state " + std::to_string(EFlyState_Normal)));
+    EXPECT_TRUE(lua.Heard("CallMethodFromCS.ParseMsgCode(9, {})"));
 }
 
 TEST_F(ErrandTest, NobodyIsSoughtInVain) {
