@@ -188,6 +188,9 @@ def scene():
         part("Ceiling", [("engine.BoxCollider", {"size": [2 * HALF, 0.1, 2 * HALF], "trigger": True})], (0, CEILING, 0), layer="Fly"),
         part("Petals", [("Ombrin.Sample.Petals", {"mesh": sample + "petal", "material": sample + "foliage", "count": 120, "size": [60, 9, 60]})], (0, 8, 0)),
     ]
+    # Nobody flies through the peaks.
+    wall = "engine.BoxCollider", {"size": [2 * HALF, 140, 2]}
+    parts += [part(f"Border {i + 1}", [wall], (x * HALF, 30, z * HALF), 90 * i, layer="AirWall") for i, (x, z) in enumerate(((0, 1), (1, 0), (0, -1), (-1, 0)))]
     parts += [part(f"Peaks {i + 1}", [seen(sample + "peaks", sample + "distant")], rotation=turn, layer="Terrain") for i, turn in enumerate((1, 121, 241))]
     parts += [part(f"{kind.capitalize()} tree", [seen(sample + kind, sample + "rough", sample + "foliage"), ("engine.BoxCollider", CROWNS[kind])],
                    (x, height(x, z) - 0.1, z), turn, size, "Object") for kind, x, z, size, turn in TREES]

@@ -61,6 +61,8 @@ struct Being {
     Harvest gathering{};
     // Behind whom it sits.
     std::int32_t driver = 0;
+    // From where it took off, while it flies.
+    PBProto::PBPosition takeOff{};
 
     std::int32_t Id() const { return record.entity_id(); }
     BeingKind Kind() const { return static_cast<BeingKind>(record.entity_type()); }

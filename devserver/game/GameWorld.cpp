@@ -401,7 +401,8 @@ void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
     progress.set_level(player.level);
     progress.set_experience(player.experience);
     progress.set_scene_id(scene.id());
-    *progress.mutable_place() = player.Place();
+    // Nobody comes back in the middle of a lake.
+    *progress.mutable_place() = player.record.fly_state() == EFlyState_Normal ? player.Place() : player.takeOff;
     progress.set_mount(player.record.mount_id());
     progress.set_wings(facts.wing_id());
     progress.set_pet(facts.pet_id());

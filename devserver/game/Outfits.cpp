@@ -133,8 +133,10 @@ void Outfits::TellAll(Line& line, Being& player) {
 
 void Outfits::Fly(Line& line, Being& player, int state) {
     const bool takesOff = player.record.fly_state() == EFlyState_Normal && state == EFlyState_Fly;
-    if (takesOff)
+    if (takesOff) {
         Ride(line, player, 0); // Deer stay on the ground.
+        player.takeOff = player.Place();
+    }
     player.record.set_fly_state(state);
     PBMsgFlyChangeStateNotify notice;
     notice.set_entity_id(player.Id());

@@ -224,6 +224,19 @@ TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
     EXPECT_THAT(again.Told<PBMsgSceneEntityInEyeshotNotify>(), SizeIs(1)) << "the pet";
 }
 
+TEST_F(Meadow, WhoLeavesInTheAirComesBackWhereHeTookOff) {
+    EXPECT_TRUE(world.OnWish(ann.guest, "ride", 3));
+    ann.MoveTo(6, 2);
+    PBMsgFlyChangeStateRequest takeOff;
+    takeOff.set_fly_state(EFlyState_Fly);
+    world.OnFly(ann.guest, takeOff);
+    EXPECT_EQ(ann.Self().record.mount_id(), 0) << "the deer stays on the ground";
+    ann.MoveTo(9, 4);
+    world.Leave(ann.guest);
+    const Player again(world, "ann");
+    EXPECT_EQ(again.Self().Place().x(), 6);
+}
+
 TEST_F(Meadow, AFightWaitsForWhoHasLostHisConnection) {
     ann.UseSkill(Strike, Wolf);
     Pass(3);
