@@ -47,10 +47,11 @@ void CharacterEntity::SetFlyStatus(EFlyStateType status, bool /*markServer*/, bo
     AnimatorStateManager& states = stateManager().animator();
     if (old == EFlyStateType::EFlyState_Drop && isLanding && GetDropUpState() != -1)
         states.SetState(static_cast<EAniStateType>(GetDropUpState()), true);
-    if (isLanding || old == EFlyStateType::EFlyState_Normal)
-        states.ResetCurStateLayer();
     m_MoveModule->fly().ResetFlyData();
     OnFlyStatusChange();
+    // Last: wings that come or go have the old state played once more.
+    if (isLanding || old == EFlyStateType::EFlyState_Normal)
+        states.ResetCurStateLayer();
 }
 
 void CharacterEntity::OnFlyStatusChange() {
