@@ -10,6 +10,7 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/media/SoundPlayer.h"
 #include "client/platform/media/VideoMgr.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/widgets/text/RivexRichText.h"
@@ -134,12 +135,16 @@ TEST_F(Journey, Wanderer) {
     const std::string answer = "ConversationPanel/Answers/Answer(Clone)";
     const auto user = [] { return EntityManager::GetInstance().userEntity(); };
     const engine::Vector3 path(-1, 0.56f, -1);
-    bool hasRun = false;
+    const auto isStep = [](const engine::Ref<SoundPlayer>& sound) {
+        return !sound->IsFree() && sound->confAudio().audio_name().starts_with("step");
+    };
+    bool hasRun = false, wasHeard = false;
     Play(IntoTheGarden);
     Play({
         {"a click on the path leads him there", [&] { Hand::ClickOn(path); },
          [&] {
              hasRun |= user()->IsAnimationPlaying("run");
+             wasHeard |= std::ranges::any_of(engine::Object::FindComponents<SoundPlayer>(), isStep);
              return engine::Distance(user()->position(), path) < 0.5f && !user()->aiController()->IsFindingPath();
          }},
         {"he speaks with the innkeeper", [] { Hand::ClickOn(Find(Innkeeper)->position() + engine::Up); }, Sees(answer)},
@@ -150,7 +155,7 @@ TEST_F(Journey, Wanderer) {
         {"he falls", [this] { m_game.Tell("hurt 1000000"); }, Sees("QuestionPanel/Window/Yes")},
         {"and gets up", Click("QuestionPanel/Window/Yes"), [&] { return !user()->IsDead(); }},
     });
-    EXPECT_TRUE(hasRun);
+    EXPECT_TRUE(hasRun && wasHeard);
 }
 
 TEST_F(Journey, Hunter) {
