@@ -1,6 +1,8 @@
 #include "client/world/camera/CameraEffects.h"
 
+#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
+#include "engine/opengl/OpenGl.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "tests/support/world/WorldFixture.h"
@@ -101,6 +103,20 @@ TEST_F(CameraEffectsTest, AuthorsTypeHowFarAnElementShifts) {
     type({"4", "much", "1,1,1"});
     EXPECT_EQ(gyro->mScaleX, 4);
     EXPECT_EQ(gyro->mMax, Vector3(8, 9, 0)) << "nothing after what is no number counts";
+}
+
+TEST_F(CameraEffectsTest, APictureIsSoftenedBehindAPanel) {
+    engine::Graphics::Use(engine::MakeOffscreenOpenGl());
+    engine::Picture halves(64, 64, {0, 0, 0, 255});
+    for (int y = 0; y < 64; ++y)
+        std::fill_n(&halves.At(32, y), 32, engine::Colour8{255, 255, 255, 255});
+    engine::RenderTexture seen({64, 64}), shown({64, 64});
+    engine::Graphics::Copy(engine::Texture2D(halves), seen);
+    Object::Create("camera")->AddComponent<SimpleBlurEffect>()->Apply(seen, shown);
+    const engine::Picture soft = shown.ReadPixels().value();
+    EXPECT_LT(soft.At(2, 32).r, 30);
+    EXPECT_NEAR(soft.At(28, 32).r, 100, 60);
+    EXPECT_GT(soft.At(61, 32).r, 225);
 }
 
 }

@@ -8,7 +8,6 @@
 #include "client/world/base/WorldForCore.h"
 #include "client/world/cutscenes/CinemaManager.h"
 #include "client/world/scene/GameSceneManager.h"
-#include "client/world/scene/SwitchLineManager.h"
 #include "engine/base/Log.h"
 #include "engine/timeline/TimelineTypes.h"
 #include "tests/support/world/WorldFixture.h"
