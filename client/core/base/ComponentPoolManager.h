@@ -48,6 +48,17 @@ public:
         return PoolOf(engine::TypeOf<T>()).GetComponent().template As<T>();
     }
     void AddToCache(const engine::Ref<engine::Component>& instance);
+    // Takes back those of a list that are free by their own account. Who is gone leaves it, too.
+    template <class T>
+    void AddFreeToCache(std::vector<engine::Ref<T>>& instances) {
+        std::erase_if(instances, [this](const engine::Ref<T>& instance) {
+            if (!instance || !instance->isFree())
+                return !instance;
+            instance->Clear();
+            AddToCache(instance);
+            return true;
+        });
+    }
     template <class T>
     void ClearComponentPool() {
         ClearPool(engine::TypeOf<T>());

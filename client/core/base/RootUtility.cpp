@@ -2,31 +2,29 @@
 
 namespace Ombrin {
 
-namespace {
-
-engine::Object& PersistentObject(engine::Ref<engine::Object>& object, const char* name) {
-    if (!object) {
-        object = engine::Object::Create(name);
-        object->Persist();
-    }
+engine::Object& RootUtility::CreatePersistent(std::string name) {
+    const engine::Ref<engine::Object> object = engine::Object::Create(std::move(name));
+    object->Persist();
     return *object;
-}
-
 }
 
 engine::Transform& RootUtility::managerRootTrans() {
     static engine::Ref<engine::Object> root;
-    return PersistentObject(root, "Manager_Root").GetTransform();
+    if (!root)
+        root = CreatePersistent("Manager_Root");
+    return root->GetTransform();
 }
 
 engine::Transform& RootUtility::poolRootTrans() {
     static engine::Ref<engine::Object> root;
-    return PersistentObject(root, "Pool_Root").GetTransform();
+    if (!root)
+        root = CreatePersistent("Pool_Root");
+    return root->GetTransform();
 }
 
 CoroutineManager& CoroutineManager::Instance() {
-    static engine::Ref<engine::Object> host;
-    return *PersistentObject(host, "CoroutineManager").GetOrAddComponent<CoroutineManager>();
+    static engine::Ref<CoroutineManager> instance;
+    return RootUtility::Only(instance);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "client/platform/voice/GMEManager.h"
 
+#include "client/core/base/RootUtility.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/platform/voice/VoiceService.h"
@@ -13,12 +14,7 @@ namespace gcloud_voice {
 using Ombrin::VoiceService;
 
 GMEManager& GMEManager::instance() {
-    if (!m_Instance) {
-        const auto object = engine::Object::Create("GMEManager");
-        object->Persist();
-        m_Instance = object->AddComponent<GMEManager>();
-    }
-    return *m_Instance;
+    return Ombrin::RootUtility::Only(m_Instance);
 }
 
 void GMEManager::Init() {

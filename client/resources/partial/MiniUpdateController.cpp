@@ -1,5 +1,6 @@
 #include "client/resources/partial/MiniUpdateController.h"
 
+#include "client/core/base/RootUtility.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/filelist/FileListFiles.h"
@@ -35,12 +36,7 @@ void TellNoSpace(int isRefusedResume) {
 }
 
 MiniUpdateController& MiniUpdateController::instance() {
-    if (!s_Instance) {
-        const engine::Ref<engine::Object> object = engine::Object::Create("MiniUpdateController");
-        object->Persist();
-        s_Instance = object->AddComponent<MiniUpdateController>();
-    }
-    return *s_Instance;
+    return RootUtility::Only(s_Instance);
 }
 
 void MiniUpdateController::Init(const std::string& resUrl, const std::string& standbyResUrl) {

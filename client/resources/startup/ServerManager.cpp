@@ -2,6 +2,7 @@
 
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/base/RootUtility.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/loading/ResourcePath.h"
@@ -42,12 +43,7 @@ std::string BytesOf(const std::optional<T>& record) {
 }
 
 ServerManager& ServerManager::instance() {
-    if (!s_instance) {
-        const engine::Ref<engine::Object> object = engine::Object::Create("ServerManager");
-        object->Persist();
-        s_instance = object->AddComponent<ServerManager>();
-    }
-    return *s_instance;
+    return RootUtility::Only(s_instance);
 }
 
 engine::Task ServerManager::LoadServerList() {

@@ -1,6 +1,7 @@
 #include "client/resources/update/UpdateController.h"
 
 #include "client/config/SettingMgr.h"
+#include "client/core/base/RootUtility.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/filelist/FileListFiles.h"
@@ -41,13 +42,9 @@ struct FlowForMiniClient : UpdateFlow {
 }
 
 UpdateController& UpdateController::instance() {
-    if (!s_Instance) {
-        const engine::Ref<engine::Object> object = engine::Object::Create("UpdateController");
-        object->Persist();
-        s_Instance = object->AddComponent<UpdateController>();
+    if (!s_Instance)
         UpdateFlow::Install(std::make_unique<FlowForMiniClient>());
-    }
-    return *s_Instance;
+    return RootUtility::Only(s_Instance);
 }
 
 void UpdateController::StartUpdate() {

@@ -26,13 +26,7 @@ bool AssetBundleRequestorManager::StartWWWRequest(Request request, ResponseDeleg
 }
 
 void AssetBundleRequestorManager::OnUpdate(float) {
-    std::erase_if(m_BundleRequestorList, [](const engine::Ref<AssetBundleRequestor>& requestor) {
-        if (!requestor || !requestor->isFree())
-            return !requestor;
-        requestor->Clear();
-        ComponentPoolManager::GetInstance().AddToCache(requestor);
-        return true;
-    });
+    ComponentPoolManager::GetInstance().AddFreeToCache(m_BundleRequestorList);
 }
 
 }

@@ -94,21 +94,11 @@ bool WebRequestorManager::StartPush(const WaitWebRequestInfo& request) {
 }
 
 void WebRequestorManager::ClearQQWebRequest() {
-    ReturnFree(m_WebQQRequestorList);
-}
-
-void WebRequestorManager::ReturnFree(Requestors& list) {
-    std::erase_if(list, [](const engine::Ref<WebRequestor>& requestor) {
-        if (!requestor || !requestor->isFree())
-            return !requestor;
-        requestor->Clear();
-        ComponentPoolManager::GetInstance().AddToCache(requestor);
-        return true;
-    });
+    ComponentPoolManager::GetInstance().AddFreeToCache(m_WebQQRequestorList);
 }
 
 void WebRequestorManager::OnUpdate(float) {
-    ReturnFree(m_WebRequestorList);
+    ComponentPoolManager::GetInstance().AddFreeToCache(m_WebRequestorList);
     if (m_WebQQRequestorList.size() >= s_MaxWebRequestCount || m_WaitWebQQRequestInfoList.empty())
         return;
     const WaitWebRequestInfo next = std::move(m_WaitWebQQRequestInfoList.front());

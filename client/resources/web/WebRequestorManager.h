@@ -42,7 +42,6 @@ private:
 
     static bool Start(Requestors& list, const WaitWebRequestInfo& request);
     bool StartPush(const WaitWebRequestInfo& request);
-    static void ReturnFree(Requestors& list);
     const std::string& CacheBuster();
 
     Requestors m_WebRequestorList, m_WebQQRequestorList;
