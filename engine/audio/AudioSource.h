@@ -45,7 +45,6 @@ public:
     // How fast it plays: 0.1 to 3.
     float Pitch() const { return m_pitch; }
     void SetPitch(float pitch);
-    bool Loops() const { return m_loops; }
     void SetLoops(bool loops);
     // 0 is heard everywhere, 1 at its place.
     float SpatialBlend() const { return m_spatialBlend; }
@@ -55,7 +54,6 @@ public:
     float MaxDistance() const { return m_maxDistance; }
     void SetDistances(float min, float max);
     // Goes on while all sounds are paused.
-    bool IgnoresPause() const { return m_ignoresPause; }
     void SetIgnoresPause(bool ignoresPause);
 
     void Enabled() override;

@@ -24,9 +24,6 @@ float DeltaAngle(float from, float to) {
     const float delta = Repeat(to - from, 360.0f);
     return delta > 180.0f ? delta - 360.0f : delta;
 }
-float LerpAngle(float from, float to, float part) {
-    return from + DeltaAngle(from, to) * Clamp01(part);
-}
 bool Approximately(float a, float b) {
     const float larger = std::max(std::abs(a), std::abs(b));
     return std::abs(b - a) < std::max(1e-6f * larger, std::numeric_limits<float>::denorm_min() * 8);
@@ -52,13 +49,6 @@ float SmoothDamp(float from, float to, float& velocity, float smoothTime, float 
     return result;
 }
 
-Vector3 SmoothDamp(Vector3 from, Vector3 to, Vector3& velocity, float smoothTime, float frameTime, float maxSpeed) {
-    Vector3 result;
-    for (int axis = 0; axis < 3; ++axis)
-        result[axis] = SmoothDamp(from[axis], to[axis], velocity[axis], smoothTime, frameTime, maxSpeed);
-    return result;
-}
-
 float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float frameTime, float maxSpeed) {
     return SmoothDamp(from, from + DeltaAngle(from, to), velocity, smoothTime, frameTime, maxSpeed);
 }
@@ -73,10 +63,6 @@ Vector3 Slerp(Vector3 from, Vector3 to, float part) {
 float AngleBetween(Vector3 a, Vector3 b) {
     const float lengths = std::sqrt(SquaredLength(a) * SquaredLength(b));
     return lengths < 1e-15f ? 0.0f : std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * RadiansToDegrees;
-}
-Vector3 ProjectOnPlane(Vector3 vector, Vector3 normal) {
-    const float length = SquaredLength(normal);
-    return length < 1e-10f ? vector : vector - normal * (Dot(vector, normal) / length);
 }
 
 Quaternion AngleAxis(float degrees, Vector3 axis) {

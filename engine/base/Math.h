@@ -52,12 +52,9 @@ inline float Repeat(float value, float length) {
 float PingPong(float value, float length);
 // The shortest turn from one angle to another, -180 to 180.
 float DeltaAngle(float from, float to);
-float LerpAngle(float from, float to, float part);
 bool Approximately(float a, float b);
 // A critically damped spring; `velocity` belongs to the value and is kept between the calls.
 float SmoothDamp(float from, float to, float& velocity, float smoothTime, float frameTime, float maxSpeed = 1e30f);
-Vector3 SmoothDamp(Vector3 from, Vector3 to, Vector3& velocity, float smoothTime, float frameTime,
-                   float maxSpeed = 1e30f);
 float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float frameTime, float maxSpeed = 1e30f);
 
 // Vectors. One no longer than 1e-5 normalises to zero; two are equal when their squared distance is below 1e-10.
@@ -108,7 +105,6 @@ inline Vector3 MoveTowards(Vector3 from, Vector3 to, float step) {
     return distance <= step || distance == 0 ? to : from + (to - from) / distance * step;
 }
 float AngleBetween(Vector3 a, Vector3 b);
-Vector3 ProjectOnPlane(Vector3 vector, Vector3 normal);
 
 // Rotations. Two are equal when their dot product is above 0.999999.
 // About the own axes: yaw first, then pitch, then roll.
@@ -173,9 +169,6 @@ struct Rect {
     Vector2 Centre() const { return {x + width / 2, y + height / 2}; }
     Vector2 Size() const { return {width, height}; }
     bool Contains(Vector2 point) const { return point.x >= x && point.x < Right() && point.y >= y && point.y < Top(); }
-    bool Overlaps(const Rect& other) const {
-        return x < other.Right() && other.x < Right() && y < other.Top() && other.y < Top();
-    }
     friend bool operator==(const Rect&, const Rect&) = default;
 };
 

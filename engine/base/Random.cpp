@@ -31,12 +31,4 @@ Vector3 Random::InsideUnitSphere() {
     }
 }
 
-Vector2 Random::InsideUnitCircle() {
-    for (;;) {
-        const Vector2 point(Range(-1.0f, 1.0f), Range(-1.0f, 1.0f));
-        if (Length(point) <= 1)
-            return point;
-    }
-}
-
 }

@@ -16,7 +16,6 @@ public:
     // `to` is not included; `from` when the range is empty.
     static int Range(int from, int to);
     static Vector3 InsideUnitSphere();
-    static Vector2 InsideUnitCircle();
 
 private:
     static std::mt19937& Source();

@@ -95,12 +95,6 @@ bool AppendToFile(const std::string& path, std::string_view bytes, std::string* 
     return (file && WriteAll(file.Number(), bytes)) || FailSystem(error, "write", path);
 }
 
-bool WriteAt(const std::string& path, std::int64_t position, std::string_view bytes, std::string* error) {
-    const Descriptor file = OpenForWriting(path, 0);
-    return (file && ::lseek(file.Number(), position, SEEK_SET) == position && WriteAll(file.Number(), bytes)) ||
-           FailSystem(error, "write", path);
-}
-
 bool DeleteFile(const std::string& path, std::string* error) {
     return ::unlink(path.c_str()) == 0 || errno == ENOENT || FailSystem(error, "delete", path);
 }

@@ -25,7 +25,6 @@ bool SyncFolder(const std::string& folder, std::string* error = nullptr);
 
 // In place; a cut-off call leaves a part.
 bool AppendToFile(const std::string& path, std::string_view bytes, std::string* error = nullptr);
-bool WriteAt(const std::string& path, std::int64_t position, std::string_view bytes, std::string* error = nullptr);
 
 // True when there is none afterwards.
 bool DeleteFile(const std::string& path, std::string* error = nullptr);

@@ -23,13 +23,4 @@ std::optional<std::string> SafePath(std::string_view folder, std::string_view na
     return path.size() > folderLength ? std::optional(std::move(path)) : std::nullopt;
 }
 
-bool LiesInside(const std::string& folder, const std::string& path) {
-    std::error_code folderError, pathError;
-    const auto outer = std::filesystem::canonical(folder, folderError);
-    const auto inner = std::filesystem::weakly_canonical(path, pathError);
-    if (folderError || pathError || inner == outer)
-        return false;
-    return std::mismatch(outer.begin(), outer.end(), inner.begin(), inner.end()).first == outer.end();
-}
-
 }

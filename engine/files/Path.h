@@ -8,8 +8,4 @@ namespace engine {
 // script or an archive passes here before it touches a file. Only the text is looked at, not the disk.
 std::optional<std::string> SafePath(std::string_view folder, std::string_view name);
 
-// Whether a path leads into the folder once the links on its way are followed. For folders that others can write to,
-// and for what is served to others.
-bool LiesInside(const std::string& folder, const std::string& path);
-
 }

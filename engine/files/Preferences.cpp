@@ -78,12 +78,6 @@ void Preferences::Delete(std::string_view key) {
     store.isChanged = true;
 }
 
-void Preferences::DeleteAll() {
-    Store& store = Store::Get();
-    store.isChanged |= !store.values.empty();
-    store.values.clear();
-}
-
 bool Preferences::Flush() {
     Store& store = Store::Get();
     if (!store.isChanged)

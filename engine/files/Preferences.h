@@ -17,7 +17,6 @@ public:
     static void SetFloat(std::string_view key, float value);
     static void SetText(std::string_view key, std::string_view value);
     static void Delete(std::string_view key);
-    static void DeleteAll();
 
     static bool Flush();
 

@@ -53,9 +53,6 @@ void Clock::SetTimeScale(float scale) {
 float Clock::FixedStep() {
     return Now().fixedStep;
 }
-void Clock::SetFixedStep(float seconds) {
-    Now().fixedStep = std::max(0.001f, seconds);
-}
 double Clock::FixedTime() {
     return Now().fixedTime;
 }

@@ -19,7 +19,6 @@ public:
     static float TimeScale();
     static void SetTimeScale(float scale);
     static float FixedStep();
-    static void SetFixedStep(float seconds);
     // Of the running fixed step.
     static double FixedTime();
 

@@ -28,7 +28,6 @@ using StepList = std::vector<std::shared_ptr<Step>>;
 
 struct Phases {
     std::shared_ptr<const StepList> steps[PhaseCount];
-    std::optional<Phase> current;
     bool isRunning = false;
     std::uint64_t lastNumber = 0;
 
@@ -40,7 +39,6 @@ Phases& All() {
 }
 
 void RunPhase(Phase phase) {
-    All().current = phase;
     const auto steps = All().steps[static_cast<int>(phase)];
     for (const auto& step : *steps) {
         if (!step->run)
@@ -57,8 +55,6 @@ struct Posted {
     std::mutex lock;
     std::vector<std::function<void()>> work;
 };
-
-const std::thread::id s_mainThread = std::this_thread::get_id();
 
 // Never destroyed: a worker may post while the program ends.
 Posted& Queue() {
@@ -92,7 +88,6 @@ void Frame::Step(double seconds) {
             RunPhase(Phase::FixedStep);
         }
     }
-    All().current.reset();
 }
 
 void Frame::Run(const std::function<bool()>& goesOn) {
@@ -113,10 +108,6 @@ void Frame::Run(const std::function<bool()>& goesOn) {
 
 bool Frame::IsRunning() {
     return All().isRunning;
-}
-
-std::optional<Phase> Frame::Current() {
-    return All().current;
 }
 
 PhaseStep::PhaseStep(Phase phase, std::function<void()> run, int order) {
@@ -146,10 +137,6 @@ PhaseStep::~PhaseStep() {
 void MainThread::Post(std::function<void()> work) {
     std::lock_guard guard(Queue().lock);
     Queue().work.push_back(std::move(work));
-}
-
-bool MainThread::IsCurrent() {
-    return std::this_thread::get_id() == s_mainThread;
 }
 
 }

@@ -26,9 +26,6 @@ public:
     // Frames in real time, at the target frame rate, while `goesOn` says so.
     static void Run(const std::function<bool()>& goesOn);
     static bool IsRunning();
-
-    // The phase that runs now; none between frames.
-    static std::optional<Phase> Current();
 };
 
 // One service's share of a phase, while this lives. Within a phase a lower order comes first, then who came first.
@@ -47,7 +44,6 @@ private:
 class MainThread {
 public:
     static void Post(std::function<void()> work);
-    static bool IsCurrent();
 };
 
 }

@@ -95,9 +95,4 @@ void Timers::CancelAllOf(const Mortal& target) {
     List().Cancel([&](const Timer& timer) { return timer.callback.Target() == &target; });
 }
 
-bool Timers::IsSet(const Callback& callback) {
-    const auto& timers = List().timers;
-    return std::any_of(timers.begin(), timers.end(), [&](const Timer& timer) { return timer.callback == callback; });
-}
-
 }

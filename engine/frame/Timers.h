@@ -18,7 +18,6 @@ public:
 
     static void Cancel(const Callback& callback);
     static void CancelAllOf(const Mortal& target);
-    static bool IsSet(const Callback& callback);
 };
 
 }

@@ -31,15 +31,12 @@ class Backend {
 public:
     virtual ~Backend() = default;
     virtual std::string DeviceName() const = 0;
-    // How many pictures one drawing can fill; 0 where it cannot draw into textures at all.
-    virtual int MostTargets() const = 0;
     // It becomes the one in use; the one before it has ended.
     virtual void Begin() {}
 
     // False when the graphics card refuses such a target.
     virtual bool Create(RenderTexture& texture) = 0;
     virtual bool Exists(const RenderTexture& texture) const = 0;
-    virtual void Discard(RenderTexture& texture) = 0;
 
     // What follows goes there, inside the rectangle of pixels.
     virtual void SetTarget(RenderTexture& target, Rect viewport) = 0;

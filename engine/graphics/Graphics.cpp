@@ -14,7 +14,6 @@ struct State {
     std::unique_ptr<Backend> backend = std::make_unique<RecordingBackend>();
     PropertyBlock globals;
     std::vector<Property> keywords;
-    Ref<RenderTexture> activeTarget;
     TargetShape frameShape{1280, 720, 24};
     bool isScreenSeen = true;
     // An asset, so that its memory lasts until the end of the frame: who draws may change the screen's size.
@@ -109,19 +108,6 @@ void Graphics::Copy(const Texture& source, RenderTexture& target, const Material
                 .keywords = KeywordsOf(*used.GetShader(), used),
                 .values = values,
                 .places = {&place, 1}});
-}
-
-void Graphics::SetActiveTarget(Ref<RenderTexture> target) {
-    engine::Now().activeTarget = std::move(target);
-}
-
-Ref<RenderTexture> Graphics::ActiveTarget() {
-    return engine::Now().activeTarget;
-}
-
-std::optional<Picture> Graphics::ReadPixels(Rect part) {
-    const Ref<RenderTexture> target = ActiveTarget();
-    return (target ? *target : Screen::Frame()).ReadPixels(part);
 }
 
 int Screen::Width() {

@@ -25,11 +25,6 @@ public:
                      std::optional<Rect> part = {});
     // From 0 to 1 on both axes.
     static const Mesh& UnitQuad();
-
-    // What ReadPixels reads; the screen while there is none.
-    static void SetActiveTarget(Ref<RenderTexture> target);
-    static Ref<RenderTexture> ActiveTarget();
-    static std::optional<Picture> ReadPixels(Rect part);
 };
 
 // The picture that players see. Its size is what is drawn; a window of another size stretches it.

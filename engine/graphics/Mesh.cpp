@@ -125,34 +125,6 @@ void Mesh::ComputeNormals() {
     ++m_vertexVersion;
 }
 
-void Mesh::ComputeTangents() {
-    const std::vector<Vector4>& uvs = m_uvs[0];
-    if (uvs.size() != m_positions.size() || m_normals.size() != m_positions.size())
-        return;
-    std::vector<Vector3> alongU(m_positions.size(), Vector3(0)), alongV = alongU;
-    VisitTriangles(*this, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
-        const Vector3 side1 = m_positions[b] - m_positions[a], side2 = m_positions[c] - m_positions[a];
-        const Vector4 step1 = uvs[b] - uvs[a], step2 = uvs[c] - uvs[a];
-        const float area = step1.x * step2.y - step2.x * step1.y;
-        if (area == 0)
-            return;
-        const Vector3 u = (side1 * step2.y - side2 * step1.y) / area;
-        const Vector3 v = (side2 * step1.x - side1 * step2.x) / area;
-        for (const std::uint32_t corner : {a, b, c}) {
-            alongU[corner] += u;
-            alongV[corner] += v;
-        }
-    });
-    m_tangents.resize(m_positions.size());
-    for (std::size_t i = 0; i < m_positions.size(); ++i) {
-        const Vector3 normal = m_normals[i];
-        const Vector3 tangent = Normalized(alongU[i] - normal * Dot(normal, alongU[i]));
-        const float side = Dot(Cross(normal, tangent), alongV[i]) < 0 ? -1.0f : 1.0f;
-        m_tangents[i] = Vector4(tangent == Vector3(0) ? Right : tangent, side);
-    }
-    ++m_vertexVersion;
-}
-
 void Mesh::Clear() {
     m_positions.clear();
     m_normals.clear();

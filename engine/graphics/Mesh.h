@@ -60,8 +60,6 @@ public:
 
     // From the triangles: the mean of those that share a corner.
     void ComputeNormals();
-    // From the first UV set and the normals.
-    void ComputeTangents();
 
     void Clear();
     // Will be rebuilt often: the memory is laid out for that.

@@ -15,8 +15,6 @@ struct Picture {
     Colour8& At(int x, int y) { return pixels[static_cast<std::size_t>(y * width + x)]; }
     Colour8 At(int x, int y) const { return pixels[static_cast<std::size_t>(y * width + x)]; }
     bool IsEmpty() const { return pixels.empty(); }
-    // Half as wide and high, each pixel the mean of four; a side of one pixel stays.
-    Picture Halved() const;
 
     friend bool operator==(const Picture&, const Picture&) = default;
 };

@@ -54,14 +54,6 @@ void PropertyBlock::Put(Property name, PropertyValue value) {
     Touch();
 }
 
-void PropertyBlock::Remove(Property name) {
-    const auto place = Place(m_values, name);
-    if (place == m_values.end() || place->first != name)
-        return;
-    m_values.erase(place);
-    Touch();
-}
-
 void PropertyBlock::Clear() {
     m_values.clear();
     m_version = 0;

@@ -37,7 +37,6 @@ public:
     void Set(Property name, std::vector<Vector4> values) { Put(name, std::move(values)); }
     void Set(Property name, std::vector<Matrix4> values) { Put(name, std::move(values)); }
     void Put(Property name, PropertyValue value);
-    void Remove(Property name);
     void Clear();
 
     const PropertyValue* Find(Property name) const;

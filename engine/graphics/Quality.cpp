@@ -69,10 +69,6 @@ const Shader& Quality::ForDetail(const Shader& shader) {
     return *drawn;
 }
 
-int Quality::Tier() {
-    return Now().tier;
-}
-
 void Quality::SetTier(int tier) {
     Now().tier = std::clamp(tier, 1, 3);
     for (int i = 1; i <= 3; ++i)

@@ -11,7 +11,6 @@ public:
     static constexpr int Highest = 5;
     static int Level();
     static void SetLevel(int level);
-    static void LowerLevel() { SetLevel(Level() - 1); }
 
     // 1 works the first directional light out at each pixel, so that shadows can fall; 0 does it at the corners, like
     // the other lights, which costs less. A new level sets it.
@@ -24,7 +23,6 @@ public:
     static const Shader& ForDetail(const Shader& shader);
 
     // 1 to 3: which of the keywords TIER1 to TIER3 is on for all shaders.
-    static int Tier();
     static void SetTier(int tier);
 };
 

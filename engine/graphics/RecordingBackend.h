@@ -45,15 +45,12 @@ public:
     void Forget();
     // Counts only: for measuring what lies before the back end.
     void KeepNothing() { m_keepsDraws = false; }
-    std::size_t DrawCount() const { return m_drawCount; }
     // As if the graphics card had no memory left.
     void RefuseTargets(bool refuses) { m_refusesTargets = refuses; }
 
     std::string DeviceName() const override { return "none"; }
-    int MostTargets() const override { return m_refusesTargets ? 0 : 1; }
     bool Create(RenderTexture& texture) override;
     bool Exists(const RenderTexture& texture) const override { return static_cast<bool>(texture.Gpu()); }
-    void Discard(RenderTexture&) override {}
     void SetTarget(RenderTexture& target, Rect viewport) override;
     void Clear(std::optional<Colour> colour, bool clearsDepth) override;
     void Draw(const DrawCall& call) override;

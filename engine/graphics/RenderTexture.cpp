@@ -37,10 +37,6 @@ bool RenderTexture::Exists() const {
     return Graphics::Now().Exists(*this);
 }
 
-void RenderTexture::Discard() {
-    Graphics::Now().Discard(*this);
-}
-
 std::optional<Picture> RenderTexture::ReadPixels(Rect part) const {
     const float right = std::min(part.Right(), static_cast<float>(m_shape.width));
     const float top = std::min(part.Top(), static_cast<float>(m_shape.height));

@@ -56,8 +56,6 @@ public:
     void Release() { Gpu().Empty(); }
     // False before the first use, after Release, and when the device lost its memory.
     bool Exists() const;
-    // What was drawn is not needed any more: saves copying it.
-    void Discard();
 
     // Absent when there is nothing to read. The rectangle is in pixels; without one all is read.
     std::optional<Picture> ReadPixels() const {

@@ -119,10 +119,6 @@ Gestures::Heard& Gestures::PinchEnded() {
     return Now().pinchEnded;
 }
 
-bool Gestures::AreEnabled() {
-    return Now().areEnabled;
-}
-
 void Gestures::SetEnabled(bool areEnabled) {
     if (!areEnabled)
         Now().EndAll();

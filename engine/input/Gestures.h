@@ -30,7 +30,6 @@ public:
     static Heard& PinchEnded();
 
     // While switched off nothing is told; a running swipe or pinch ends first.
-    static bool AreEnabled();
     static void SetEnabled(bool areEnabled);
 
 private:

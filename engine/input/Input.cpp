@@ -254,9 +254,6 @@ bool Input::NamedButtonWentDown(std::string_view name) {
 Quaternion Input::Attitude() {
     return Now().attitude;
 }
-float Input::GyroscopeInterval() {
-    return Now().gyroscopeInterval;
-}
 void Input::SetGyroscopeInterval(float seconds) {
     Now().gyroscopeInterval = std::max(seconds, 0.0f);
 }

@@ -59,7 +59,6 @@ public:
     // No rotation where there is no gyroscope, and before the first report.
     static Quaternion Attitude();
     // How often the device reports it; 0 switches the gyroscope off, as it is at first.
-    static float GyroscopeInterval();
     static void SetGyroscopeInterval(float seconds);
 
 private:

@@ -15,7 +15,6 @@ public:
 
     // In units of a virtual screen, from its lower left corner.
     const Rect& Area() const { return m_area; }
-    void SetArea(const Rect& area) { m_area = area; }
     // Screen pixels a unit.
     float ScreenRatio() const { return m_screenRatio; }
     void SetScreenRatio(float ratio) { m_screenRatio = ratio; }

@@ -18,7 +18,6 @@ public:
     void SetDestination(Vector3 place) { m_destination = place; }
     // Stands still at once, and has nowhere to go.
     void Stop();
-    const std::optional<Vector3>& Destination() const { return m_destination; }
     Vector3 Velocity() const { return m_velocity; }
 
     void Enabled() override;

@@ -13,10 +13,6 @@ Vector3 ReadVector(const Json& from, Vector3 fallback) {
     return fallback;
 }
 
-Json WriteVector(Vector3 vector) {
-    return detail::WriteNumbers(&vector.x, 3);
-}
-
 }
 
 class ObjectContent::Reader : public ReferenceTable {
@@ -112,71 +108,8 @@ private:
     std::vector<std::pair<Component*, const Json*>> m_fields;
 };
 
-class ObjectContent::Writer : public ReferenceTable {
-public:
-    explicit Writer(const Object& root) : m_root(root) {}
-
-    Json Write(const Object& object) {
-        const Transform& transform = object.GetTransform();
-        Json content{Json::Members()};
-        content.Set("name", object.Name());
-        if (!object.IsActive())
-            content.Set("active", false);
-        if (object.Tag() != "Untagged")
-            content.Set("tag", object.Tag());
-        if (object.Layer() != 0)
-            content.Set("layer", Layers::Name(object.Layer()));
-        content.Set("position", WriteVector(transform.LocalPosition()));
-        content.Set("rotation", WriteVector(transform.LocalEulerAngles()));
-        content.Set("scale", WriteVector(transform.LocalScale()));
-        for (const auto& component : object.m_components) {
-            if (typeid(*component) != typeid(Transform))
-                AddTo(content, "components", WriteComponent(*component));
-        }
-        for (int i = 0; i < transform.ChildCount(); ++i)
-            AddTo(content, "children", Write(transform.Child(i).GetObject()));
-        return content;
-    }
-
-    std::string PathOf(const Mortal& target) override {
-        if (const auto* const asset = dynamic_cast<const Asset*>(&target))
-            return asset->Address().empty() ? asset->Name() : asset->Address();
-        const auto* const component = dynamic_cast<const Component*>(&target);
-        const Object& object = component ? component->GetObject() : dynamic_cast<const Object&>(target);
-        const std::string path = object.Path();
-        const std::string root = m_root.Path();
-        return path == root                                        ? ""
-               : path.compare(0, root.size() + 1, root + "/") == 0 ? path.substr(root.size() + 1)
-                                                                   : path;
-    }
-
-private:
-    static void AddTo(Json& content, std::string_view list, Json item) {
-        Json items = content[list];
-        items.Add(std::move(item));
-        content.Set(list, std::move(items));
-    }
-
-    Json WriteComponent(const Component& component) {
-        Json content{Json::Members{{"type", Json(component.Type().fullName)}}};
-        if (!component.IsEnabled())
-            content.Set("enabled", false);
-        Json fields{Json::Members()};
-        WriteFields(*component.Type().fields, static_cast<const Mortal*>(&component), fields, *this);
-        if (fields.Size() > 0)
-            content.Set("fields", std::move(fields));
-        return content;
-    }
-
-    const Object& m_root;
-};
-
 TemplateObject ObjectContent::Read(const Json& content, const AssetFinder& findAsset, const Complaints& complain) {
     return {&Reader(findAsset, complain).Read(content), [](Object* object) { object->DestroyNow(); }};
-}
-
-Json ObjectContent::Write(const Object& object) {
-    return Writer(object).Write(object);
 }
 
 void ObjectContent::VisitAssets(const Object& object, const AssetVisitor& visit) {

@@ -23,13 +23,11 @@ public:
     using Complaints = std::function<void(const Json& at, std::string_view reason)>;
 
     static TemplateObject Read(const Json& content, const AssetFinder& findAsset, const Complaints& complain = {});
-    static Json Write(const Object& object);
     // Each asset that the saved fields of the tree refer to.
     static void VisitAssets(const Object& object, const AssetVisitor& visit);
 
 private:
     class Reader;
-    class Writer;
 };
 
 }

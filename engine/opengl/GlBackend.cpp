@@ -51,12 +51,6 @@ GlBackend::~GlBackend() {
     *m_life = false;
 }
 
-int GlBackend::MostTargets() const {
-    GLint count = 0;
-    glGetIntegerv(GL_MAX_DRAW_BUFFERS, &count);
-    return count;
-}
-
 void GlBackend::Begin() {
     m_context->MakeCurrent();
 }
@@ -79,12 +73,6 @@ bool GlBackend::Create(RenderTexture& texture) {
 
 bool GlBackend::Exists(const RenderTexture& texture) const {
     return TargetOf(texture) != nullptr;
-}
-
-void GlBackend::Discard(RenderTexture& texture) {
-    if (GlTarget* const target = TargetOf(texture))
-        target->Discard();
-    m_target = nullptr;
 }
 
 void GlBackend::SetTarget(RenderTexture& target, Rect viewport) {

@@ -11,11 +11,9 @@ public:
     ~GlBackend() override;
 
     std::string DeviceName() const override { return m_deviceName; }
-    int MostTargets() const override;
     void Begin() override;
     bool Create(RenderTexture& texture) override;
     bool Exists(const RenderTexture& texture) const override;
-    void Discard(RenderTexture& texture) override;
     void SetTarget(RenderTexture& target, Rect viewport) override;
     void Clear(std::optional<Colour> colour, bool clearsDepth) override;
     void Draw(const DrawCall& call) override;

@@ -58,7 +58,6 @@ public:
     // To the active unit.
     void Bind(const RenderTexture& texture);
     void BindDepth(const DepthTexture& texture);
-    void Discard();
 
 private:
     TargetShape m_shape;

@@ -168,10 +168,4 @@ void GlTarget::BindDepth(const DepthTexture& texture) {
     ApplySettings(texture);
 }
 
-void GlTarget::Discard() {
-    constexpr GLenum parts[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
-    glBindFramebuffer(GL_FRAMEBUFFER, ForDrawing());
-    glInvalidateFramebuffer(GL_FRAMEBUFFER, m_depth ? 2 : 1, parts);
-}
-
 }

@@ -19,18 +19,10 @@ public:
     // Where it really got is the object's position afterwards. Switched off it goes through everything.
     Collisions Move(Vector3 offset);
 
-    float Radius() const { return m_radius; }
     void SetRadius(float radius) { Change(m_radius, radius); }
-    float Height() const { return m_height; }
     void SetHeight(float height) { Change(m_height, height); }
     // The distance that it keeps from what stands in its way.
-    float SkinWidth() const { return m_skinWidth; }
     void SetSkinWidth(float width) { m_skinWidth = width; }
-    // The steepest ground that it walks up, in degrees.
-    float SlopeLimit() const { return m_slopeLimit; }
-    void SetSlopeLimit(float degrees) { m_slopeLimit = degrees; }
-    float StepHeight() const { return m_stepHeight; }
-    void SetStepHeight(float height) { m_stepHeight = height; }
     static void Fields(FieldList& fields);
 
 private:
@@ -38,6 +30,7 @@ private:
     float m_radius = 0.5f;
     float m_height = 2;
     float m_skinWidth = 0.02f;
+    // The steepest ground that it walks up, in degrees.
     float m_slopeLimit = 45;
     float m_stepHeight = 0.3f;
 };

@@ -24,14 +24,6 @@ void Collider::PlaceChanged() {
         PhysicsWorld::Now().LookAgain(*m_hull);
 }
 
-Bounds Collider::WorldBounds() const {
-    Shape shape;
-    if (!shape.Fit(Form(), GetTransform()))
-        return {GetTransform().Position(), Vector3(0)};
-    const Vector3 low = FromBullet(shape.At().low), high = FromBullet(shape.At().high);
-    return {(low + high) / 2.0f, (high - low) / 2.0f};
-}
-
 void BoxCollider::Fields(FieldList& fields) {
     Collider::Fields(fields);
     fields.Add("size", &BoxCollider::m_size);

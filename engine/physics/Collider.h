@@ -36,9 +36,6 @@ public:
     bool IsTrigger() const { return m_isTrigger; }
     void SetTrigger(bool isTrigger) { Change(m_isTrigger, isTrigger); }
 
-    // In the world, also while the collider is switched off.
-    Bounds WorldBounds() const;
-
     void Enabled() override;
     void Disabled() override;
     void PlaceChanged() override;
@@ -74,7 +71,6 @@ private:
 
 class SphereCollider : public Collider {
 public:
-    float Radius() const { return m_radius; }
     void SetRadius(float radius) { Change(m_radius, radius); }
     static void Fields(FieldList& fields);
 
@@ -88,7 +84,6 @@ class CapsuleCollider : public Collider {
 public:
     float Radius() const { return m_radius; }
     void SetRadius(float radius) { Change(m_radius, radius); }
-    float Height() const { return m_height; }
     void SetHeight(float height) { Change(m_height, height); }
     static void Fields(FieldList& fields);
 
@@ -101,7 +96,6 @@ private:
 // Scenery of triangles. It is a skin without an inside, hit from either side.
 class MeshCollider : public Collider {
 public:
-    Ref<CollisionMesh> Mesh() const { return m_mesh; }
     void SetMesh(Ref<CollisionMesh> mesh) { Change(m_mesh, mesh); }
     static void Fields(FieldList& fields);
 

@@ -140,10 +140,6 @@ std::vector<Ref<Collider>> Physics::FindInBox(Vector3 centre, Vector3 size, Quat
     return FindTouching(box, btTransform(ToBullet(Normalized(rotation)), ToBullet(centre)), layers, triggers);
 }
 
-bool Physics::DoLayersMeet(int a, int b) {
-    return PhysicsWorld::Now().DoLayersMeet(a, b);
-}
-
 void Physics::SetLayersMeet(int a, int b, bool doMeet) {
     PhysicsWorld::Now().SetLayersMeet(a, b, doMeet);
 }

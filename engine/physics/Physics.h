@@ -36,7 +36,6 @@ public:
 
     // Whether colliders of the two layers stop and hear each other; at first all do. Rays and searches go by their
     // masks only.
-    static bool DoLayersMeet(int a, int b);
     static void SetLayersMeet(int a, int b, bool doMeet);
 };
 

@@ -24,9 +24,7 @@ public:
     // Of no weight when it is not above zero.
     float Mass() const { return m_mass; }
     void SetMass(float mass) { m_mass = mass; }
-    bool UsesGravity() const { return m_usesGravity; }
     void SetUsesGravity(bool usesGravity) { m_usesGravity = usesGravity; }
-    bool IsKinematic() const { return m_isKinematic; }
     void SetKinematic(bool isKinematic) { m_isKinematic = isKinematic; }
     // World axes along which it does not move, and about which it does not turn.
     Axes FrozenMoves() const { return m_frozenMoves; }
@@ -36,8 +34,6 @@ public:
     // Units a second.
     Vector3 Velocity() const { return m_velocity; }
     void SetVelocity(Vector3 velocity) { m_velocity = velocity; }
-    // Acts during the next fixed step.
-    void AddForce(Vector3 force) { m_force += force; }
 
     void Enabled() override;
     void Disabled() override;
@@ -54,7 +50,6 @@ private:
     bool m_isKinematic = false;
     Axes m_frozenMoves, m_frozenTurns;
     Vector3 m_velocity{0};
-    Vector3 m_force{0};
     // Only while it works.
     BodyParts* m_parts = nullptr;
 };

@@ -96,12 +96,8 @@ void SimulatedBody::Take() {
     m_rigid.setLinearFactor(FreeAxes(owner.m_frozenMoves));
     m_rigid.setAngularFactor(FreeAxes(owner.m_frozenTurns));
 
-    btVector3 force = ToBullet(std::exchange(owner.m_force, Vector3(0)));
-    if (!IsFinite(force))
-        force.setZero();
     if (owner.m_usesGravity)
-        force += ToBullet(Gravity * mass);
-    m_rigid.applyCentralForce(force);
+        m_rigid.applyCentralForce(ToBullet(Gravity * mass));
 
     btVector3 velocity = ToBullet(owner.m_velocity);
     if (!IsFinite(velocity))

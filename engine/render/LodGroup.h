@@ -19,9 +19,8 @@ public:
     int LevelCount() const { return static_cast<int>(m_levels.size()); }
     // The number of the level that shows, from 0; LevelCount() when the thing is too small for any.
     int Current() const { return m_current; }
-    // Holds until Release. Beyond the last level nothing shows.
+    // Shows this one from now on, however far away it is. Beyond the last level nothing shows.
     void Force(int level);
-    void Release() { m_isForced = false; }
 
     void Enabled() override { Show(m_current); }
     void LateInFrame() override;

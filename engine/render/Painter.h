@@ -11,7 +11,6 @@ class Painter {
 public:
     Painter(LightSets& lights, RenderTexture& target, Rect viewport);
 
-    RenderTexture& Target() const { return *m_target; }
     // In pixels.
     void SetTarget(RenderTexture& target, Rect viewport);
     void SetTarget(RenderTexture& target) { SetTarget(target, WholeOf(target)); }

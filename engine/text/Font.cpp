@@ -72,20 +72,8 @@ std::unique_ptr<Font> Font::Decode(std::string bytes) {
     return face ? std::make_unique<Font>(std::move(face)) : nullptr;
 }
 
-void Font::VisitAssets(const AssetVisitor& visit) const {
-    for (const Ref<Font>& fallback : m_fallbacks) {
-        if (fallback)
-            visit(*fallback);
-    }
-}
-
 Ref<Font> Font::BuiltIn() {
     return Service<BuiltIns>::Get().latin;
-}
-
-void Font::SetFallbacks(std::vector<Ref<Font>> fonts) {
-    m_fallbacks = std::move(fonts);
-    m_number = ++s_lastNumber;
 }
 
 bool Font::Has(char32_t character) const {
@@ -95,10 +83,6 @@ bool Font::Has(char32_t character) const {
 const Font* Font::WhoHas(char32_t character) const {
     if (Has(character))
         return this;
-    for (const Ref<Font>& fallback : m_fallbacks) {
-        if (fallback && fallback->Has(character))
-            return fallback.Get();
-    }
     const BuiltIns& builtIns = Service<BuiltIns>::Get();
     for (const Font* const font : {&builtIns.latin, &builtIns.chinese}) {
         if (font->Has(character))

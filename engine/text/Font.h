@@ -17,8 +17,7 @@ struct GlyphPicture {
     std::vector<std::uint8_t> coverage;
 };
 
-// Letters as outlines. What a font lacks comes from its fallback fonts, in their order, and then from the built-in
-// ones, which have Latin and Chinese.
+// Letters as outlines. What a font lacks comes from the built-in ones, which have Latin and Chinese.
 class Font : public Asset {
 public:
     // TrueType and OpenType, on any thread. None when the bytes are neither.
@@ -30,8 +29,6 @@ public:
     explicit Font(std::unique_ptr<Face> face);
     ~Font() override;
 
-    void SetFallbacks(std::vector<Ref<Font>> fonts);
-    void VisitAssets(const AssetVisitor& visit) const override;
     std::unique_ptr<Asset> MakeCopy() const override { return nullptr; }
 
     // In pixels. The height is the distance between two baselines.
@@ -42,7 +39,7 @@ public:
     // Of the font that has the character; an empty frame when none does.
     GlyphPicture Draw(char32_t character, int pixels, FontStyle style) const;
 
-    // Never given twice; grows when the fallbacks change.
+    // Never given twice.
     std::uint32_t Number() const { return m_number; }
 
 private:
@@ -50,7 +47,6 @@ private:
     bool Has(char32_t character) const;
 
     std::unique_ptr<Face> m_face;
-    std::vector<Ref<Font>> m_fallbacks;
     std::uint32_t m_number;
 };
 

@@ -148,18 +148,6 @@ Tween Tween::LocalMove(Transform& target, Vector3 to, float seconds, TweenPlan p
         [](Transform& moved, Vector3 position) { moved.SetLocalPosition(position); });
 }
 
-Tween Tween::Move(Transform& target, Vector3 to, float seconds, TweenPlan plan) {
-    return MoveVector(
-        target, to, seconds, std::move(plan), [](const Transform& moved) { return moved.Position(); },
-        [](Transform& moved, Vector3 position) { moved.SetPosition(position); });
-}
-
-Tween Tween::LocalTurn(Transform& target, Vector3 degrees, float seconds, TweenPlan plan) {
-    return MoveVector(
-        target, degrees, seconds, std::move(plan), [](const Transform& moved) { return moved.LocalEulerAngles(); },
-        [](Transform& moved, Vector3 angles) { moved.SetLocalEulerAngles(angles); });
-}
-
 Tween Tween::Scale(Transform& target, Vector3 to, float seconds, TweenPlan plan) {
     return MoveVector(
         target, to, seconds, std::move(plan), [](const Transform& moved) { return moved.LocalScale(); },
@@ -169,11 +157,6 @@ Tween Tween::Scale(Transform& target, Vector3 to, float seconds, TweenPlan plan)
 bool Tween::IsPlaying() const {
     const auto run = m_run.lock();
     return run && run->isPlaying;
-}
-
-float Tween::Elapsed() const {
-    const auto run = m_run.lock();
-    return run ? static_cast<float>(run->elapsed) : 0;
 }
 
 void Tween::Play() const {

@@ -35,18 +35,14 @@ public:
     // Waits for Play or Restart.
     static Tween Prepare(Mortal& target, TweenPlan plan);
 
-    // A value from one end to the other, a move, a turn and a size.
+    // A value from one end to the other, a move and a size.
     static Tween Value(Mortal& target, float from, float to, float seconds, Delegate<void(float)> set,
                        TweenPlan plan = {});
     static Tween LocalMove(Transform& target, Vector3 to, float seconds, TweenPlan plan = {});
-    static Tween Move(Transform& target, Vector3 to, float seconds, TweenPlan plan = {});
-    static Tween LocalTurn(Transform& target, Vector3 degrees, float seconds, TweenPlan plan = {});
     static Tween Scale(Transform& target, Vector3 to, float seconds, TweenPlan plan = {});
 
     bool Exists() const { return !m_run.expired(); }
     bool IsPlaying() const;
-    // Seconds since the start, without the delay.
-    float Elapsed() const;
 
     void Play() const;
     void PlayForward() const;

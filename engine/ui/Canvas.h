@@ -24,14 +24,12 @@ struct VertexChannels {
 class Canvas final : public Renderer, public WidgetPart {
 public:
     // Without a camera a camera canvas lies on the screen.
-    CanvasMode Mode() const { return m_mode; }
     void SetMode(CanvasMode mode);
     // The one that shows it. For a world canvas, the one whose pointers reach it; none stands for the main camera.
     Ref<Camera> GetCamera() const { return m_camera; }
     void SetCamera(Ref<Camera> camera);
     // From the camera.
     float PlaneDistance() const { return m_planeDistance; }
-    void SetPlaneDistance(float distance) { m_planeDistance = distance; }
 
     bool OverridesSorting() const { return m_overridesSorting; }
     void SetOverridesSorting(bool overrides);

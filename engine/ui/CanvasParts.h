@@ -17,7 +17,6 @@ public:
     // At 0 nothing is seen, but pointers still hit.
     void SetAlpha(float alpha);
     // Whether widgets can be used.
-    bool IsInteractive() const { return m_isInteractive; }
     void SetInteractive(bool isInteractive);
     // Whether pointers stop here at all.
     bool TakesHits() const { return m_takesHits; }

@@ -55,11 +55,6 @@ void Image::SetFillAmount(float amount) {
     SetFill(fill);
 }
 
-void Image::SetKeepsAspect(bool keeps) {
-    if (std::exchange(m_keepsAspect, keeps) != keeps)
-        MarkVerticesDirty();
-}
-
 float Image::PreferredSize(Axis axis) const {
     return m_sprite ? m_sprite->Pixels().Size()[static_cast<int>(axis)] / PixelsPerUnit() : 0;
 }
@@ -124,11 +119,6 @@ float RawImage::PreferredSize(Axis axis) const {
         return 0;
     return std::nearbyint(axis == Axis::Horizontal ? static_cast<float>(m_texture->Width()) * m_uvRect.width
                                                    : static_cast<float>(m_texture->Height()) * m_uvRect.height);
-}
-
-void RawImage::SetNativeSize() {
-    if (m_texture)
-        SetPlainSize(GetRectTransform(), {PreferredSize(Axis::Horizontal), PreferredSize(Axis::Vertical)});
 }
 
 void RawImage::FillMesh(VertexList& mesh) {

@@ -14,13 +14,9 @@ public:
     void SetSprite(Ref<Sprite> sprite);
     ImageType Type() const { return m_type; }
     void SetType(ImageType type);
-    const ImageFill& Fill() const { return m_fill; }
     void SetFill(ImageFill fill);
     float FillAmount() const { return m_fill.amount; }
     void SetFillAmount(float amount);
-    // The sprite keeps its shape inside the rectangle.
-    bool KeepsAspect() const { return m_keepsAspect; }
-    void SetKeepsAspect(bool keeps);
 
     float PixelsPerUnit() const { return m_sprite ? m_sprite->PixelsPerUnit() : 1; }
     // As large as the sprite's pixels say.
@@ -36,6 +32,7 @@ private:
     Ref<Sprite> m_sprite;
     ImageType m_type = ImageType::Simple;
     ImageFill m_fill;
+    // The sprite keeps its shape inside the rectangle.
     bool m_keepsAspect = false;
 };
 
@@ -47,7 +44,6 @@ public:
     const Rect& UvRect() const { return m_uvRect; }
     void SetUvRect(const Rect& rect);
 
-    void SetNativeSize();
     float PreferredSize(Axis axis) const override;
     Ref<Texture> MainTexture() const override { return m_texture ? m_texture : Graphic::MainTexture(); }
     static void Fields(FieldList& fields);

@@ -33,7 +33,6 @@ public:
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
     // In characters; 0 for none.
-    int CharacterLimit() const { return m_limit; }
     void SetCharacterLimit(int limit);
     InputKind Kind() const { return m_kind; }
     void SetKind(InputKind kind);

@@ -112,9 +112,4 @@ float Layout::PreferredSize(const RectTransform& rect, Axis axis) {
     return size;
 }
 
-bool DrivenRects::Drives(const RectTransform& rect, Driven property) const {
-    return std::any_of(m_rects.begin(), m_rects.end(),
-                       [&](const auto& entry) { return entry.first.Get() == &rect && entry.second == property; });
-}
-
 }

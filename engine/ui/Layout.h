@@ -42,17 +42,4 @@ private:
     static void RunTree(RectTransform& rect, Axis axis, bool placesChildren);
 };
 
-// Which properties of other rectangles a component sets itself.
-enum class Driven { Nothing, Width, Height };
-
-class DrivenRects {
-public:
-    void Clear() { m_rects.clear(); }
-    void Add(RectTransform& rect, Driven property) { m_rects.emplace_back(rect, property); }
-    bool Drives(const RectTransform& rect, Driven property) const;
-
-private:
-    std::vector<std::pair<Ref<RectTransform>, Driven>> m_rects;
-};
-
 }

@@ -20,7 +20,6 @@ public:
     Vector2 AnchorMin() const { return m_anchorMin; }
     Vector2 AnchorMax() const { return m_anchorMax; }
     Vector2 Pivot() const { return m_pivot; }
-    void SetAnchorMin(Vector2 anchor) { SetAnchors(anchor, m_anchorMax); }
     void SetAnchorMax(Vector2 anchor) { SetAnchors(m_anchorMin, anchor); }
     void SetAnchors(Vector2 min, Vector2 max);
     void SetPivot(Vector2 pivot);
@@ -38,8 +37,6 @@ public:
     Vector2 OffsetMin() const { return m_anchoredPosition - m_sizeDelta * m_pivot; }
     Vector2 OffsetMax() const { return m_anchoredPosition + m_sizeDelta * (Vector2(1) - m_pivot); }
     void SetOffsets(Vector2 min, Vector2 max);
-    void SetOffsetMin(Vector2 offset) { SetOffsets(offset, OffsetMax()); }
-    void SetOffsetMax(Vector2 offset) { SetOffsets(OffsetMin(), offset); }
 
     // Keeps the anchors.
     void SetSize(Axis axis, float size);

@@ -39,7 +39,6 @@ public:
     void BringIntoView(const RectTransform& rect);
     // Units a second.
     Vector2 Velocity() const { return m_velocity; }
-    void SetVelocity(Vector2 velocity) { m_velocity = velocity; }
     void Stop() { m_velocity = Vector2(0); }
 
     void OnPotentialDrag(PointerEvent&) override { Stop(); }

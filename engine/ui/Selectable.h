@@ -38,7 +38,6 @@ public:
     StateColours colours;
 
     bool IsSelected() const { return m_isSelected; }
-    bool IsPressed() const { return m_isPressed; }
     void Select();
 
     void OnPointerEnter(PointerEvent& event) override;

@@ -71,7 +71,6 @@ public:
     // 0 to 1: how far it is moved, and how much is seen.
     float Value() const { return m_value; }
     void SetValue(float value);
-    float HandleSize() const { return m_handleSize; }
     void SetHandleSize(float size);
     void SetHandle(Ref<RectTransform> handle);
 

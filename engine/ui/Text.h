@@ -18,18 +18,12 @@ public:
     void SetFont(Ref<Font> font);
     int FontSize() const { return m_size; }
     void SetFontSize(int size) { Change(m_size, size); }
-    FontStyle Style() const { return m_style; }
     void SetStyle(FontStyle style) { Change(m_style, style); }
-    TextAnchor Anchor() const { return m_anchor; }
     void SetAnchor(TextAnchor anchor) { Change(m_anchor, anchor); }
-    float LineSpacing() const { return m_lineSpacing; }
-    void SetLineSpacing(float spacing) { Change(m_lineSpacing, spacing); }
     // Whether marks like <b> count.
     bool IsRich() const { return m_isRich; }
     void SetRich(bool isRich) { Change(m_isRich, isRich); }
-    bool Wraps() const { return m_wraps; }
     void SetWraps(bool wraps) { Change(m_wraps, wraps); }
-    bool CutsHeight() const { return m_cutsHeight; }
     void SetCutsHeight(bool cuts) { Change(m_cutsHeight, cuts); }
 
     // In a single line, and at the present width.
@@ -55,7 +49,6 @@ protected:
     void FillMesh(VertexList& mesh) override;
     void CheckGlyphs() override;
     static void AddQuads(VertexList& mesh, const TextGenerator& generator);
-    TextGenerator& OwnGenerator() { return m_generator; }
 
 private:
     template <class T>

@@ -12,7 +12,6 @@ public:
     // The caret goes to the end.
     void SetText(std::string_view text);
     // The most characters; 0 for no limit.
-    int Limit() const { return m_limit; }
     void SetLimit(int limit);
 
     int Caret() const { return m_caret; }

@@ -62,14 +62,6 @@ bool VertexList::AddTriangle(int a, int b, int c) {
     return true;
 }
 
-void VertexList::AddQuad(const std::array<UiVertex, 4>& corners) {
-    const int first = VertexCount();
-    for (const UiVertex& corner : corners)
-        Add(corner);
-    AddTriangle(first, first + 1, first + 2);
-    AddTriangle(first + 2, first + 3, first);
-}
-
 void VertexList::AddQuad(const Rect& place, const Rect& uv, Colour8 colour) {
     const int first = VertexCount();
     Add({place.x, place.y, 0}, colour, {uv.x, uv.y});

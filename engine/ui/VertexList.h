@@ -36,8 +36,6 @@ public:
     void Add(Vector3 position, Colour8 colour, Vector2 uv);
     // False, and nothing is added, when it names a corner that is not there.
     bool AddTriangle(int a, int b, int c);
-    // Corners 0, 1, 2 and 2, 3, 0.
-    void AddQuad(const std::array<UiVertex, 4>& corners);
     // Lower left, upper left, upper right, lower right.
     void AddQuad(const Rect& place, const Rect& uv, Colour8 colour);
     void Clear();

@@ -46,9 +46,6 @@ std::int64_t WebCall::Received() const {
 std::int64_t WebCall::Length() const {
     return m_transfer ? m_transfer->length.load() : -1;
 }
-std::int64_t WebCall::Sent() const {
-    return m_transfer ? m_transfer->sent.load() : 0;
-}
 
 const WebResult& WebCall::Wait() const {
     if (m_transfer)
@@ -69,9 +66,6 @@ WebCall Web::Download(FileDownload download, Callback done) {
 }
 WebResult Web::Fetch(WebRequest request) {
     return Start(std::move(request)).Wait();
-}
-WebResult Web::FetchFile(FileDownload download) {
-    return Download(std::move(download)).Wait();
 }
 
 void Web::Update() {

@@ -96,7 +96,6 @@ public:
     std::int64_t Received() const;
     // -1 while unknown.
     std::int64_t Length() const;
-    std::int64_t Sent() const;
 
     // For any thread, the main thread included.
     const WebResult& Wait() const;
@@ -119,7 +118,6 @@ public:
     static WebCall Download(FileDownload download, Callback done = {});
     // Blocks the calling thread until it is done.
     static WebResult Fetch(WebRequest request);
-    static WebResult FetchFile(FileDownload download);
 
     // Runs the callbacks of what is done. The main thread calls it once a frame.
     static void Update();

@@ -96,10 +96,9 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    std::uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    flags |= settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
+    constexpr std::uint32_t Flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     SDL_Window* const window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                                settings.width, settings.height, flags);
+                                                settings.width, settings.height, Flags);
     if (!window)
         return fail("No window");
     auto context = std::make_unique<WindowContext>(window);
@@ -136,10 +135,6 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Window::SetFullScreen(bool isFullScreen) {
-    SDL_SetWindowFullscreen(m_window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 void Window::SetState(WindowState state) {
     if (state == WindowState::Maximised)
         SDL_MaximizeWindow(m_window);
@@ -147,19 +142,6 @@ void Window::SetState(WindowState state) {
         SDL_MinimizeWindow(m_window);
     else
         SDL_RestoreWindow(m_window);
-}
-
-void Window::SetTitle(const std::string& title) {
-    SDL_SetWindowTitle(m_window, title.c_str());
-}
-
-void Window::Raise() {
-    SDL_RestoreWindow(m_window);
-    SDL_RaiseWindow(m_window);
-}
-
-void Window::Flash() {
-    SDL_FlashWindow(m_window, SDL_FLASH_UNTIL_FOCUSED);
 }
 
 Vector2 Window::ToScreen(float x, float y) const {

@@ -16,7 +16,6 @@ enum class WindowState { Restored = 1, Minimised = 2, Maximised = 3 };
 struct WindowSettings {
     std::string title = "Ombrin";
     int width = 1280, height = 720;
-    bool isFullScreen = false;
 };
 
 // The one window of the program. It shows the screen, feeds the input and lends its clipboard and input method while it
@@ -33,13 +32,7 @@ public:
 
     // The player closed it; nothing happens by itself.
     bool WantsToClose() const { return m_wantsToClose; }
-    void SetFullScreen(bool isFullScreen);
     void SetState(WindowState state);
-    void SetTitle(const std::string& title);
-    // Brings it back to the front.
-    void Raise();
-    // Asks for the player's attention, by its entry in the task bar, until it has it.
-    void Flash();
 
 private:
     class SystemText;

@@ -58,7 +58,7 @@ static void OpenPackageFiles(benchmark::State& state) {
     std::vector<std::string> paths;
     for (int i = 0; i < ManyPackages; ++i) {
         paths.push_back(folder / std::to_string(i));
-        WriteAt(paths.back(), 0, MakePackage(std::to_string(i), {{"main.bytes", content}, {"more.txt", "more"}}));
+        AppendToFile(paths.back(), MakePackage(std::to_string(i), {{"main.bytes", content}, {"more.txt", "more"}}));
     }
     for (auto _ : state) {
         for (const std::string& path : paths)

@@ -28,7 +28,6 @@ public:
 
     EAssetType assetType() const { return m_AssetType; }
     int priority() const { return static_cast<int>(m_AssetType); }
-    ELoadingStateType loadingStateType() const { return m_LoadingStateType; }
     float progress() const;
     bool isDone() const {
         return m_LoadingStateType == ELoadingStateType::ELoadingState_Done || m_ResourceList.empty();

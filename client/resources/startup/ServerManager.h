@@ -51,7 +51,6 @@ public:
     std::string activeLoginAddr() const;
     // Remembers it. 0 chooses a server for somebody new; an id that is unknown leaves the active one.
     void set_activeServerID(std::int32_t id);
-    const StartUp::ServerZoneList* GetServerZoneList() const { return m_ServerZoneList ? &*m_ServerZoneList : nullptr; }
     // Without the player's own servers.
     std::vector<StartUp::ZoneInfo> GetZoneInfoList() const;
     const StartUp::ServerInfo* GetServerInfoByGatewayID(std::int32_t id) const;

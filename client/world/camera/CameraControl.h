@@ -97,8 +97,6 @@ public:
     void HideWorld(EWorldHider reason, bool hide);
     void ShowWorld();
     bool IsWorldHidden() const { return !m_hiders.empty(); }
-    // Of the layers that it draws while nobody hides the world.
-    void ShowLayers(engine::LayerMask layers, bool show);
     void SetCameraFarClipPlane(float value);
     // A scene's own camera, "DummyCamera", takes over.
     void InitDummyCameraSetting();

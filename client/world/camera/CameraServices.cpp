@@ -44,11 +44,6 @@ void CameraControl::ShowWorld() {
     ApplyLayers();
 }
 
-void CameraControl::ShowLayers(engine::LayerMask layers, bool show) {
-    m_layers.bits = show ? m_layers.bits | layers.bits : m_layers.bits & ~layers.bits;
-    ApplyLayers();
-}
-
 void CameraControl::ApplyLayers() {
     if (m_mainCamera)
         m_mainCamera->layers = m_hiders.empty() ? m_layers : engine::LayerMask();

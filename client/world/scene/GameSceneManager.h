@@ -55,10 +55,6 @@ public:
 #include "client/world/scene/SceneProperties.inc"
 #undef CLIENT_PROPERTY
 #undef PROPERTY
-    // None without a scene.
-    const CfgSceneSheet* curSceneSheet() const {
-        return m_CurSceneSheet;
-    }
     std::int32_t pre_scene_id() const {
         return m_PreSceneSheet ? m_PreSceneSheet->id() : 0;
     }

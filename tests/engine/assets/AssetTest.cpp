@@ -110,8 +110,6 @@ TEST_F(AssetTest, FilesBecomeTypedAssetsThatFindOneAnother) {
     EXPECT_EQ(copy->recipe, goods->Load<Recipe>("SWORD"));
     EXPECT_EQ(copy->recipe->parts[0]->parts[0], copy->recipe);
     EXPECT_TRUE(copy->recipe->wasComplete);
-    EXPECT_EQ(ObjectContent::Write(copy->GetObject())["components"][0]["fields"]["song"].Text(),
-              "smith.bundle:song.txt");
 
     LogCapture log;
     EXPECT_FALSE(package->Load<Recipe>("song"));

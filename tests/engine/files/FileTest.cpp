@@ -45,16 +45,6 @@ TEST(Path, StaysInItsFolder) {
     }
 }
 
-TEST(Path, SeesLinksThatLeadOut) {
-    const ScratchFolder scratch;
-    std::filesystem::create_symlink("/etc", scratch / "data/out");
-    std::filesystem::create_symlink(scratch / "data", scratch / "link");
-    EXPECT_TRUE(LiesInside(scratch / "data", scratch / "link/new/file"));
-    EXPECT_FALSE(LiesInside(scratch / "data", scratch / "data/out/passwd"));
-    EXPECT_FALSE(LiesInside(scratch / "data", scratch / "database"));
-    EXPECT_FALSE(LiesInside(scratch / "data", scratch / "data"));
-}
-
 TEST(Folders, FollowTheEnvironmentUnlessTheyAreSet) {
     const ScratchFolder scratch;
     EXPECT_EQ(Folders::Persistent(), scratch / "data");
@@ -81,10 +71,8 @@ TEST(File, WritesReadsAndLists) {
     EXPECT_EQ(open->Read(1, 100), "irst") << "an open file keeps its content";
 
     EXPECT_TRUE(AppendToFile(path, " one"));
-    EXPECT_TRUE(WriteAt(path, 4, "SECOND"));
-    EXPECT_EQ(ReadFile(path), "the SECOND one");
-    EXPECT_TRUE(WriteAt(scratch / "data/new", 2, "x"));
-    EXPECT_EQ(ReadFile(scratch / "data/new"), std::string("\0\0x", 3));
+    EXPECT_EQ(ReadFile(path), "the second one");
+    EXPECT_TRUE(AppendToFile(scratch / "data/new", std::string_view("\0\0x", 3)));
 
     EXPECT_TRUE(CopyFile(path, scratch / "data/copy"));
     EXPECT_TRUE(MoveFile(path, scratch / "data/c/moved"));

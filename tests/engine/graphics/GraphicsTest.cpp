@@ -118,11 +118,10 @@ TEST_F(GraphicsTest, ARenderTextureLivesOnWithoutItsMemory) {
     record.RefuseTargets(false);
     record.SetTarget(texture, {0, 0, 8, 4});
     record.Clear(Colour{0, 1, 0, 1}, true);
-    Graphics::SetActiveTarget(texture);
-    const auto part = Graphics::ReadPixels({6, 2, 10, 10});
+    const auto part = texture.ReadPixels(Rect{6, 2, 10, 10});
     ASSERT_TRUE(part);
     EXPECT_EQ(*part, Picture(2, 2, {0, 255, 0, 255}));
-    EXPECT_FALSE(Graphics::ReadPixels({8, 0, 4, 4}));
+    EXPECT_FALSE(texture.ReadPixels(Rect{8, 0, 4, 4}));
 }
 
 TEST_F(GraphicsTest, TemporaryTargetsAreUsedAgainWhileSomebodyNeedsThem) {
@@ -149,18 +148,14 @@ TEST_F(GraphicsTest, KeptAssetsGoWhenNobodyRefersToThem) {
     EXPECT_TRUE(inside);
 }
 
-TEST(Mesh, NormalsAndTangentsFollowTheTriangles) {
+TEST(Mesh, NormalsFollowTheTriangles) {
     Mesh mesh;
     const Vector3 corners[] = {{-1, 0, 0}, {0, 0, 1}, {1, 0, 0}};
-    const Vector2 uvs[] = {{0, 0}, {0.5f, 1}, {1, 0}};
     const std::uint32_t indices[] = {0, 1, 2, 0, 1, 9};
     mesh.SetPositions(corners);
-    mesh.SetUvs(0, uvs);
     mesh.SetIndices(0, indices);
     mesh.ComputeNormals();
-    mesh.ComputeTangents();
     EXPECT_EQ(mesh.Normals()[1], Up);
-    EXPECT_EQ(mesh.Tangents()[1], Vector4(1, 0, 0, -1));
     EXPECT_EQ(mesh.GetBounds().Min(), Vector3(-1, 0, 0));
     mesh.SetBounds({{0, 0, 0}, {9, 9, 9}});
     mesh.Clear();

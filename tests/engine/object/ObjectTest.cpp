@@ -322,20 +322,33 @@ TEST_F(ObjectTest, CopiesPointIntoThemselves) {
     EXPECT_FALSE(rest->GetComponent<Runner>());
 }
 
-TEST_F(ObjectTest, ContentIsReadAsItWasWritten) {
-    const std::string text = R"({"name":"root","active":false,"tag":"Light","layer":"Terrain","position":[1.0,2.0,3.0],
-        "rotation":[0.0,90.0,0.0],"scale":[2.0,2.0,2.0],"components":[{"type":"(anonymous namespace).Runner","enabled":false,
+TEST_F(ObjectTest, ContentDescribesATree) {
+    const auto content = Json::Parse(
+        R"({"name":"root","active":false,"tag":"Light","layer":"Terrain","position":[1,2,3],"rotation":[0,90,0],"scale":[2,2,2],
+        "components":[{"type":"(anonymous namespace).Runner","enabled":false,
         "fields":{"title":"first","mood":"wild","route":[{"place":"arm/hand","seconds":0.5}],"friend":"arm","speaker":"arm/hand",
-        "pace":{"wrap":1,"keys":[[0.0,1.0,0.0,0.0]]},"sees":["Water","Fly"],"speed":3}}],
-        "children":[{"name":"arm","position":[0.0,0.0,0.0],"rotation":[0.0,0.0,0.0],"scale":[1.0,1.0,1.0],
-        "components":[{"type":"(anonymous namespace).Walker","fields":{"title":"walker","mood":"calm","route":[],"friend":"","speaker":null,
-        "pace":{"wrap":0,"keys":[]},"sees":[]}}],
-        "children":[{"name":"hand","position":[0.0,0.0,0.0],"rotation":[0.0,0.0,0.0],"scale":[1.0,1.0,1.0],
-        "components":[{"type":"(anonymous namespace).Noter"}]}]}]})";
-    const auto content = Json::Parse(text);
+        "pace":{"wrap":1,"keys":[[0,1,0,0]]},"sees":["Water","Fly"],"speed":3}}],
+        "children":[{"name":"arm","components":[{"type":"(anonymous namespace).Walker","fields":{"speaker":null}}],
+        "children":[{"name":"hand","components":[{"type":"(anonymous namespace).Noter"}]}]}]})");
     ASSERT_TRUE(content);
     const TemplateObject made = ObjectContent::Read(*content, nullptr);
-    EXPECT_EQ(ObjectContent::Write(*made).Dump(1), content->Dump(1));
+    EXPECT_EQ(made->Tag(), "Light");
+    EXPECT_EQ(made->Layer(), Layers::Number("Terrain"));
+    EXPECT_TRUE(AreEqual(made->GetTransform().ToWorld({0, 0, 1}), {3, 2, 3}));
+    const Ref<Runner> runner = made->GetComponent<Runner>();
+    const Ref<Object> arm = made->GetTransform().Find("arm")->GetObject();
+    const Ref<Object> hand = arm->GetTransform().Find("hand")->GetObject();
+    EXPECT_FALSE(runner->IsEnabled());
+    EXPECT_EQ(runner->title, "first");
+    EXPECT_EQ(runner->mood, Mood::Wild);
+    ASSERT_EQ(runner->route.size(), 1u);
+    EXPECT_EQ(runner->route[0].place, hand);
+    EXPECT_EQ(runner->route[0].seconds, 0.5f);
+    EXPECT_EQ(runner->friendOf, arm->GetComponent<Walker>());
+    EXPECT_EQ(runner->speaker.As<Component>(), hand->GetComponent<Noter>());
+    EXPECT_EQ(runner->pace.At(5), 1);
+    EXPECT_EQ(runner->sees, LayerMask::Of({"Water", "Fly"}));
+    EXPECT_EQ(runner->speed, 3);
     EXPECT_TRUE(Taken().empty());
     EXPECT_FALSE(Object::Find("root"));
 

@@ -198,7 +198,6 @@ TEST_F(ContactTest, LayersDecideWhoMeets) {
     const auto walker = Ball("walker", {0, 0, 0}, 0.5f);
     walker->GetObject().SetLayer(9);
     Physics::SetLayersMeet(0, 9, false);
-    EXPECT_FALSE(Physics::DoLayersMeet(9, 0));
     EXPECT_EQ(Step(), Diary());
     Physics::SetLayersMeet(9, 0, true);
     EXPECT_EQ(Step(), (Diary{"zone + walker"}));

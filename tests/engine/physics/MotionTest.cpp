@@ -67,11 +67,6 @@ TEST_F(MotionTest, VelocityAndForcesMoveAlongFreeAxes) {
              body.SetKinematic(true), body.SetVelocity({1, 0, 2});
          },
          {}},
-        {"a push",
-         [](RigidBody& body) {
-             body.SetMass(2), body.AddForce({100, 0, 0});
-         },
-         {1, 0, 0}},
         {"light",
          [](RigidBody& body) {
              body.SetMass(1e-10f), body.SetVelocity({1, 0, 2});

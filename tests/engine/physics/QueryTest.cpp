@@ -206,16 +206,6 @@ TEST_F(QueryTest, SearchesFindWhatTouchesThem) {
     EXPECT_EQ(Names(Physics::FindInBox({0, NAN, 0}, {1, 1, 1})), "");
 }
 
-TEST_F(QueryTest, WorldBoundsHoldTheWholeShape) {
-    const auto box = Box("box", {1, 2, 3}, {2, 2, 2});
-    box->GetTransform().SetLocalScale({1, 2, 1});
-    ExpectNear(box->WorldBounds().centre, {1, 2, 3});
-    ExpectNear(box->WorldBounds().extents, {1, 2, 1});
-    box->GetTransform().SetEulerAngles({0, 45, 0});
-    box->SetEnabled(false);
-    ExpectNear(box->WorldBounds().extents, {std::sqrt(2.0f), 2, std::sqrt(2.0f)});
-}
-
 // Whatever content says, the next question is answered.
 TEST_F(QueryTest, BadMeasuresDoNoHarm) {
     CollisionMesh broken({{0, 0, 0}, {1, 0, 0}, {0, 0, NAN}}, {0, 1, 2, 0, 1, 7, -1});
@@ -248,14 +238,10 @@ TEST_F(QueryTest, BadMeasuresDoNoHarm) {
                 body->SetVelocity({0, bad, 0});
             },
             [&] {
-                body->AddForce({bad, 0, 0});
-            },
-            [&] {
                 body->GetTransform().SetPosition({0, bad, 0});
             },
             [&] { controller->SetRadius(bad); },
             [&] { controller->SetSkinWidth(bad); },
-            [&] { controller->SetStepHeight(bad); },
             [&] {
                 controller->Move({bad, bad, 0});
             },

@@ -35,7 +35,7 @@ protected:
     WebResult Fetch(FileDownload download) {
         download.address = server.Address() + "/package";
         download.path = path;
-        return Web::FetchFile(std::move(download));
+        return Web::Download(std::move(download)).Wait();
     }
 
     const ScratchFolder scratch;
@@ -122,7 +122,7 @@ TEST_F(Download, StartsOverWhenItCannotGoOn) {
         });
         download.address = (isStrange ? strange : server).Address();
         download.path = path;
-        EXPECT_EQ(Web::FetchFile(download).error, "") << each.what;
+        EXPECT_EQ(Web::Download(download).Wait().error, "") << each.what;
         EXPECT_TRUE(ReadFile(path) == content) << each.what;
         EXPECT_EQ(asked.size(), each.requests) << each.what;
     }

@@ -121,7 +121,7 @@ TEST(Web, ReadsLocalFilesByTheSameCalls) {
     const WebResult part = Web::Fetch({.address = "DataAndroid/list", .from = 3, .to = 5});
     EXPECT_EQ(part.body, "345");
     EXPECT_EQ(part.status, 206);
-    EXPECT_TRUE(Web::FetchFile({.address = "DataAndroid/list", .path = scratch / "data/copy", .size = 10}).IsFine());
+    EXPECT_TRUE(Web::Download({.address = "DataAndroid/list", .path = scratch / "data/copy", .size = 10}).Wait().IsFine());
     EXPECT_EQ(ReadFile(scratch / "data/copy"), "0123456789");
 }
 

@@ -187,7 +187,6 @@ TEST_F(GameCameraTest, TheWorldIsHiddenAsLongAsAnybodyHidesIt) {
     EXPECT_FALSE(isShown());
     camera().HideWorld(EWorldHider::Panel, false);
     EXPECT_TRUE(isShown());
-    camera().ShowLayers(engine::LayerMask::Of(3), false);
     camera().HideWorld(EWorldHider::Cutscene, true);
     camera().ShowWorld();
     EXPECT_EQ(camera().mainCamera()->layers, engine::LayerMask::All());
