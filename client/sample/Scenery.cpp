@@ -70,6 +70,7 @@ void ShadowThrower::Fields(FieldList& fields) {
 
 void Petals::LateInFrame() {
     const auto seconds = static_cast<float>(Clock::Time());
+    const Ref<Camera> camera = Camera::Main();
     std::vector<Matrix4> places;
     for (int i = 0; i < count; ++i) {
         const auto number = static_cast<float>(i);
@@ -79,7 +80,11 @@ void Petals::LateInFrame() {
         const Vector3 part = glm::fract(start + wind * seconds / size + Vector3(sway, 0, sway));
         const Vector3 place = GetTransform().Position() + (part - Vector3(0.5f, 1, 0.5f)) * size;
         const float turn = seconds * (60 + std::fmod(number * 37, 90.0f)) + number * 50;
-        places.push_back(Compose(place, Euler({turn, turn * 0.7f, number * 20}), Vector3(1)));
+        // Before the eye one would hide the world.
+        constexpr float Nearest = 1.5f, Whole = 5;
+        const float distance = camera ? Distance(place, camera->GetTransform().Position()) : Whole;
+        const float scale = std::clamp((distance - Nearest) / (Whole - Nearest), 0.0f, 1.0f);
+        places.push_back(Compose(place, Euler({turn, turn * 0.7f, number * 20}), Vector3(scale)));
     }
     Drawing::DrawInstances(mesh, 0, material, places);
 }

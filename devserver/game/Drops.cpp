@@ -21,11 +21,13 @@ void TellOwner(Line& line, Being& thing, std::int32_t role) {
 }
 
 void Drops::Leave(Line& line, const Being& creature, std::int32_t drop, std::int32_t finder) {
-    constexpr float Near = 0.8f, Far = 1.8f, Turn = 6.28f;
+    // Towards the finder: where he stands one can walk, and behind the beast there may be water.
+    constexpr float Near = 0.5f, Far = 1.4f, Aside = 0.7f;
     const DevServer::Drop* const list = Ombrin::FindFirst(line.world().drop(), &DevServer::Drop::id, drop);
     const Being* const player = line.Find(finder);
     if (!list || !player)
         return;
+    const float towards = AngleTo(creature.Place(), player->Place());
     PBMsgSceneCreatureDropNotify notice;
     notice.set_creature_id(creature.Id());
     std::vector<Being> things;
@@ -35,7 +37,7 @@ void Drops::Leave(Line& line, const Being& creature, std::int32_t drop, std::int
         Being& thing = things.emplace_back();
         thing.record.set_entity_id(line.NewId());
         thing.record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Thing));
-        thing.Place() = MovedBy(creature.Place(), line.Between(0, Turn), line.Between(Near, Far));
+        thing.Place() = MovedBy(creature.Place(), towards + line.Between(-Aside, Aside), line.Between(Near, Far));
         PBItemEntity& item = *thing.record.mutable_item_entity();
         item.mutable_item_info()->set_tpl_id(each.sheet());
         item.mutable_item_info()->set_item_num(1);
