@@ -84,6 +84,7 @@ const std::vector<GameMessage>& Messages() {
         Row("revive", MSGID_SCEEN_REVIVE_REQUEST, &GameWorld::OnRevive),
         Row("fly", MSGID_FLY_CHANGE_STATE_REQUEST, &GameWorld::OnFly),
         Row("mode", MSGID_SCENE_SWITCH_FIGHT_MODE_REQUEST, &GameWorld::OnFightMode),
+        Row("dress", MSGID_FASHION_DRESS_REQUEST, &GameWorld::OnDress),
         Row("chat", MSGID_CHAT_CHAT_REQUEST, &GameWorld::OnChat),
         Row("memory", MSGID_CORE_FRONT_DATA_REPORT, &GameWorld::OnFrontData),
         Row("move", MSGID_SCENE_ENTITY_MOVE_REPORT, &GameWorld::OnMove),

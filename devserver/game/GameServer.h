@@ -34,10 +34,11 @@ struct GameMessage;
 //     go 1003            takes all players to this scene; a second one meets those who are still on their way
 //     leap 12 -8         has them stand at this x and z of their scene
 //     cinema 1 2 a#b     plays them this kind of cutscene, film or effect, with its number and what else it wants
-//     ride 1             has them ride this mount, or none with 0. The same with "wings", "magic" and "pet"; "state 3" lays a
-//                        state on them, "hurt 50" takes half of their life, "heal 50" gives it back, "learn 100" gives
-//                        experience, and "portrait 3" names a picture of them. A player's scripts may wish for these,
-//                        for him alone, and with the id of an entity for "gather", and for "join" to ride with somebody
+//     ride 1             has them ride this mount, or none with 0. The same with "wings", "weapon", "magic" and "pet";
+//                        "state 3" lays a state on them, "hurt 50" takes half of their life, "heal 50" gives it back,
+//                        "learn 100" gives experience, and "portrait 3" names a picture of them. A player's scripts may
+//                        wish for these, for him alone, and with the id of an entity for "gather", and for "join" to
+//                        ride with somebody
 //     scene closed       from now on leads players to a scene server that refuses them; "deaf" is one that never
 //                        answers, and "open" is this one again
 class GameServer {

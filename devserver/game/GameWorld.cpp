@@ -410,8 +410,11 @@ void GameWorld::Remember(const Being& player, const DevServer::Scene& scene) {
     progress.set_portrait(facts.portrait_id());
     progress.set_life(player.life);
     progress.set_power(player.power);
-    if (PBAccRole4Login* const role = RoleOf(player.guest->account, facts.role_id()))
+    if (PBAccRole4Login* const role = RoleOf(player.guest->account, facts.role_id())) {
         role->set_role_lv(player.level);
+        role->set_shenbing_id(facts.shenbing_id());
+        *role->mutable_fashion_view() = player.record.fashion_view();
+    }
 }
 
 void GameWorld::Leave(Guest& guest) {

@@ -4,6 +4,7 @@
 #include "devserver/game/Line.h"
 #include "schema/protocol/chat.pb.h"
 #include "schema/protocol/dungeon.pb.h"
+#include "schema/protocol/fashion.pb.h"
 #include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 
@@ -33,6 +34,7 @@ public:
     PBProto::PBMsgFlyChangeStateResponse OnFly(Guest& guest, const PBProto::PBMsgFlyChangeStateRequest& request);
     PBProto::PBMsgSceneSwitchFightModeResponse OnFightMode(Guest& guest,
                                                            const PBProto::PBMsgSceneSwitchFightModeRequest& request);
+    PBProto::PBMsgFashionDressResponse OnDress(Guest& guest, const PBProto::PBMsgFashionDressRequest& request);
     // Everybody hears it, or those on his line.
     PBProto::PBMsgChatResponse OnChat(Guest& guest, const PBProto::PBMsgChatRequest& request);
     // What a player may wish for himself: see the commands in GameServer.h. False when there is no such wish.

@@ -1,6 +1,7 @@
 #include "devserver/game/Outfits.h"
 
 #include "devserver/game/Growth.h"
+#include "schema/protocol/fashion.pb.h"
 #include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 #include "schema/protocol/property.pb.h"
@@ -97,6 +98,25 @@ void Outfits::Wear(Line& line, Being& player, std::int32_t wings) {
     notice.set_wing_id(wings);
     line.Tell(MSGID_SCENE_WING_CHANGE_NOTIFY, notice);
     TellFlight(player);
+}
+
+void Outfits::Dress(Line& line, Being& player, std::int32_t clothes) {
+    PBMsgFashionSwitchNotify notice;
+    notice.set_entity_id(player.Id());
+    notice.mutable_fashion_show()->add_show_data()->set_id(clothes);
+    *player.record.mutable_fashion_view() = notice.fashion_show();
+    line.Tell(MSGID_FASHION_SWITCH_NOTIFY, notice, player.Id());
+}
+
+void Outfits::Arm(Line& line, Being& player, std::int32_t weapon) {
+    player.record.mutable_role_main_data()->set_shenbing_id(weapon);
+    // No notice names a weapon: the others see him anew.
+    PBMsgSceneEntityOutEyeshotNotify before;
+    before.add_entity_id(player.Id());
+    line.Tell(MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, before, player.Id());
+    PBMsgSceneEntityInEyeshotNotify now;
+    *now.add_entity_list() = player.record;
+    line.Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, now, player.Id());
 }
 
 void Outfits::Hold(Line& line, Being& player, std::int32_t magicWeapon) {

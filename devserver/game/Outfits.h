@@ -11,6 +11,9 @@ public:
     // Who sits behind somebody goes along until that one gets off.
     static void Pass(Line& line, Being& player);
     static void Wear(Line& line, Being& player, std::int32_t wings);
+    // These two his own client has shown already.
+    static void Dress(Line& line, Being& player, std::int32_t clothes);
+    static void Arm(Line& line, Being& player, std::int32_t weapon);
     // What floats beside him.
     static void Hold(Line& line, Being& player, std::int32_t magicWeapon);
     static void Lead(Line& line, Being& player, std::int32_t pet);

@@ -101,6 +101,14 @@ PBMsgSceneSwitchFightModeResponse GameWorld::OnFightMode(Guest& guest,
     return reply;
 }
 
+PBMsgFashionDressResponse GameWorld::OnDress(Guest& guest, const PBMsgFashionDressRequest& request) {
+    if (Being* const player = guest.being())
+        Outfits::Dress(*guest.line, *player, request.fashion_id());
+    PBMsgFashionDressResponse reply;
+    reply.set_fashion_id(request.fashion_id());
+    return reply;
+}
+
 PBMsgChatResponse GameWorld::OnChat(Guest& guest, const PBMsgChatRequest& request) {
     const Being* const player = guest.being();
     if (!player)
@@ -150,6 +158,7 @@ constexpr Wish Wishes[] = {
     {"ride", &Outfits::Ride},
     {"wings", &Outfits::Wear},
     {"pet", &Outfits::Lead},
+    {"weapon", &Outfits::Arm},
     {"magic", &Outfits::Hold},
     {"hurt", &BeHurt},
     {"state", &Turn},

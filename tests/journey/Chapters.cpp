@@ -126,7 +126,11 @@ TEST_F(Journey, Newcomer) {
         {"and back", GoBack, [] { return !Hand::Find("BagPanel"); }},
         {"the portrait leads to himself", Click("MainInterfacePanel/Player"), Sees("RolePanel")},
         {"he stands in his wardrobe", Click("RolePanel/Window/Doors/Wardrobe"), IsInWardrobe},
-        {"and leaves it", Click("WardrobePanel/Close"), Sees("RolePanel")},
+        {"there are his wings", Click("WardrobePanel/Kinds/Wings"), Sees("WardrobePanel/Things/View/Rows/Row(Clone)")},
+        {"he takes them off", Click("WardrobePanel/Things/View/Rows/Row(Clone)"),
+         [] { return !Hand::Find("WardrobePanel/Kinds/Wings/Plain"); }},
+        {"and leaves without them", Click("WardrobePanel/Close"),
+         [this] { return Hand::Find("RolePanel") && m_game.Players().progress(0).wings() == 0; }},
     });
 }
 

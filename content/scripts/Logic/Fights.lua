@@ -49,6 +49,10 @@ Network.On("SceneWingChangeNotify", function(notice)
         Player.role.wing_id = notice.wing_id or 0
     end
 end)
+Network.On("FashionSwitchNotify", function(notice)
+    local noWeapon = 0
+    client.OnEntityFashionChange(notice.entity_id, noWeapon, notice.fashion_show.show_data[1].id)
+end)
 -- Comes when one arrives somewhere, and after other wings.
 Network.On("FlyInitNotify", function(notice)
     client.SetUserFlySpeedWing(Player.role.wing_id or 0)

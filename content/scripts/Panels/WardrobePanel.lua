@@ -1,15 +1,38 @@
 local Looks = require "Logic/Looks"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
+require "Net/Network"
 
 local panel = Panels.New "WardrobePanel"
 local stage = Voltis.CallCorvaneFromLua
 
--- In the order of the tabs: the things, and how one of them is put on.
+local function Wish(text, id)
+    Network.Send("GMCmdReport", {command = text .. " " .. id})
+end
+
+-- In the order of the tabs: the things, how one of them is put on, and how it stays on outside.
 local kinds = {
-    [0] = {name = "clothes", wear = stage.OnWardrobeFashionChange, camera = 1},
-    {name = "weapons", wear = stage.OnWardrobeShenbingChange, camera = 1},
-    {name = "wings", wear = stage.OnWardrobeWingChange, camera = 2},
+    [0] = {
+        name = "clothes", wear = stage.OnWardrobeFashionChange, camera = 1,
+        keep = function(id)
+            local noWeapon = 0
+            Player.clothes = {{id = id}}
+            stage.OnEntityFashionChange(Player.entityId, noWeapon, id)
+            Network.Send("FashionDressRequest", {fashion_id = id})
+        end,
+    },
+    {
+        name = "weapons", wear = stage.OnWardrobeShenbingChange, camera = 1,
+        keep = function(id)
+            Player.role.shenbing_id = id
+            Voltis.EntityManagerToLua.GodWeaponSwitch(Player.entityId, id)
+            Wish("weapon", id)
+        end,
+    },
+    {
+        name = "wings", wear = stage.OnWardrobeWingChange, camera = 2,
+        keep = function(id) Wish("wings", id) end,
+    },
 }
 
 local function LookAtIt()
@@ -36,7 +59,7 @@ end
 local function ShowThings()
     local kind = kinds[panel.kinds:SelectIndex()]
     Looks.Show(panel, "Things", Looks[kind.name], panel.worn[kind.name], function(thing)
-        panel.worn[kind.name] = thing
+        panel.worn[kind.name], panel.changed[kind] = thing, true
         kind.wear(thing.id)
     end)
     if not panel.isOutside then
@@ -53,6 +76,7 @@ end
 
 function panel:Shown()
     local clothes = Player.clothes[1]
+    self.changed = {}
     self.worn = {
         clothes = Looks.Of(Looks.clothes, clothes and clothes.id),
         weapons = Looks.Of(Looks.weapons, Player.role.shenbing_id),
@@ -63,4 +87,10 @@ end
 
 function panel:Staged()
     Enter(false)
+end
+
+function panel:Closed()
+    for kind in pairs(self.changed) do
+        kind.keep(self.worn[kind.name].id)
+    end
 end

@@ -209,6 +209,22 @@ TEST_F(Meadow, WhatIsSaidNearbyStaysOnTheLine) {
     EXPECT_EQ(heard(ann) + "," + heard(bob) + "," + heard(eve), "ab,ab,b");
 }
 
+TEST_F(Meadow, OthersSeeWhatAPlayerPutsOnAndHeKeepsItOn) {
+    const Player bob(world, "bob");
+    ann.Forget();
+    PBMsgFashionDressRequest request;
+    request.set_fashion_id(2);
+    world.OnDress(ann.guest, request);
+    EXPECT_TRUE(world.OnWish(ann.guest, "weapon", 4002));
+    EXPECT_THAT(bob.Told<PBMsgFashionSwitchNotify>(), SizeIs(1));
+    EXPECT_EQ(bob.Told<PBMsgSceneEntityInEyeshotNotify>().back().entity_list(0).role_main_data().shenbing_id(), 4002);
+    EXPECT_THAT(ann.Told<PBMsgFashionSwitchNotify>(), IsEmpty()) << "his client knows it";
+    world.Leave(ann.guest);
+    const Player again(world, "ann");
+    EXPECT_EQ(again.Self().record.fashion_view().show_data(0).id(), 2);
+    EXPECT_EQ(again.Self().record.role_main_data().shenbing_id(), 4002);
+}
+
 TEST_F(Meadow, ARoleKeepsWhatItHasReached) {
     for (const auto& [wish, number] : {std::pair("learn", 70), std::pair("ride", 3), std::pair("pet", 1)})
         EXPECT_TRUE(world.OnWish(ann.guest, wish, number));
