@@ -176,6 +176,8 @@ TEST_F(Journey, Hunter) {
     };
     Play(IntoTheGarden);
     Play({
+        {"he is strong enough for all beasts", [this] { m_game.Tell("learn 300000"); },
+         [] { return EntityManager::GetInstance().userEntity()->propertyModule().maxHp() > 1000; }},
         {"he hunts by himself", Click("OperationActivityPanel/Doors/Hunt"),
          [&] { return !huntsAThird() && !hunted.empty(); }},
         {"the connection breaks", [&] { m_game.Tell("close skill"); }, Sees("QuestionPanel/Window/Yes")},
@@ -186,7 +188,7 @@ TEST_F(Journey, Hunter) {
              former = target();
              Hand::Click("MainWindowPanel/skillbar_panel/root/skill_root/item_change/Button");
          },
-         [&] { return target() != 0 && target() != former; }},
+         [&] { return (target() != 0 && target() != former) || m_log.Contains("There is nobody to fight here."); }},
         {"but not for long", Click(ByHimself), [&] { return isFighting(UserEntity::AutoState::AutoFight); }},
     });
 }

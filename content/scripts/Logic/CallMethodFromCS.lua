@@ -231,6 +231,9 @@ end
 
 function CallMethodFromCS.OnQuitGame() end
 
+-- There are no tasks to follow here.
+function CallMethodFromCS.StopTaskAutoTrack() end
+
 function CallMethodFromCS.InitSelectPlayerPanel()
     Events.Push(Events.RolesChanged)
 end
