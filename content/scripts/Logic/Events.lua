@@ -38,6 +38,7 @@ local Events = {
     Ordered = "ordered",
     OrderRefused = "order refused",
     PictureTaken = "picture taken",
+    LettersChanged = "letters changed",
     PortraitChanged = "portrait changed",
     Speaking = "speaking",
     VoiceMessage = "voice message",

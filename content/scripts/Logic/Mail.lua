@@ -55,6 +55,16 @@ end)
 
 function Mail.Keep()
     PlayerPrefsManager.SaveLocalDatabase(Key, Digits(), true)
+    Events.Push(Events.LettersChanged)
+end
+
+function Mail.HasNew()
+    for _, letter in ipairs(Mail) do
+        if letter.isNew then
+            return true
+        end
+    end
+    return false
 end
 
 return Mail

@@ -110,6 +110,12 @@ function panel:Shown()
 end
 
 CallMethodFromCS.OnClickGuide = Next
+-- Who clicks on the beast strikes it, too.
+panel:On(Events.BlowsInARow, function()
+    if current == steps[2] then
+        Next()
+    end
+end)
 CallMethodFromCS.ResetEffectPosition = Place
 
 local function IsSeen()

@@ -2,6 +2,7 @@ local Chat = require "Logic/Chat"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Login = require "Logic/Login"
+local Mail = require "Logic/Mail"
 local Mounts = require "Logic/Mounts"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
@@ -53,6 +54,10 @@ local function ShowGrowth()
     panel:Find("movingBar", "Growth"):SetSliderValue(Share(tonumber(numbers.cur_exp) or 0, tonumber(numbers.max_exp)))
 end
 
+local function ShowLetters()
+    panel:Find("image", "Menu/Mail/New"):Show(Mail.HasNew())
+end
+
 local function ShowPortrait()
     Portrait.Show(panel:Find("portrait", "Player/Portrait/Own"))
 end
@@ -90,6 +95,7 @@ function panel:Shown()
     ShowTarget()
     ShowGrowth()
     ShowChat()
+    ShowLetters()
     ShowPortrait()
 end
 
@@ -97,6 +103,7 @@ panel:On(Events.EnteredGame, function() panel:Shown() end)
 panel:On(Events.NumbersChanged, ShowGrowth)
 panel:On(Events.PowerChanged, ShowPower)
 panel:On(Events.Said, ShowChat)
+panel:On(Events.LettersChanged, ShowLetters)
 panel:On(Events.PortraitChanged, ShowPortrait)
 panel:On(Events.TargetChosen, function(id)
     target = id
