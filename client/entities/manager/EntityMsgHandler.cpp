@@ -195,11 +195,15 @@ void EntityMsgHandler::OnXPStatusNotice(const PBMsgSceneXPStatusNotice* notice) 
 }
 
 void EntityMsgHandler::OnPathInvaidResponse(const PBMsgSceneHelpFindPathResponse* response) {
-    if (!response || !NetManager::HandleReturnCode(response->return_code()))
-        return;
     const UserEntity* const user = Entities().userEntity();
-    if (user && user->aiController() && IsPlace(response->mark_position(), 0, 0))
+    const bool isHelp = response && NetManager::HandleReturnCode(response->return_code()) &&
+                        IsPlace(response->mark_position(), 0, 0);
+    if (!user || !user->aiController())
+        return;
+    if (isHelp)
         user->aiController()->ContinueFindingPath(PBPositionExtensions::ToVector3(response->mark_position()));
+    else
+        user->aiController()->ExpectNoHelp();
 }
 
 void EntityMsgHandler::OnBulletDestroyNotify(const PBMsgBulletDestroyNotify* notice) {

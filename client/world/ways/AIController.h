@@ -72,6 +72,7 @@ public:
     void Resume() { m_Controller.Resume(); }
     void CameraFollowBreak() { m_Controller.CameraFollowBreak(); }
     void ContinueFindingPath(Vector3 position) { m_Controller.ContinuePath(position); }
+    void ExpectNoHelp() { m_Controller.ExpectNoHelp(); }
     void OnSceneStartChange(std::int32_t sceneID);
     // Once a frame, by the owner.
     void DoUpdate(float deltaTime);

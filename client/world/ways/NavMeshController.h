@@ -48,6 +48,8 @@ public:
     void ReCalculatePath();
     // The server knows a place on the way.
     void ContinuePath(Vector3 pos);
+    // It knows none: who has waited for that stops.
+    void ExpectNoHelp() { m_needsServerHelp = false; }
     // The destination moves, and the way with it once that is far enough off.
     void ChangeArrivedPos(const Quarry& quarry);
     // The player has turned the camera himself.
