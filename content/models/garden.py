@@ -11,7 +11,7 @@ from mathutils.bvhtree import BVHTree
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 from figure import begin  # noqa: E402
-from scenery import at, lay_texture, plain, read, write  # noqa: E402
+from scenery import at, lay_texture, plain, read, sky, write  # noqa: E402
 from sculpture import Sculpture, clamp, mix, smooth  # noqa: E402
 
 CHANCE = random.Random(3)
@@ -25,7 +25,7 @@ GATES = [((13.6, 19.4), 255), ((-11.6, 16.4), 95)]
 PERCH, PERCH_HEIGHT = (-32, 45), 9.0
 # The plane for flyers meets the top of the rock, and a slope leads up to it from the island's shore.
 CEILING, REACH = PERCH_HEIGHT + 0.05, 75
-SLOPE = [(-3, 22), (-3, 33)]
+SLOPE = (-3, 22), 0.4, 33
 # Below, above and how wide.
 PAVILION_FLOORS = [(0, 0.8, 4.1), (0.8, 1.12, 3.55)]
 OPEN_SIDE = 3
@@ -170,24 +170,6 @@ def floating_lanterns(cups, flames):
         flames.tube([foot + Vector((0, 0, 0.04)), foot + Vector((0, 0, 0.2)), foot + Vector((0, 0, 0.34))], [0.15, 0.19, 0.15], tone, {}, steps=2, segments=8)
 
 
-def sky():
-    """A plane that leaves out the top of the rock, and the slope that leads up to it: there one needs room overhead."""
-    corners, faces, size = [], [], 3
-
-    def add(*shape):
-        faces.append(tuple(range(len(corners), len(corners) + 4)))
-        corners.extend(shape)
-
-    for x in range(-REACH, REACH, size):
-        for z in range(-REACH, REACH, size):
-            is_over_slope = abs(x + size / 2 - SLOPE[1][0]) < size and 0 < SLOPE[1][1] - z <= size
-            if not is_over_slope and math.hypot(x + size / 2 - PERCH[0], z + size / 2 - PERCH[1]) > 4.6:
-                add(at(x, z, CEILING), at(x + size, z, CEILING), at(x + size, z + size, CEILING), at(x, z + size, CEILING))
-    (ax, az), (bx, bz) = SLOPE
-    add(at(ax - 2, az, 0.4), at(ax + 2, az, 0.4), at(bx + 2, bz, CEILING), at(bx - 2, bz, CEILING))
-    return corners, faces
-
-
 def navigation(ground, rock):
     """What one can walk on, what stands in the way, and the plane for those who fly."""
     corners, faces, materials = [], [], []
@@ -224,7 +206,8 @@ def navigation(ground, rock):
         for side in (-1, 1):
             solid(x + side * 1.85 * math.cos(math.radians(turn)), z - side * 1.85 * math.sin(math.radians(turn)), 0.5, -1, 4)
     add(rock.vertices, [face for face in rock.faces if min(rock.vertices[i][2] for i in face) > PERCH_HEIGHT - 0.05], "Walkable")
-    add(*sky(), "Fly")
+    # It leaves out the top of the rock.
+    add(*sky(REACH, CEILING, [SLOPE], lambda x, z: math.hypot(x - PERCH[0], z - PERCH[1]) > 4.6), "Fly")
     return plain("navigation", corners, faces, materials)
 
 

@@ -11,7 +11,7 @@ from mathutils import Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 from figure import begin  # noqa: E402
-from scenery import SUNLIT, at, level, part, plain, seen, write, write_parts  # noqa: E402
+from scenery import SUNLIT, at, level, part, plain, seen, sky, write, write_parts  # noqa: E402
 from sculpture import Sculpture, bump, clamp, mix, smooth  # noqa: E402
 
 CHANCE = random.Random(7)
@@ -139,6 +139,8 @@ def tuft_patch(s):
 
 
 CEILING = 13
+# From the path behind the gate, the hill in the west, the middle and the ring of stones.
+SLOPES = [((x, z), height(x, z), end) for x, z, end in ((4, -38, -23), (-32, -13, 1), (-2, 10, 25), (25, 26, 37))]
 
 
 def navigation():
@@ -168,9 +170,10 @@ def navigation():
     for side in (-1, 1):
         solid(GATE[0] + side * 2.4, GATE[1], 0.3, 4)
     first = len(vertices)
-    vertices += [at(x, z, CEILING) for x, z in ((-HALF, -HALF), (HALF, -HALF), (HALF, HALF), (-HALF, HALF))]
-    faces.append(tuple(range(first, first + 4)))
-    materials.append("Fly")
+    corners, shapes = sky(HALF, CEILING, SLOPES)
+    vertices += corners
+    faces += [tuple(first + i for i in shape) for shape in shapes]
+    materials += ["Fly"] * len(shapes)
     return plain("navigation", vertices, faces, materials)
 
 

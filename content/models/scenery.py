@@ -69,6 +69,27 @@ def lay_texture(thing, size=1.0):
             layer.data[loop].uv = (corner[wide] / size, corner[high] / size)
 
 
+def sky(reach, up, slopes, is_free=lambda x, z: True):
+    """Corners and faces of a plane for those who fly, and of slopes that lead to it from the ground: there one needs room
+    overhead. A slope has the place (x, z) and the height where it begins, and goes north as far as this z."""
+    corners, faces, size = [], [], 3
+
+    def add(*shape):
+        faces.append(tuple(range(len(corners), len(corners) + 4)))
+        corners.extend(shape)
+
+    def is_over_slope(x, z):
+        return any(abs(x - sx) < size and 0 < end - z < size for (sx, _), _, end in slopes)
+
+    for x in range(-reach, reach, size):
+        for z in range(-reach, reach, size):
+            if not is_over_slope(x + size / 2, z + size / 2) and is_free(x + size / 2, z + size / 2):
+                add(at(x, z, up), at(x + size, z, up), at(x + size, z + size, up), at(x, z + size, up))
+    for (x, z), foot, end in slopes:
+        add(at(x - 2, z, foot), at(x + 2, z, foot), at(x + 2, end, up), at(x - 2, end, up))
+    return corners, faces
+
+
 def part(name, components, position=(0, 0, 0), rotation=None, size=None, layer=None):
     made = {"name": name}
     if layer:

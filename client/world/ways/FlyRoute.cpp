@@ -26,6 +26,14 @@ bool IsWalkable(int layer) {
            layer == LayerUtils::Ref_PointToObjectLayer || layer == LayerUtils::TerrainLayer;
 }
 
+// Planes for those who fly stop nobody: they may be triggers.
+std::optional<engine::RayHit> CastRay(const engine::Ray& ray) {
+    const auto solid = Physics::CastRay(ray, Far, Solid());
+    const auto plane = Physics::CastRay(ray, solid ? solid->distance : Far, LayerMask::Of(LayerUtils::FlyLayer),
+                                        engine::Triggers::Include);
+    return plane ? plane : solid;
+}
+
 float LengthOf(const std::vector<Vector3>& corners) {
     float length = 0;
     for (std::size_t i = 1; i < corners.size(); ++i)
@@ -43,15 +51,13 @@ bool FlyRoutes::IsStraightPathFree(Vector3 from, Vector3 to) {
 }
 
 std::optional<Vector3> FlyRoutes::FindPlane(Vector3 below) const {
-    const auto hit =
-        Physics::CastRay({below + engine::Up, engine::Up}, Far, Solid() | LayerMask::Of(LayerUtils::FlyLayer));
+    const auto hit = CastRay({below + engine::Up, engine::Up});
     const bool isPlane = hit && hit->object->Layer() == LayerUtils::FlyLayer;
     return isPlane && !NavMeshManager::IsBlock(hit->point, m_flyer.areas) ? std::optional(hit->point) : std::nullopt;
 }
 
 std::optional<Vector3> FlyRoutes::FindGround(Vector3 above) const {
-    const auto hit =
-        Physics::CastRay({above + engine::Up, -engine::Up}, Far, Solid() | LayerMask::Of(LayerUtils::FlyLayer));
+    const auto hit = CastRay({above + engine::Up, -engine::Up});
     const bool isGround = hit && IsWalkable(hit->object->Layer());
     return isGround && !NavMeshManager::IsBlock(hit->point, m_flyer.areas) ? std::optional(hit->point) : std::nullopt;
 }

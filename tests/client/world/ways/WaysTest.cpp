@@ -1,5 +1,6 @@
 #include "client/config/GameFacts.h"
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/utilities/LayerUtils.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "client/world/navigation/PortalManager.h"
 #include "client/world/scene/GameSceneManager.h"
@@ -335,6 +336,42 @@ TEST_F(ErrandTest, NobodyIsSoughtInVain) {
     entities.bySheet.clear();
     EXPECT_FALSE(controller().DoNpcTalkAction(Here, Npc, 3, {}));
     EXPECT_FALSE(controller().IsFindingPath());
+}
+
+// Behind a wall.
+class FlightTest : public WalkTest {
+protected:
+    FlightTest() {
+        engine::Layers::SetNames({{"Building", 9}, {"Fly", 10}});
+        Place(LayerUtils::BuildingLayer, {0, 20, 0}, {1, 18, 30});
+        user.flyState = PBProto::EFlyState_Fly;
+        user.place = {-8, 25, 0};
+    }
+    static engine::Ref<engine::BoxCollider> Place(int layer, Vector3 where, Vector3 size) {
+        const auto box = engine::Object::Create("box")->AddComponent<engine::BoxCollider>();
+        box->GetObject().SetLayer(layer);
+        box->GetTransform().SetPosition(where);
+        box->SetSize(size);
+        return box;
+    }
+};
+
+TEST_F(FlightTest, WhoHasAskedForAWayWaitsUntilThereIsNone) {
+    controller().DoMoveAction({{}, {}, {8, 25, 0}}, {});
+    Walk(1);
+    EXPECT_TRUE(controller().IsFindingPath());
+    controller().ExpectNoHelp();
+    Walk(0.05);
+    EXPECT_FALSE(controller().IsFindingPath());
+    EXPECT_THAT(controller().DebugStopStr(), testing::HasSubstr("last stop code:5"));
+}
+
+TEST_F(FlightTest, APlaneLeadsOverItThatStopsNobody) {
+    Place(LayerUtils::FlyLayer, {0, 30, 0}, {20, 0.1f, 20})->SetTrigger(true);
+    controller().DoMoveAction({{}, {}, {8, 30, 0}}, {});
+    EXPECT_TRUE(controller().IsFlyUp());
+    Walk(6);
+    EXPECT_NEAR(engine::Distance(user.place, {8, 30, 0}), 0, 0.2);
 }
 
 }
