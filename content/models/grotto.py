@@ -155,6 +155,9 @@ def scene():
         part("Sky", [seen(sample + "beam", ":moonbeam", receivesShadows=False)], (SKY[0], height(*SKY), SKY[1]), size=5, layer="Object"),
         part("Petals in the light", [("Ombrin.Sample.Petals", {"mesh": sample + "petal", "material": sample + "foliage", "count": 60, "size": [7, 13, 7]})],
              (SKY[0], 7, SKY[1])),
+        {"from": sample + "glade", **part("In the moonlight", [("engine.BoxCollider", {"size": [13, 6, 13]})], (SKY[0], height(*SKY), SKY[1])),
+         "at": {name: {"components": [{"type": "engine.Light", "fields": {"colour": [0.3, 0.36, 0.6, 1], "range": 14}}]}
+                for name in ("Somebody is here", "All have left")}},
     ]
     sound = part("Drops and strings", [("engine.AudioSource", {"clip": sample + "morning", "loops": True})])
     places = {"Way out": ("portal", GATE[0], height(*GATE) + 1.8, GATE[1]), "Fireflies ahead": ("pollen", -4, 2, -14),

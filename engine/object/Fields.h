@@ -24,7 +24,8 @@ class Object;
 class ReferenceTable {
 public:
     virtual ~ReferenceTable() = default;
-    // `path` names an object from the root of the content; "" is the root itself. None when there is no such thing.
+    // `path` names an object from the root of the content, "./path" from the one whose field it is; "" is the root
+    // itself. None when there is no such thing.
     virtual Mortal* FindObject(std::string_view /*path*/) { return nullptr; }
     // The first component there that `isMeant`; "path#1" is the second.
     virtual Mortal* FindComponent(std::string_view /*path*/, bool (* /*isMeant*/)(Mortal&)) { return nullptr; }

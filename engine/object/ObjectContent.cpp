@@ -22,15 +22,19 @@ public:
     Object& Read(const Json& content) {
         m_root = &Build(content);
         // Now that everything stands, references find their targets.
-        for (const auto& [component, fields] : m_fields)
+        for (const auto& [component, fields] : m_fields) {
+            m_carrier = &component->GetObject();
             ReadFields(*component->m_type->fields, static_cast<Mortal*>(component), *fields, *this);
+        }
         return *m_root;
     }
 
     Mortal* FindObject(std::string_view path) override {
         if (path.empty())
             return m_root;
-        const Ref<Transform> found = m_root->GetTransform().Find(path);
+        const bool isOwn = path.starts_with(BelowMe);
+        const Ref<Transform> found =
+            (isOwn ? m_carrier : m_root)->GetTransform().Find(path.substr(isOwn ? BelowMe.size() : 0));
         return found ? &found->GetObject() : nullptr;
     }
 
@@ -102,9 +106,13 @@ private:
     static constexpr std::string_view Members[] = {"name",     "active", "tag",        "layer",   "position",
                                                    "rotation", "scale",  "components", "children"};
 
+    static constexpr std::string_view BelowMe = "./";
+
     const AssetFinder& m_findAsset;
     const Complaints& m_complain;
     Object* m_root = nullptr;
+    // Whose fields are read.
+    Object* m_carrier = nullptr;
     std::vector<std::pair<Component*, const Json*>> m_fields;
 };
 

@@ -376,6 +376,18 @@ TEST_F(ObjectTest, BrokenContentLosesOnlyWhatIsBroken) {
     EXPECT_EQ(made->GetTransform().ChildCount(), 2);
 }
 
+TEST_F(ObjectTest, ReferencesBeginAtTheRootOrAtTheirOwnObject) {
+    const auto content = Json::Parse(
+        R"({"children":[{"name":"hand","components":[{"type":"(anonymous namespace).Walker"}]},
+        {"name":"arm","components":[{"type":"(anonymous namespace).Walker","fields":{"friend":"./hand"}}],
+        "children":[{"name":"hand","components":[{"type":"(anonymous namespace).Walker","fields":{"friend":"hand"}}]}]}]})");
+    const TemplateObject made = ObjectContent::Read(*content, nullptr);
+    const std::vector<Ref<Walker>> walkers = made->GetComponentsInChildren<Walker>();
+    ASSERT_EQ(walkers.size(), 3u);
+    EXPECT_EQ(walkers[1]->friendOf, walkers[2]);
+    EXPECT_EQ(walkers[2]->friendOf, walkers[0]);
+}
+
 TEST_F(ObjectTest, SearchesWalkDepthFirst) {
     const Ref<Object> a = Object::Create("a");
     const Ref<Object> b = Object::Create("b", &a->GetTransform());
