@@ -4,6 +4,7 @@
 #include "client/world/nature/AnimationTools.h"
 #include "client/world/nature/Flock.h"
 #include "client/world/nature/SceneTriggers.h"
+#include "engine/base/Random.h"
 #include "engine/graphics/Picture.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -55,6 +56,8 @@ TEST_F(NatureTest, AFlockStaysWithItsLeader) {
 }
 
 TEST_F(NatureTest, WhatCrawlsComesDownToTheGround) {
+    // Each has a place of its own: where two meet, one may stand on the other.
+    engine::Random::Seed(1);
     const Ref<Object> scene = Make(R"({"children":[
         {"name":"floor","components":[{"type":"engine.BoxCollider","fields":{"size":[50,0.01,50]}}]},
         {"name":"flock","position":[0,8,0],"components":[
