@@ -133,6 +133,7 @@ void Die(Line& line, Being& dead, std::int32_t killer) {
         });
         return;
     }
+    line.TellMoment(dead.Id(), /*isEnd=*/true);
     if (const Rulebook::CreatureKind* const kind = line.book().FindCreature(static_cast<int>(dead.record.sheet_id()))) {
         if (Being* const player = line.Find(killer))
             Fights::GiveExperience(line, *player, Growth::ExperienceOf(dead.level, kind->monster_type()));
@@ -199,8 +200,11 @@ private:
         target.lastBlow = m_caster.lastBlow = m_line.Now();
         TellMode(m_line, target, true);
         TellMode(m_line, m_caster, true);
-        if (target.foe == 0)
+        if (target.foe == 0) {
             target.foe = m_caster.Id();
+            if (m_caster.guest)
+                m_line.TellMoment(target.Id(), /*isEnd=*/false);
+        }
         if (m_line.Happens(Misses)) {
             report(EFightDamage_Miss, 0);
             return;

@@ -84,6 +84,15 @@ void Line::Tell(std::int32_t messageId, const google::protobuf::Message& notice,
     }
 }
 
+void Line::TellMoment(std::int32_t creature, bool isEnd) const {
+    for (const DevServer::Moment& moment : m_scene.moment()) {
+        if (moment.entity_id() != creature || moment.is_end() != isEnd)
+            continue;
+        for (const PBMsgSceneCinemaPlayNotify& shown : moment.shown())
+            Tell(MSGID_SCENE_CINEMA_PLAY_NOTIFY, shown);
+    }
+}
+
 void Line::TellOne(const Being& player, std::int32_t messageId, const google::protobuf::Message& notice) {
     if (player.guest)
         player.guest->tell(messageId, notice);

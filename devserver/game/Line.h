@@ -41,6 +41,8 @@ public:
 
     // To all players, but for one.
     void Tell(std::int32_t messageId, const google::protobuf::Message& notice, std::int32_t except = 0) const;
+    // What this world has everybody see when a creature is struck, or has fallen.
+    void TellMoment(std::int32_t creature, bool isEnd) const;
     static void TellOne(const Being& player, std::int32_t messageId, const google::protobuf::Message& notice);
     google::protobuf::RepeatedPtrField<PBProto::PBEntityData> SeenBy(std::int32_t id) const;
 

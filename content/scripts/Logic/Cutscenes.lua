@@ -19,6 +19,8 @@ local talks = {
 }
 local asides = {
     {text = "The air smells of peach blossom, and of rain that has not fallen yet."},
+    {title = "The stones hum", text = "Something old has woken up."},
+    {title = "The hill is quiet", text = "Until the moss has grown again."},
 }
 
 -- The cutscene for who comes into the game now.
@@ -43,7 +45,9 @@ end
 
 -- One that the server wishes to be heard, while the game goes on.
 function Cutscenes.ShowAside(id)
-    Panels.OpenWith("AsidePanel", asides[id] or {text = ""})
+    if asides[id] then
+        Panels.Tell(asides[id].title or "", asides[id].text)
+    end
 end
 
 -- Who plays along, as the server writes it: "1:4001:1,502" is a wanderer with his weapon and his clothes, and the player

@@ -15,7 +15,10 @@ local lines = {
     "Welcome to the lake garden!",
     "The wolf keeps coming back. Could you see to it?",
     "Mind the carp.",
+    "Who walks on my moss?",
 }
+-- By number: what is said by whom, a creature's sheet, when the server lets it be said to all.
+local talks = {{sheet = 2010, line = 4}}
 -- What somebody says who is spoken to, in turn.
 local answers, lastAnswer = {Innkeeper = {1, 2, 3}}, {}
 
@@ -61,6 +64,15 @@ end
 function CallMethodFromCS.ShowTalkAlone(entityId, line)
     if lines[line] then
         Panels.Say(entityId, lines[line])
+    end
+end
+
+function CallMethodFromCS.CreateBubbleTalk(number)
+    local talk = talks[number]
+    for id, entity in pairs(talk and Entities.all or {}) do
+        if entity.sheet == talk.sheet then
+            CallMethodFromCS.ShowTalkAlone(id, talk.line)
+        end
     end
 end
 

@@ -13,9 +13,9 @@ local SmallestRow = 2
 local BadlyHurt = 0.25
 local SecondsOfBanner = 2.4
 
--- The later one takes the place of one that is still there.
+-- Over everybody's heads for a moment. The later one takes the place of one that is still there.
 local banners = 0
-local function ShowBanner(title, text)
+function Panels.Tell(title, text)
     panel:Find("text", "Banner/Title"):SetTextValue(title)
     panel:Find("text", "Banner/Text"):SetTextValue(text)
     local banner = panel:Find("rect", "Banner")
@@ -33,7 +33,7 @@ end
 panel:On(Events.SceneEntered, function(scene)
     local name = (Sheets.Scene(scene).client or {}).scene_name or ""
     if name ~= "" then
-        ShowBanner(name, "")
+        Panels.Tell(name, "")
     end
 end)
 
@@ -68,7 +68,7 @@ panel:On(Events.EntityChanged, function(entity)
     local life, full = entity.life or 0, entity.fullLife or 0
     panel:Find("object", "Hurt"):Show(full > 0 and life > 0 and life < full * BadlyHurt)
     if level and entity.level and entity.level > level then
-        ShowBanner(("Level %d"):format(entity.level), "You feel stronger.")
+        Panels.Tell(("Level %d"):format(entity.level), "You feel stronger.")
     end
     level = entity.level
 end)

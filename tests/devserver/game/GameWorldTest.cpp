@@ -31,7 +31,9 @@ protected:
         DevServer::World world = MakeWorld();
         world.mutable_scene(0)->MergeFrom(
             Read<DevServer::Scene>(R"(entity { entity_id: 9 entity_type: 2 sheet_id: 2 pos { x: 3 } }
-                                      entity { entity_id: 10 entity_type: 2 sheet_id: 3 pos { x: -1 } })"));
+                                      entity { entity_id: 10 entity_type: 2 sheet_id: 3 pos { x: -1 } }
+                                      moment { entity_id: 9 shown { cinema_id: 1 } shown { cinema_id: 2 } }
+                                      moment { entity_id: 9 is_end: true shown { cinema_id: 3 } })"));
         *world.add_drop() = Read<DevServer::Drop>("id: 5 thing { sheet: 1 }");
         return world;
     }
@@ -112,6 +114,17 @@ TEST_F(Meadow, TheDeadLeaveSomethingBehindAndComeAgain) {
     EXPECT_EQ(ann.guest.line->Find(Wolf), nullptr);
     Pass(15);
     EXPECT_EQ(ann.guest.line->Find(Wolf)->life, ann.guest.line->Find(Wolf)->fullLife);
+}
+
+TEST_F(Meadow, EverybodySeesTheBeginningAndTheEndOfAGreatFightOnce) {
+    Player bob(world, "bob");
+    Kill(ann);
+    for (const Player* const player : {&ann, &bob}) {
+        std::vector<int> seen;
+        for (const auto& shown : player->Told<PBMsgSceneCinemaPlayNotify>())
+            seen.push_back(shown.cinema_id());
+        EXPECT_THAT(seen, ElementsAre(1, 2, 3));
+    }
 }
 
 TEST_F(Meadow, APushMovesAllWhoStandAround) {
