@@ -285,16 +285,17 @@ TEST_F(Journey, Companion) {
 }
 
 TEST_F(Journey, Spectator) {
-    constexpr std::int32_t Innkeeper = 2001, Meadow = 1003;
+    constexpr std::int32_t Innkeeper = 2001, Meadow = 1003, Mossback = 2010;
     const auto place = [] { return EntityManager::GetInstance().userEntity()->position(); };
     const auto seesTheWorld = [] {
         return CameraControl::Instance()->mainCamera()->layers.bits != 0 && Sees("MainInterfacePanel/Menu/Bag")();
     };
-    const auto hears = [](const std::string& words) {
-        return [words] {
-            const auto text = Hand::Find("ConversationPanel/Words/Text");
-            return text && text->GetComponent<engine::Text>()->GetText().starts_with(words);
-        };
+    const auto reads = [](const std::string& path, const std::string& words) {
+        const auto text = Hand::Find(path);
+        return text && text->GetComponent<engine::Text>()->GetText().starts_with(words);
+    };
+    const auto hears = [=](const std::string& words) {
+        return [=] { return reads("ConversationPanel/Words/Text", words); };
     };
     const auto firstAnswer = Click("ConversationPanel/Answers/Answer(Clone)");
     const auto play = [&] { m_game.Tell("cinema 0 1 1:4001:1"); };
@@ -332,7 +333,17 @@ TEST_F(Journey, Spectator) {
     });
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
     before = place();
-    Play({{"the meadow hears him", Hold(Key::W), [&] { return place() != before; }}});
+    Play({
+        {"the meadow hears him", Hold(Key::W), [&] { return place() != before; }},
+        {"he climbs the hill", [&] { LetGo(Key::W)(), m_game.Tell("leap 21 24"); },
+         [] { return Find(Mossback) != nullptr; }},
+        {"its lord wakes up for everybody", nullptr,
+         Pressing(Attack,
+                  [=] {
+                      return reads("ScreenEffectPanel/Banner/Title", "The stones hum") &&
+                             reads("BubblePanel/Bubble1/Box/Text", "Who walks on my moss?");
+                  })},
+    });
 }
 
 TEST_F(Journey, Fighter) {
