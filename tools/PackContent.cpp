@@ -38,6 +38,7 @@ int main(int count, char** arguments) {
     {
         Packer packer(arguments[1]);
         packer.knowsTypes = true;
+        packer.projectOfGame = OMBRIN_PROJECT;
         isPacked = packer.Pack(arguments[2], arguments[3]);
     }
     EndServices();

@@ -118,7 +118,7 @@ bool Packer::Pack(const std::string& packageFolder, const std::string& resourceF
 }
 
 void Packer::TakeNames() {
-    const std::string path = m_source + "/resources/project.json";
+    const std::string own = m_source + "/resources/project.json", &path = FileExists(own) ? own : projectOfGame;
     const auto project = Json::Parse(FileExists(path) ? ReadFile(path).value_or("") : "").value_or(Json());
     if (project.Has("layers"))
         Layers::SetNames(ReadNumbers(project["layers"]));

@@ -15,6 +15,8 @@ public:
 
     // All types that content can name were added: what it says of others, or of fields that they lack, is a fault.
     bool knowsTypes = false;
+    // What content that only adds packages to a game goes by, as it has no "project.json" of its own.
+    std::string projectOfGame;
 
     // Nothing is written when anything is wrong; the log then has a line for each fault, "file:line: reason". Packages
     // that have no source any more go, and what others put there stays.

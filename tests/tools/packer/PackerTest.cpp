@@ -62,6 +62,20 @@ TEST_F(PackerTest, WhatIsNoSourceAnyMoreGoesAndNothingElse) {
                                         folder / "out/DataAndroid/fx/hit.bundle"}));
 }
 
+TEST_F(PackerTest, ContentThatAddsToAGameGoesByItsLayers) {
+    Write("packages/bridge.bundle/bridge.object", R"({"layer": "Bridge"})");
+    ReplaceFile(folder / "game/project.json", R"({"layers": {"Bridge": 9}})");
+    const auto pack = [this] {
+        Packer packer(folder / "content");
+        packer.knowsTypes = true;
+        packer.projectOfGame = folder / "game/project.json";
+        return packer.Pack(folder / "out/DataAndroid", folder / "out/resources");
+    };
+    EXPECT_TRUE(pack());
+    Write("resources/project.json", R"({"layers": {"Ground": 9}})");
+    EXPECT_FALSE(pack());
+}
+
 TEST_F(PackerTest, FaultsAreNamedByFileAndLine) {
     const struct {
         std::string name, text, complaint;
