@@ -13,8 +13,8 @@ using Common::Resource::UIResManager;
 
 void RawImageController::Created() {
     InterfaceComponent::Created();
-    m_RawImage = GetObject().GetOrAddComponent<engine::RawImage>();
-    m_RawImage->SetEnabled(m_RawImage->GetTexture() != nullptr);
+    const auto image = GetObject().GetOrAddComponent<engine::RawImage>();
+    image->SetEnabled(image->GetTexture() != nullptr);
 }
 
 void RawImageController::Destroyed() {
@@ -70,31 +70,34 @@ void RawImageController::Release() {
 
 void RawImageController::ClearRawImage() {
     Release();
-    if (m_RawImage) {
-        m_RawImage->SetTexture({});
-        m_RawImage->SetEnabled(false);
+    if (const auto image = GetComponent<engine::RawImage>()) {
+        image->SetTexture({});
+        image->SetEnabled(false);
     }
 }
 
 void RawImageController::SetGray(bool state) {
-    if (m_RawImage && m_RawImage->GetTexture())
-        SetGraphicGray(*m_RawImage, state);
+    const auto image = GetComponent<engine::RawImage>();
+    if (image && image->GetTexture())
+        SetGraphicGray(*image, state);
 }
 
 void RawImageController::SetPlain(engine::Colour colour) {
-    if (!m_RawImage)
+    const auto image = GetComponent<engine::RawImage>();
+    if (!image)
         return;
-    m_RawImage->SetEnabled(true);
-    m_RawImage->SetColour(colour);
+    image->SetEnabled(true);
+    image->SetColour(colour);
 }
 
 void RawImageController::OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture) {
     if (resName != m_RawImageName)
         return;
-    if (!texture || !m_RawImage)
+    const auto image = GetComponent<engine::RawImage>();
+    if (!texture || !image)
         return ClearRawImage();
-    m_RawImage->SetTexture(texture);
-    m_RawImage->SetEnabled(true);
+    image->SetTexture(texture);
+    image->SetEnabled(true);
 }
 
 }

@@ -29,7 +29,6 @@ private:
     void OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture);
     void OnDownloaded(bool isSuccess, const engine::ValueList& args);
 
-    engine::Ref<engine::RawImage> m_RawImage;
     // What is shown or loads. It counts as used until then.
     std::string m_RawImageName;
     std::int64_t m_MiniResRegisterID = -1;

@@ -67,7 +67,14 @@ const std::string Widgets = R"("children": [
     {"name": "Charge", "components": [{"type": "Ombrin.ChargeSliderPanel"}]},
     {"name": "Row", "active": false, "children": [
         {"name": "Text", "components": [{"type": "engine.Text", "fields": {"text": "word"}}]}]},
-    {"name": "List"}
+    {"name": "List"},
+    {"name": "Later", "active": false, "children": [
+        {"name": "Picture", "components": [{"type": "engine.RawImage"}, {"type": "Ombrin.RawImageController"}]},
+        {"name": "Portrait", "components": [{"type": "engine.RawImage"}, {"type": "Ombrin.CustomRawImageController"}]},
+        {"name": "Icon", "components": [{"type": "engine.RectTransform"}, {"type": "engine.RawImage"},
+            {"type": "Ombrin.UIRenderTextureAtlasIcon"}]},
+        {"name": "Slider", "components": [{"type": "engine.Slider"}, {"type": "Ombrin.RivexSlider"}]},
+        {"name": "Spark", "components": [{"type": "Ombrin.UIFxController"}]}]}
 ])";
 
 class OwnWidgetsTest : public PanelScripts {
@@ -191,6 +198,35 @@ TEST_F(OwnWidgetsTest, PicturesHaveNames) {
     Run("PM.SetRawImage(P, 0, '', 0)");
     EXPECT_FALSE(picture->GetTexture());
     picture->GetObject().Destroy();
+}
+
+// A panel's script starts before its panel is seen for the first time.
+TEST_F(OwnWidgetsTest, WhatIsSaidBeforeTheyAreSeenCounts) {
+    struct Portraits : PortraitServices {
+        void LoadCustomHead(std::int32_t, const std::string& portrait, const Loaded&) override { wish = portrait; }
+        std::string wish;
+    };
+    const auto& portraits = PortraitServices::Install(std::make_unique<Portraits>());
+    world.packages.Write("prefab/ui/texture/flower.bundle", {{"picture.png", EncodePng(Picture(2, 2))}});
+    world.packages.Start();
+    Run("PM.SetRawImage(P, find(22, 'Picture'), 'flower', 0)");
+    for (Patience patience; !Find("Picture")->GetComponent<RawImage>()->GetTexture() && patience.Lasts();)
+        world.Step();
+
+    Run("PM.SetRawImage(P, find(22, 'Later/Picture'), 'flower', 0) "
+        "PM.SetCustomHead(P, find(32, 'Later/Portrait'), 7, 'smile') "
+        "PM.SetPivotAndAlignmentIcon2(P, find(15, 'Later/Icon'), find(17, 'Later/Icon'), 'sword', 0, 1, 64, 32, 5, -6) "
+        "PM.SetSliderMaxValue(P, find(25, 'Later/Slider'), 50) PM.SetSliderValue(P, 0, 20) "
+        "PM.ChangeUIParticleDepth(P, find(23, 'Later/Spark'), 7)");
+    EXPECT_EQ(Show("PM.GetSliderMaxValue(P, 0)"), "50");
+    Run("PM.SetActive(P, find(13, 'Later'), 13, 1)");
+    world.Step(2);
+    EXPECT_TRUE(Find("Later/Picture")->GetComponent<RawImage>()->GetTexture());
+    EXPECT_EQ(portraits.wish, "smile");
+    EXPECT_FALSE(Find("Later/Icon")->GetComponent<RawImage>()->TakesHits());
+    EXPECT_EQ(Show("PM.GetSliderValue(P, 0)"), "20");
+    for (const char* const shown : {"Picture", "Later"})
+        Find(shown)->Destroy();
 }
 
 TEST_F(OwnWidgetsTest, ListsFillTheirObjectsAgainAndAgain) {

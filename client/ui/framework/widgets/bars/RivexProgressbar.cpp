@@ -13,9 +13,11 @@ using engine::Vector2;
 namespace Ombrin {
 
 BarLayer LayerAt(float value, int count) {
+    if (value >= 1)
+        return {std::max(count, 0), 1};
     if (value <= 0 || count <= 0)
         return {};
-    const float layers = std::min(value, 1.0f) * static_cast<float>(count);
+    const float layers = value * static_cast<float>(count);
     const float number = std::ceil(layers);
     return {static_cast<int>(number), layers - (number - 1)};
 }
@@ -40,8 +42,10 @@ void RivexProgressbar::Started() {
 }
 
 void RivexProgressbar::SetCount(int count) {
-    if (std::exchange(m_Count, count) != count)
-        Refresh();
+    if (std::exchange(m_Count, count) == count)
+        return;
+    Refresh();
+    ShowLast();
 }
 
 void RivexProgressbar::SetColorNum(int count) {

@@ -6,7 +6,7 @@
 
 namespace Ombrin {
 
-// Which of several layers a share of the whole lies in, counted from 1, and how full that one is. Layer 0 is empty.
+// Which of several layers a share of the whole lies in, counted from 1, and how full that one is.
 struct BarLayer {
     int number = 0;
     float share = 0;

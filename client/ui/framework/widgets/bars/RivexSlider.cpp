@@ -14,8 +14,7 @@ void RivexSlider::Fields(engine::FieldList& fields) {
 }
 
 void RivexSlider::Created() {
-    if (!m_slider)
-        m_slider = GetComponent<engine::Slider>();
+    m_slider = GetSlider();
     if (m_slider)
         m_changes = m_slider->changed.Subscribe(engine::Bind<&RivexSlider::OnSlideValueChange>(this));
 }
@@ -30,21 +29,41 @@ void RivexSlider::Disabled() {
     mFirst = true;
 }
 
+engine::Ref<engine::Slider> RivexSlider::GetSlider() const {
+    return m_slider ? m_slider : GetComponent<engine::Slider>();
+}
+
+float RivexSlider::SliderValue() const {
+    const auto slider = GetSlider();
+    return slider ? slider->Value() : 0;
+}
+
+float RivexSlider::MinValue() const {
+    const auto slider = GetSlider();
+    return slider ? slider->Min() : 0;
+}
+
 void RivexSlider::SetMinValue(float value) {
-    if (m_slider)
-        m_slider->SetMin(value);
+    if (const auto slider = GetSlider())
+        slider->SetMin(value);
+}
+
+float RivexSlider::MaxValue() const {
+    const auto slider = GetSlider();
+    return slider ? slider->Max() : 0;
 }
 
 void RivexSlider::SetMaxValue(float value) {
-    if (m_slider)
-        m_slider->SetMax(value);
+    if (const auto slider = GetSlider())
+        slider->SetMax(value);
 }
 
 void RivexSlider::Show(float value) {
-    if (!m_slider)
+    const auto slider = GetSlider();
+    if (!slider)
         return;
     m_isShowing = true;
-    m_slider->SetValue(value);
+    slider->SetValue(value);
     m_isShowing = false;
 }
 

@@ -16,20 +16,21 @@ public:
     // The next value shows at once. So it is while this is switched off.
     bool mFirst = true;
 
-    engine::Ref<engine::Slider> GetSlider() const { return m_slider; }
+    // The one that it is given, or that of its object.
+    engine::Ref<engine::Slider> GetSlider() const;
 
     // Where it goes.
     float Value() const { return m_value; }
     void SetValue(float value);
     // What is seen now. Setting it is not animated.
-    float SliderValue() const { return m_slider ? m_slider->Value() : 0; }
+    float SliderValue() const;
     void SetSliderValue(float value);
     // Below the present value, or with `isOver`, it fills to its end and starts over from 0: another level.
     void SetTaskSlider(float newValue, bool isOver);
 
-    float MinValue() const { return m_slider ? m_slider->Min() : 0; }
+    float MinValue() const;
     void SetMinValue(float value);
-    float MaxValue() const { return m_slider ? m_slider->Max() : 0; }
+    float MaxValue() const;
     void SetMaxValue(float value);
 
     void Created() override;

@@ -133,12 +133,13 @@ void UIFxController::UnLoad() {
 
 void UIFxController::SetDepth(int depth) {
     m_Depth = depth;
-    m_ParticleGraphic->SetDepth(depth);
+    if (m_ParticleGraphic)
+        m_ParticleGraphic->SetDepth(depth);
 }
 
 void UIFxController::ChangeDepth(int depth) {
     SetDepth(depth);
-    if (m_FxInstance && m_FxInstance->isLoaded())
+    if (m_ParticleGraphic && m_FxInstance && m_FxInstance->isLoaded())
         Adopt();
 }
 

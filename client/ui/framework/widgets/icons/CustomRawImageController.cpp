@@ -50,11 +50,13 @@ Delegate<void(const Ref<engine::Texture>&)> CustomRawImageController::Receiver(D
 
 void CustomRawImageController::SetCustomHead(std::int32_t role_id, const std::string& portrait_id) {
     ClearRawImage();
-    if (!m_RawImage || portrait_id.empty())
+    if (portrait_id.empty())
         return;
     mRoleId = role_id;
     mPortraitId = portrait_id;
     mHeadUrl.clear();
+    if (!m_RawImage)
+        return;
     const auto use = [this, role_id, portrait_id] {
         PortraitServices::Get().AddRefCount(role_id, portrait_id);
         m_use =

@@ -11,11 +11,6 @@ void UIRenderTextureAtlasIcon::Fields(engine::FieldList& fields) {
     fields.Add("m_LastIcon", &UIRenderTextureAtlasIcon::m_LastIcon);
 }
 
-void UIRenderTextureAtlasIcon::Created() {
-    InterfaceComponent::Created();
-    m_RawImage = GetComponent<engine::RawImage>();
-}
-
 void UIRenderTextureAtlasIcon::Enabled() {
     if (!m_LastIcon.empty())
         Show();
@@ -27,8 +22,8 @@ void UIRenderTextureAtlasIcon::Disabled() {
 }
 
 void UIRenderTextureAtlasIcon::SetIcon(const std::string& iconStr) {
-    if (m_RawImage)
-        m_RawImage->SetTexture({});
+    if (const auto image = Image())
+        image->SetTexture({});
     m_LastIcon = iconStr;
     if (IsWorking())
         Show();
@@ -57,10 +52,10 @@ void UIRenderTextureAtlasIcon::Show() {
     }
     // The old one goes after the new one has come: its place is not given away for the same icon.
     m_use = isHere ? atlas->GetIconRes(m_LastIcon) : Common::IconAtlas::IconUse();
-    if (!m_RawImage)
-        return;
-    m_RawImage->SetMaterial(atlas->GetDefaultMaterial());
-    m_RawImage->SetUvRect(m_use.Uv());
+    if (const auto image = Image()) {
+        image->SetMaterial(atlas->GetDefaultMaterial());
+        image->SetUvRect(m_use.Uv());
+    }
 }
 
 void UIRenderTextureAtlasIcon::OnDownloaded(bool isSuccess, const engine::ValueList&) {
@@ -75,19 +70,24 @@ void UIRenderTextureAtlasIcon::StopWaiting() {
 
 void UIRenderTextureAtlasIcon::ClearIcon() {
     StopWaiting();
-    if (m_RawImage)
-        m_RawImage->SetUvRect(engine::Rect());
+    if (const auto image = Image())
+        image->SetUvRect(engine::Rect());
+}
+
+int UIRenderTextureAtlasIcon::GetDepth() const {
+    const auto image = Image();
+    return image ? image->Depth() : 0;
 }
 
 // The atlas's shader takes a colour without red for grey.
 void UIRenderTextureAtlasIcon::SetGray(bool isGray) {
-    if (m_RawImage)
-        m_RawImage->SetColour(isGray ? Colour{0, 1, 0, 1} : Colour{1, 1, 1, 1});
+    if (const auto image = Image())
+        image->SetColour(isGray ? Colour{0, 1, 0, 1} : Colour{1, 1, 1, 1});
 }
 
 void UIRenderTextureAtlasIcon::SetRaycastTarget(bool takesHits) {
-    if (m_RawImage)
-        m_RawImage->SetTakesHits(takesHits);
+    if (const auto image = Image())
+        image->SetTakesHits(takesHits);
 }
 
 }

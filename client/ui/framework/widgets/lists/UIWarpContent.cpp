@@ -27,7 +27,8 @@ void UIWarpContent::Fields(engine::FieldList& fields) {
 
 void UIWarpContent::Created() {
     WarpList::Created();
-    if (selFrame)
+    // A script may have selected something before the list is seen.
+    if (selFrame && m_CurSelIndex < 0)
         selFrame->SetActive(false);
 }
 

@@ -43,6 +43,9 @@ void UIVideoWidget::Enabled() {
     EnableDrag(true);
     SoundManager& sounds = SoundManager::GetInstance();
     mSoundVolume = sounds.enableSound() ? sounds.soundVolume() : 0;
+    // A panel's script may begin the film before this wakes.
+    if (mPlaying && mVideoPlayer)
+        mVideoPlayer->SetVolume(mSoundVolume);
     if (sounds.enableSound() && mChangeSound != 1) {
         m_soundBefore = sounds.soundVolume();
         sounds.set_soundVolume(mChangeSound * sounds.soundVolume());

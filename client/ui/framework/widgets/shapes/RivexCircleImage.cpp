@@ -46,10 +46,12 @@ void RivexCircleImage::Fields(engine::FieldList& fields) {
 
 void RivexCircleImage::FillMesh(engine::VertexList& mesh) {
     const Rect place = PixelAdjustedRect();
-    CircleShape shape{place.Centre(), std::min(place.width, place.height) / 2, 0, Segements, FillPercent};
-    if (!IsFull)
-        shape.thickness = std::clamp(Thickness, 0.0f, place.width / 2);
-    AddCircle(mesh, shape, place, GetSprite() ? GetSprite()->OuterUv() : Rect(), GetColour().To8());
+    const float thickness = IsFull ? 0 : std::min(Thickness, place.width / 2);
+    // A ring without any is not to be seen, and no disc.
+    if (!IsFull && thickness <= 0)
+        return;
+    AddCircle(mesh, {place.Centre(), std::min(place.width, place.height) / 2, thickness, Segements, FillPercent}, place,
+              GetSprite() ? GetSprite()->OuterUv() : Rect(), GetColour().To8());
 }
 
 void RivexCircleRawImage::Fields(engine::FieldList& fields) {

@@ -95,8 +95,8 @@ TEST_F(BarsTest, LayersAreCountedFromBelow) {
         int count, layer;
         float share;
     } cases[] = {
-        {0.5f, 3, 2, 0.5f}, {0.9f, 3, 3, 0.7f}, {0.2f, 3, 1, 0.6f}, {1, 1, 1, 1},
-        {1, 3, 3, 1},       {0.5f, 2, 1, 1},    {0, 3, 0, 0},       {0.5f, 0, 0, 0},
+        {0.5f, 3, 2, 0.5f}, {0.9f, 3, 3, 0.7f}, {0.2f, 3, 1, 0.6f}, {1, 1, 1, 1}, {1, 3, 3, 1},
+        {0.5f, 2, 1, 1},    {0, 3, 0, 0},       {0.5f, 0, 0, 0},    {1, 0, 0, 1},
     };
     for (const auto& [value, count, layer, share] : cases) {
         EXPECT_EQ(LayerAt(value, count).number, layer) << value;

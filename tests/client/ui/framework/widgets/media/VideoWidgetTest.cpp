@@ -94,6 +94,14 @@ TEST_F(VideoWidgetTest, TheGameIsQuieterMeanwhile) {
     widget->SetEnabled(false);
     EXPECT_FLOAT_EQ(sounds.soundVolume(), 0.8f);
 
+    // A panel's script begins it before the widget wakes.
+    sounds.set_soundVolume(0.6f);
+    Play(Colours);
+    widget->SetEnabled(true);
+    EXPECT_FLOAT_EQ(widget->mVideoPlayer->sound->Volume(), 0.6f);
+    widget->SetEnabled(false);
+    sounds.set_soundVolume(0.8f);
+
     sounds.set_enableSound(false);
     widget->SetEnabled(true);
     widget->SetEnabled(false);

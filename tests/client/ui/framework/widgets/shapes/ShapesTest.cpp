@@ -117,4 +117,8 @@ TEST_F(ShapesOnCanvasTest, PicturesAreRoundOrMirrored) {
         const float radius = glm::length(Vector2(mesh.Get(i).position) - ring->GetRectTransform().GetRect().Centre());
         EXPECT_TRUE(std::abs(radius - 30) < 0.01f || std::abs(radius - 20) < 0.01f) << radius;
     }
+    ring->Thickness = 0;
+    ring->MarkVerticesDirty();
+    Step();
+    EXPECT_EQ(ring->GetMesh().VertexCount(), 0);
 }
