@@ -39,6 +39,9 @@ engine::Task MiniUpdateController::RunCheck(std::shared_ptr<engine::PendingState
     co_await std::move(reading);
     if (answer->code == Requestor::ERR_DOWNLOAD_TIMEOUT)
         StartUpLogUtil::AddTavoLog("n20028");
+    // The packages would hang there too.
+    if (answer->code == 0 && !answer->isPackaged)
+        m_ResUpdateUrl = answer->place;
     result->Finish(EndCheck(TakeAnswer(*answer)));
 }
 

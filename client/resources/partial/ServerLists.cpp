@@ -26,6 +26,7 @@ engine::Task ReadListPatiently(std::string_view list, ResourceServers servers, f
         const auto reading = ReadWebPackage(std::move(request), ShowProgress(0, 1));
         co_await reading;
         *answer = reading.Result();
+        answer->place = places[attempt];
         answer->isPackaged = attempt + 1 == places.size();
         if (answer->code != AssetBundleRequestor::ERR_DOWNLOAD_TIMEOUT)
             co_return;

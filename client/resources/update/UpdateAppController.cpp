@@ -110,6 +110,10 @@ void UpdateAppController::StartCall() {
 }
 
 void UpdateAppController::EachFrame() {
+    if (m_Call.Length() > 0) {
+        m_CurDownloadAppPos = m_Call.Received();
+        m_TotalDownloadSize = m_Call.Length();
+    }
     if (m_Work == Work::Foreground)
         WatchForeground();
     else if (m_Work == Work::Background)
@@ -152,6 +156,7 @@ void UpdateAppController::StaBackgroundUpdateApp(const std::string& url, std::in
     m_UpdateAppUrl = url;
     m_LocalAppFilePath = path;
     m_Version = UpdateManager::GetInstance().application().real_latest_version();
+    m_CurDownloadAppPos = engine::FileSize(Partial(path, m_Version)).value_or(0);
     m_UpdateAppSize = appSize;
     m_OnBackgroundUpdateEnd = std::move(callback);
     m_TryRequestHttpCount = s_TryRequestHttpMaxCnt;

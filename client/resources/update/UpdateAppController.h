@@ -37,8 +37,9 @@ public:
     // Hands it to the installer and quits.
     void Install(const std::string& filePath);
 
-    std::int64_t curDownloadAppPos() const { return m_Call ? m_Call.Received() : 0; }
-    std::int64_t totalDownloadSize() const { return m_Call ? std::max<std::int64_t>(m_Call.Length(), 0) : 0; }
+    // Bytes that are there, also while the download rests, and all of them once the server has told.
+    std::int64_t curDownloadAppPos() const { return m_CurDownloadAppPos; }
+    std::int64_t totalDownloadSize() const { return m_TotalDownloadSize; }
 
     void EachFrame() override;
 
@@ -56,6 +57,7 @@ private:
     std::string m_UpdateAppUrl, m_LocalAppFilePath;
     std::int32_t m_Version = 0;
     engine::WebCall m_Call;
+    std::int64_t m_CurDownloadAppPos = 0, m_TotalDownloadSize = 0;
 
     std::int32_t m_UpdateAppSize = 0;
     int m_TryRequestHttpCount = 0;

@@ -40,6 +40,7 @@ void UpdateResController::StartUpdateRes(FileList localFileList, const FileList&
     m_LocalFileList = std::move(localFileList);
     m_DownloadList = FileList::GetDiff(m_LocalFileList, serverFileList);
     engine::LogInfo("StartUpdateRes downloadRes count : {0}", m_DownloadList.size());
+    LoadingServices::Get().SetLoadingProgress(1);
     StartTask(AskForChoice());
 }
 

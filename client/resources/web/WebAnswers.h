@@ -14,6 +14,8 @@ WebText ReadFreshWebText(const std::string& url, int timeout, bool retryOnce = f
 struct PackageAnswer {
     engine::Ref<engine::Package> package;
     int code = AssetBundleRequestor::ERR_REQUEST_INVALID;
+    // Who had it, where several were asked.
+    std::string place;
     // It came with the application.
     bool isPackaged = false;
 };

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/neighbours/ResourceServices.h"
@@ -14,6 +16,7 @@
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/files/Preferences.h"
+#include "engine/frame/Frame.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/pet.pb.h"
 #include "schema/config/shenbing.pb.h"
@@ -186,6 +189,22 @@ TEST_F(PartialClientTest, WithoutAPlaceForItsListTheDownloadIsNoSuccess) {
     EXPECT_EQ(ClientVersion::resVersion(), 0);
 }
 
+TEST_F(PartialClientTest, LeavesAServerThatHangs) {
+    device.updates.Answer("resources", "retry_times", 0);
+    device.updates.faults.Add({.path = "/resources", .answer = {.stallAfter = 0}});
+    LuaCallRecorder lua;
+    ClientRun client(device);
+    client.Start();
+    // The lists are waited for: 10 s and 30 s, twice each.
+    ASSERT_TRUE(ClientRun::StepUntil([&] {
+        engine::Frame::Step(0.5);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return client.IsInTheGame();
+    }));
+    StartPlaying();
+    EXPECT_TRUE(ClientRun::StepUntil([&] { return !MiniClientManager::GetInstance().isMiniClient(); }));
+}
+
 TEST_F(PartialClientTest, MobileDataPausesTheDownload) {
     LuaCallRecorder lua;
     ClientRun client(device);
@@ -335,7 +354,8 @@ TEST_F(PartialClientTest, WithoutRoomTheDownloadRests) {
 
 TEST_F(PartialClientTest, NothingCanBeFetchedWithoutTheListOfWhatIsMissing) {
     for (const char* server : {"/resources", "/standby"})
-        device.updates.faults.Add({.path = std::string(server) + "/DataAndroid/newfilelist1", .answer = {.status = 404}});
+        device.updates.faults.Add(
+            {.path = std::string(server) + "/DataAndroid/newfilelist1", .answer = {.status = 404}});
     const std::string first = "The list of missing files could not be downloaded.",
                       later = "The rest of the game cannot be downloaded now.";
     ClientRun client(device);

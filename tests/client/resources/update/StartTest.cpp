@@ -318,7 +318,7 @@ TEST_F(StartTest, DownloadsANewApplicationWhileThePlayerPlays) {
     device.updates.Answer("application", "enable_update_app", true);
     device.updates.Answer("application", "real_latest_version", 20000);
     device.updates.Answer("application", "real_latest_client_url", device.server.Address() + path);
-    device.updates.faults.Add({.path = path, .times = 1, .answer = {.cutAfter = 20'000}});
+    device.updates.faults.Add({.path = path, .times = 1, .answer = {.stallAfter = 20'000}});
     {
         ClientRun client(device);
         ASSERT_TRUE(client.ReachesTheGame());
@@ -330,12 +330,18 @@ TEST_F(StartTest, DownloadsANewApplicationWhileThePlayerPlays) {
         engine::Device::Set("network", 2);
         UpdateAppController::s_MaxReadStreamSize = 100'000;
         ASSERT_TRUE(ClientRun::StepUntil([&] { return device.updates.TakeRequests().size() == 1; }));
-        ClientRun::StepUntil([&] { return UpdateController::instance().curDownloadAppPos() >= 20'000; });
+        ASSERT_TRUE(ClientRun::StepUntil([&] { return UpdateController::instance().curDownloadAppPos() >= 20'000; }));
+        engine::Device::Set("network", 1);
+        frames = 0;
+        ClientRun::StepUntil([&] { return ++frames > 300; });
+        EXPECT_EQ(UpdateController::instance().curDownloadAppPos(), 20'000) << "it rests";
+        EXPECT_EQ(UpdateController::instance().totalDownloadAppSize(), static_cast<std::int64_t>(application.size()));
     }
     {
         ClientRun client(device);
         ASSERT_TRUE(client.ReachesTheGame());
         UpdateController::instance().CheckNeedBackgroundUpdateApp();
+        EXPECT_EQ(UpdateController::instance().curDownloadAppPos(), 20'000) << "what the first run has left";
         UpdateAppController::s_MaxReadStreamSize = 100'000;
         const std::string file = device.folder / "data/App/v2.apk";
         ASSERT_TRUE(ClientRun::StepUntil([&] { return engine::FileExists(file); }));
