@@ -26,7 +26,7 @@ void BitMemStream::Serial(std::uint64_t& value, int nbits) {
     if (nbits > 32)
         Serial(high, nbits - 32);
     Serial(low, std::min(nbits, 32));
-    if (_InputStream)
+    if (_InputStream && nbits > 0)
         value = (nbits > 32 ? std::uint64_t(high) << 32 : 0) | low;
 }
 

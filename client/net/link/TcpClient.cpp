@@ -143,6 +143,11 @@ ConnectionStatus TcpClient::Status() const {
     return m_status;
 }
 
+bool TcpClient::IsConnected() const {
+    const std::lock_guard lock(m_lockObj);
+    return m_status == ConnectionStatus::CONNECTED && m_connectingResultNotified;
+}
+
 bool TcpClient::IsEnded() const {
     const std::lock_guard lock(m_lockObj);
     return m_isEnded && m_status == ConnectionStatus::CONNECTED;

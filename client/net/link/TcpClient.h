@@ -50,8 +50,8 @@ public:
     void DoFrameUpdate();
 
     ConnectionStatus Status() const;
-    // Stays so until the end of the connection is told.
-    bool IsConnected() const { return Status() == ConnectionStatus::CONNECTED; }
+    // From when the connection is told until its end is.
+    bool IsConnected() const;
     // Nothing more will come, and it is not told yet: somebody has to close it.
     bool IsEnded() const;
     bool IsSending() const { return m_socket.Unsent() > 0; }

@@ -95,7 +95,8 @@ std::optional<MessagePackage> MessageProcessHelper::TakePackage() {
 }
 
 void MessageProcessHelper::OnFrameUpdate(const NetReceiveDelegate& watcher) {
-    for (int count = 0; count <= s_FrameDisCount; ++count) {
+    // What a new connection brings waits until somebody knows of it.
+    for (int count = 0; count <= s_FrameDisCount && m_TcpClient.IsConnected(); ++count) {
         std::optional<MessagePackage> package = TakePackage();
         if (!package)
             return;

@@ -19,7 +19,7 @@ class ServersForCore : public ServerServices {
     ServerFacts ActiveServer() override {
         return {.gatewayId = Servers().activeGatewayID(),
                 .serverId = Servers().activeServerID(),
-                .name = Servers().ActiveServerName(),
+                .name = Servers().serverName,
                 .openTime = Servers().serverOpenTime};
     }
     void SetGameId(std::uint32_t gameId) override { Servers().gameId = gameId; }

@@ -58,8 +58,9 @@ TEST_F(FirstStartTest, TheChosenServerStaysTheOne) {
     Start();
     ASSERT_TRUE(StepUntilLogged("Alder is in the game"));
     EXPECT_EQ(ServerManager::instance().activeGatewayID(), FirstServer);
-    RunScript("Voltis.LuaHelper.GetLoginManager():SelectServer('2', 'Cliffs', '')");
+    RunScript("Voltis.LuaHelper.GetLoginManager():SelectServer('2', 'The Cliffs', '')");
     EXPECT_EQ(ServerManager::instance().activeGatewayID(), SecondServer);
+    EXPECT_EQ(ServerServices::Get().ActiveServer().name, "The Cliffs") << "as the login calls it";
     EXPECT_EQ(engine::Preferences::Text("Qf.Xj.SERVERID"), "2") << "also for the next start";
 }
 

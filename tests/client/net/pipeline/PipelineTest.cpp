@@ -41,6 +41,19 @@ TEST_F(PipelineTest, SendsInOrderAndCopiesAtOnce) {
     }
 }
 
+TEST_F(PipelineTest, TellsOfTheConnectionBeforeAnythingPasses) {
+    NoteBytes(HeartbeatAnswer);
+    Connect(peer.Port());
+    peer.Accept();
+    peer.Send(TestPeer::Response(HeartbeatAnswer, "first"));
+    StepUntil([this] { return client.receivePackageCount() == 1; });
+    EXPECT_FALSE(client.Send(Heartbeat, "too early"));
+    client.UpdateNetwork(0);
+    EXPECT_THAT(notes, ElementsAre("connected", "65554:first"));
+    EXPECT_TRUE(client.Send(Heartbeat, "now"));
+    EXPECT_EQ(peer.ReceiveRequest(), std::pair(Heartbeat, std::string("now")));
+}
+
 TEST_F(PipelineTest, DispatchesALimitedNumberAFrame) {
     NoteBytes(HeartbeatAnswer);
     ConnectToPeer();
@@ -204,7 +217,10 @@ TEST_F(PipelineTest, EndsWhileItSendsToAServerThatIsGone) {
         SimpleClient doomed;
         doomed.Connect("127.0.0.1", peer.Port(), nullptr);
         peer.Accept();
-        StepUntil([&] { return doomed.IsConnected(); });
+        StepUntil([&] {
+            doomed.UpdateNetwork(0);
+            return doomed.IsConnected();
+        });
         peer.Send(std::string(8, '\0'));
         while (doomed.Send(Heartbeat, "")) {
         }
