@@ -32,7 +32,8 @@ const std::string Widgets = R"("children": [
     {"name": "Hold", "components": [{"type": "Ombrin.RivexRepeatButton"}, {"type": "Ombrin.UIDragItem"},
         {"type": "Ombrin.UIDragScrollRect"}]},
     {"name": "Slider", "components": [{"type": "engine.Slider", "fields": {"max": 10}}, {"type": "Ombrin.RivexSlider"}]},
-    {"name": "Gain", "components": [{"type": "Ombrin.RivexDoubleDeckSlider"}]},
+    {"name": "Gain", "components": [{"type": "engine.Text"}, {"type": "Ombrin.RivexDoubleDeckSlider",
+        "fields": {"m_text": "Gain"}}]},
     {"name": "Life", "components": [{"type": "Ombrin.RivexProgressbar"}]},
     {"name": "Tabs", "components": [
         {"type": "Ombrin.RivexTabGroup", "fields": {"tabs": ["Tabs/A", "Tabs/B"]}}], "children": [
@@ -114,6 +115,8 @@ TEST_F(OwnWidgetsTest, BarsAndSliders) {
         {"PM.SetIsNewSlider(P, 0, true), PM.SetSliderSubTime(P, 0, 1), PM.SetSliderDelayTime(P, 0, 0)", "nil nil"},
         {"PM.SetSliderMinValue(P, 0, 2), PM.SetSliderMaxValue(P, 0, 8), PM.GetSliderMaxValue(P, 0)", "nil nil 8"},
         {"PM.NotFirstSetSliderValue(P, 0, 8), PM.GetSliderValue(P, 0)", "nil 4"},
+        {"PM.SetDoubleDeckSliderValue(P, find(26, 'Gain'), 20, 0, 80), PM.GetTextValue(P, find(2, 'Gain'))",
+         "nil 20/80"},
         // Nothing below 0 is taken, and then nothing at all.
         {"PM.SetDoubleDeckSliderValue(P, find(26, 'Gain'), 30, 20, 100), PM.SetDoubleDeckSliderValue(P, 0, 5, -1, 9)",
          "nil"},

@@ -21,8 +21,10 @@ void RivexDoubleDeckSlider::SetCurNum(float value) {
 }
 
 void RivexDoubleDeckSlider::SetPertubeNum(float value) {
-    if (value > 0 && value >= m_cur_num)
-        m_pertube_num = value;
+    if (value <= 0 || value < m_cur_num)
+        return;
+    m_pertube_num = value;
+    Refresh();
 }
 
 void RivexDoubleDeckSlider::SetNextNum(float value) {

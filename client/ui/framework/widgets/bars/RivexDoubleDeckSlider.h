@@ -10,7 +10,7 @@ class RivexDoubleDeckSlider : public engine::Component {
 public:
     float CurNum() const { return m_cur_num; }
     void SetCurNum(float value);
-    // Seen with the next change of the others. Nothing below the value is taken.
+    // Nothing below the value is taken.
     float PertubeNum() const { return m_pertube_num; }
     void SetPertubeNum(float value);
     float NextNum() const { return m_next_num; }
