@@ -63,10 +63,10 @@ void RivexRichText::AdaptiveShow() {
     if (!m_Adaptive || m_AdaptiveWidth <= 0)
         return;
     engine::RectTransform& rect = GetRectTransform();
-    // Each change of the size comes here again: the height is that of the new width.
+    // The height is that of the new width. While the text is seen each change of the size comes here again.
     const float width = std::min(PreferredWidth(), m_AdaptiveWidth);
     if (rect.SizeDelta().x != width)
-        return rect.SetSizeDelta({width, rect.SizeDelta().y});
+        rect.SetSizeDelta({width, rect.SizeDelta().y});
     if (const float height = PreferredHeight(); rect.SizeDelta().y != height)
         rect.SetSizeDelta({width, height});
 }

@@ -79,6 +79,10 @@ TEST_F(RichTextTest, AnAdaptiveTextIsAsLargeAsItsContent) {
     const Vector2 large = text->GetRectTransform().SizeDelta();
     EXPECT_EQ(large.x, 150);
     EXPECT_GT(large.y, 2 * small.y);
+    // Scripts measure texts that are still hidden.
+    text->GetObject().SetActive(false);
+    text->SetText("short");
+    EXPECT_EQ(text->GetRectTransform().SizeDelta(), small);
 }
 
 TEST_F(RichTextTest, ScriptsHearOfLinksThatAreNoPages) {
