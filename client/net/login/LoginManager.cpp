@@ -1,5 +1,6 @@
 #include "client/net/login/LoginManager.h"
 
+#include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
@@ -84,8 +85,15 @@ void LoginManager::Fail(const LoginFailure& failure, std::int32_t returnCode) {
         NetManager::HandleReturnCode(message);
     if (failure.reason)
         Return2Login(*failure.reason);
+    else
+        LeaveLostGame();
     if (failure.isShownThere)
         NetManager::HandleReturnCode(message);
+}
+
+void LoginManager::LeaveLostGame() {
+    if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game)
+        Return2Login(ReturnReason::EnterRefused);
 }
 
 void LoginManager::Report(const LoginFailure& failure, std::int32_t returnCode) const {

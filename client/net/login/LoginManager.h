@@ -127,6 +127,8 @@ private:
     bool RetryConnectScene();
     // A return code is shown in place of the failure's message.
     void Fail(const LoginFailure& failure, std::int32_t returnCode = 0);
+    // The world stays in sight during a silent login. When that fails nobody else would notice.
+    void LeaveLostGame();
     void Report(const LoginFailure& failure, std::int32_t returnCode = 0) const;
     static void ShowConnecting(bool isConnecting);
 

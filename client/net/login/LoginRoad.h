@@ -25,7 +25,7 @@ enum class ReturnReason {
     JoinRefused = 4,
     JoinTimeout = 5,
     ConnectSceneTimeout = 6,
-    // No answer that can be read, or the second refusal in a row.
+    // No answer that can be read, the second refusal in a row, or no new login after the first.
     EnterRefused = 7,
     NoPlayerEntity = 8,
     EnterTimeout = 9,

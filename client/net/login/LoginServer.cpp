@@ -159,6 +159,7 @@ void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* re
     ShowConnecting(false);
     if (reply && reply->return_code() == ServerNotOpen) {
         OpenServerTime(ServerNotOpen, reply->svr_open_time());
+        LeaveLostGame();
     } else if (!reply || reply->return_code() != 0 || !reply->has_acc_role_list()) {
         const std::int32_t code = reply ? reply->return_code() : 0;
         Fail(!reply ? NoReply : code != 0 ? Refused : NoRoleList, code);

@@ -89,9 +89,13 @@ std::optional<MessagePackage> MessageProcessHelper::TakePackage() {
     std::optional<MessagePackage> package = m_receivePackage.Dequeue();
     if (package)
         m_waiting -= WeightOf(package->block);
+    GoOnReceiving();
+    return package;
+}
+
+void MessageProcessHelper::GoOnReceiving() {
     if (m_waiting < MostWaiting / 2 && std::exchange(m_isHeldBack, false))
         m_TcpClient.SetReceiving(true);
-    return package;
 }
 
 void MessageProcessHelper::OnFrameUpdate(const NetReceiveDelegate& watcher) {
@@ -118,6 +122,7 @@ void MessageProcessHelper::ClearData() {
         m_receivePackageData.Clear();
         m_receivePackage.Clear();
         m_waiting = 0;
+        GoOnReceiving();
     }
     const std::lock_guard lock(_packageSendLock);
     m_sendPackageData.Clear();

@@ -54,6 +54,8 @@ public:
 private:
     void Work();
     std::optional<MessagePackage> TakePackage();
+    // With the lane's lock: unless too much waits still.
+    void GoOnReceiving();
     bool DecodeNext();
     bool SendNext();
     void WakeWorker();

@@ -135,6 +135,20 @@ TEST_F(RoadTest, NoEntryForgetsThePlayedCutscenes) {
     EXPECT_TRUE(data.IsCinemaPlayed(4)) << "the server keeps it";
 }
 
+TEST_F(RoadTest, NobodyStaysInAGameThatHasLostItsServer) {
+    const int unused = engine::Listener().Port();
+    for (const char* fault : {"refuse login -5", "refuse login -11460", "garble login", ""}) {
+        SCOPED_TRACE(fault);
+        EnterGame();
+        server.Tell("refuse enter -6");
+        if (!server.Tell(fault))
+            login.SetLoginIP("127.0.0.1", std::to_string(unused));
+        login.OnReConnectServer();
+        EXPECT_TRUE(Reach(EGameStateType::Login));
+        EXPECT_TRUE(lua.Heard("Game.ReturnLogin()"));
+    }
+}
+
 TEST_F(RoadTest, EveryFailureHasItsReason) {
     const struct {
         const char* what;
