@@ -80,6 +80,10 @@ void ActorAssemble::Release() {
         if (bone)
             bone->SetLocalPlace(before.pos, engine::Euler(before.rot), before.scale);
     }
+    for (const Ref<engine::SpringBone>& strand : m_switchedStrands) {
+        if (strand)
+            strand->SetEnabled(!strand->IsEnabled());
+    }
     for (const Ref<engine::Renderer>& renderer : m_renderers) {
         if (!renderer)
             continue;
@@ -103,6 +107,16 @@ void ActorAssemble::ForceBone(const AttachBoneData& forced) {
     m_forcedBones.try_emplace(bone,
                               AttachBoneData{{}, bone->LocalPosition(), bone->LocalEulerAngles(), bone->LocalScale()});
     bone->SetLocalPlace(forced.pos, engine::Euler(forced.rot), forced.scale);
+}
+
+void ActorAssemble::SetSwinging(bool swings) {
+    for (const Ref<engine::SpringBone>& strand :
+         m_model->GetComponentsInChildren<engine::SpringBone>(Search::WithInactive)) {
+        if (strand->IsEnabled() == swings)
+            continue;
+        strand->SetEnabled(swings);
+        m_switchedStrands.push_back(strand);
+    }
 }
 
 bool ActorAssemble::isVisible() const {

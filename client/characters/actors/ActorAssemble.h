@@ -5,6 +5,7 @@
 #include "client/characters/actors/ActorResInfo.h"
 #include "client/characters/animation/KinetraControl.h"
 #include "engine/render/Renderer.h"
+#include "engine/skin/SpringBone.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -49,6 +50,8 @@ public:
     void SetMaterial(engine::Property name, const engine::PropertyValue& value);
     // Holds a bone there until the model goes.
     void ForceBone(const AttachBoneData& bone);
+    // Whether hair and cloth swing on it.
+    void SetSwinging(bool swings);
 
 protected:
     explicit ActorAssemble(Order order) : m_order(std::move(order)) {}
@@ -77,6 +80,8 @@ private:
     std::unordered_set<std::uint64_t> m_ownParts;
     // Where the forced bones stood before.
     std::map<Ref<Transform>, AttachBoneData> m_forcedBones;
+    // Strands that were switched on or off.
+    std::vector<Ref<engine::SpringBone>> m_switchedStrands;
 };
 
 }

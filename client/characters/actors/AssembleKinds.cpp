@@ -45,9 +45,12 @@ void HangOnBone(Transform& part, const Transform& partsBone, Transform& bone) {
 CharacterAssemble::CharacterAssemble(std::shared_ptr<const CharacterResInfo> info, Order order)
     : ActorAssemble(std::move(order)), m_info(std::move(info)) {
     m_bone = Load(EActorRes_Bone, m_info->m_ActorBone);
-    for (const auto& [type, element] : m_info->m_ActorElementInfos)
-        m_parts.push_back({type, element.m_IsDynamicBone, element.m_MatName.empty(),
-                           Load(EActorRes_Mesh, element.m_MeshName), Load(EActorRes_Material, element.m_MatName)});
+    for (const auto& [type, element] : m_info->m_ActorElementInfos) {
+        // What is worn may be no part of the model.
+        if (type != EActorElementType::EActorElement_Count)
+            m_parts.push_back({type, element.m_IsDynamicBone, element.m_MatName.empty(),
+                               Load(EActorRes_Mesh, element.m_MeshName), Load(EActorRes_Material, element.m_MatName)});
+    }
     LoadAnimations(*m_info);
 }
 

@@ -6,7 +6,6 @@
 #include "client/core/base/XjClockMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "engine/frame/Clock.h"
-#include "engine/skin/SpringBone.h"
 
 namespace Ombrin::Common {
 
@@ -106,7 +105,7 @@ void CharacterInstance::OnAssembleAction() {
     if (CharacterBoneInfo::s_AutoCreateBone1 > 0)
         model->GetOrAddComponent<CharacterBoneInfo>();
     PlaceModel(model);
-    EnableDynamicBones(*model);
+    EnableDynamicBones();
     model->SetActive(!m_IsFake);
 
     m_CharacterAnimator.Bind(model, m_worn->kinetraControl(), mAnimatorCullingMode);
@@ -126,14 +125,11 @@ void CharacterInstance::OnAssembleAction() {
         m_worn->ForceBone(bone);
 }
 
-void CharacterInstance::EnableDynamicBones(const Object& model) const {
+void CharacterInstance::EnableDynamicBones() {
     const bool isUser = m_EntityType == EEntityType::User;
     if (!isUser && m_EntityType != EEntityType::Player && m_EntityType != EEntityType::Robot)
         return;
-    const bool swings = s_enableDynamicBone && m_enableDynamicBone && (isUser || s_enablePlayerDynamicBone);
-    for (const Ref<engine::SpringBone>& strand :
-         model.GetComponentsInChildren<engine::SpringBone>(engine::Search::WithInactive))
-        strand->SetEnabled(swings);
+    m_worn->SetSwinging(s_enableDynamicBone && m_enableDynamicBone && (isUser || s_enablePlayerDynamicBone));
 }
 
 void CharacterInstance::Clear() {

@@ -98,7 +98,7 @@ private:
     void TakeOff();
     void SetMaterial(engine::Property name, const engine::PropertyValue& value);
     void SetHitEffectColor(engine::Colour color);
-    void EnableDynamicBones(const Object& model) const;
+    void EnableDynamicBones();
     static void TellTrigger(engine::Collider& other, const engine::Event<>& event);
 
     std::shared_ptr<const ActorResInfo> m_ActorResInfo;

@@ -21,6 +21,10 @@ void CharacterAnimator::Bind(const Ref<engine::Object>& model, const Ref<Kinetra
     m_isWaiting = !m_asked.name.empty();
     if (m_animator)
         m_animator->culling = culling;
+    if (m_eventNotify)
+        SetAnimationEventNotify(m_eventNotify);
+    for (const auto& [name, times] : m_eventTimes)
+        TellEvents(name, times);
 }
 
 void CharacterAnimator::Resume(const std::string& first) {
@@ -33,6 +37,7 @@ void CharacterAnimator::Resume(const std::string& first) {
         m_isWaiting = !(m_asksDongbu ? PlayDongbu(m_asked.name) : Play(m_asked));
     if (!m_control)
         return;
+    m_control->StandIn(first);
     for (QueueAnimationParameter& queued : std::exchange(m_queue, {}))
         m_control->QueueAnimation(std::move(queued));
 }
@@ -42,8 +47,7 @@ void CharacterAnimator::Unbind() {
     m_bakedClip = nullptr;
     if (!m_model)
         return;
-    PauseAnimation(false);
-    LeaveDongbu();
+    FreeAnimator();
     if (m_player)
         m_player->Destroy();
     m_dongbuClips.clear();
@@ -74,6 +78,8 @@ void CharacterAnimator::Forget() {
 void CharacterAnimator::Clear() {
     Unbind();
     Forget();
+    m_eventNotify = nullptr;
+    m_eventTimes.clear();
     m_rests = false;
 }
 
@@ -103,7 +109,7 @@ bool CharacterAnimator::PlayAnimationByEnd(const std::string& name, float crossF
 bool CharacterAnimator::Play(const PlayAnimationParameter& param) {
     if (m_bake)
         return PlayBaked(param.name);
-    LeaveDongbu();
+    FreeAnimator();
     if (!m_control)
         return PlayState(param);
     m_control->PlayAnimation(param);
@@ -168,11 +174,11 @@ bool CharacterAnimator::PlayDongbu(const std::string& fileId) {
     return m_player->Play(fileId);
 }
 
-void CharacterAnimator::LeaveDongbu() {
-    if (!m_player || !m_player->IsEnabled())
-        return;
-    m_player->Stop();
-    m_player->SetEnabled(false);
+void CharacterAnimator::FreeAnimator() {
+    if (m_player && m_player->IsEnabled()) {
+        m_player->Stop();
+        m_player->SetEnabled(false);
+    }
     if (m_animator)
         m_animator->SetEnabled(true);
 }
@@ -239,6 +245,7 @@ std::string CharacterAnimator::GetCurPlayAnimationInfo() const {
 }
 
 void CharacterAnimator::SetAnimationEventNotify(const engine::Delegate<void(const std::string&)>& notify) {
+    m_eventNotify = notify;
     if (m_control) {
         m_control->SetAnimationEventNotify(notify);
     } else if (m_model) {
@@ -248,19 +255,27 @@ void CharacterAnimator::SetAnimationEventNotify(const engine::Delegate<void(cons
 }
 
 void CharacterAnimator::RegisterAniEvent(const std::string& name, float startTime, float loopInterval) {
+    if (name.empty())
+        return;
+    m_eventTimes[name] = {startTime, loopInterval};
+    TellEvents(name, m_eventTimes[name]);
+}
+
+void CharacterAnimator::TellEvents(const std::string& name, const KinetraControl::EventTimes& times) {
     if (m_control) {
-        m_control->RegisterAniEvent(name, startTime, loopInterval);
+        m_control->RegisterAniEvent(name, times.start, times.interval);
     } else if (m_model) {
         m_events = m_model->GetOrAddComponent<AnimationEventControl>();
-        m_events->RegisterAniEventHandler(name, startTime, loopInterval);
+        m_events->RegisterAniEventHandler(name, times.start, times.interval);
     }
 }
 
 void CharacterAnimator::ClearAnimationEvent() {
+    m_eventTimes.clear();
     if (m_control)
         m_control->ClearAniEvent();
     if (m_events)
-        m_events->aniEventHandler = nullptr;
+        m_eventNotify = m_events->aniEventHandler = nullptr;
 }
 
 }

@@ -73,12 +73,17 @@ private:
     bool PlayState(const PlayAnimationParameter& param);
     bool PlayBaked(const std::string& name);
     bool PlayDongbu(const std::string& fileId);
-    void LeaveDongbu();
+    // Motion capture ends, and so does a pause.
+    void FreeAnimator();
+    void TellEvents(const std::string& name, const KinetraControlUtil::KinetraControl::EventTimes& times);
 
     Ref<engine::Object> m_model;
     Ref<engine::Animator> m_animator;
     Ref<KinetraControlUtil::KinetraControl> m_control;
     Ref<AnimationEventControl> m_events;
+    // Whoever hears the timed events, and when they come: they hold for all models.
+    engine::Delegate<void(const std::string&)> m_eventNotify;
+    std::map<std::string, KinetraControlUtil::KinetraControl::EventTimes> m_eventTimes;
     bool m_rests = false;
 
     // What was asked for last; a motion-capture clip has nothing but its name.

@@ -113,16 +113,23 @@ void KinetraControl::PlayAnimation(PlayAnimationParameter param) {
         return;
     }
     m_current = FindOrLoad(m_param.name);
-    Show(transition, m_param.beginTime);
+    if (m_current)
+        Show(*m_current, transition, m_param.beginTime);
 }
 
-void KinetraControl::Show(float normalizedTransition, float beginTime) {
-    if (!m_current || !m_current->clip || !GetObject().IsActiveInScene())
+void KinetraControl::StandIn(const std::string& name) {
+    AnimationInfo* const info = m_current && m_current->clip ? nullptr : FindOrLoad(name);
+    if (info)
+        Show(*info, 0, 0);
+}
+
+void KinetraControl::Show(AnimationInfo& info, float normalizedTransition, float beginTime) {
+    if (!info.clip || !GetObject().IsActiveInScene())
         return;
-    if (!m_current->state)
-        BindToState(*m_current);
-    m_current->accessTime = engine::Clock::Time();
-    const std::int32_t state = Base().hashes[static_cast<std::size_t>(*m_current->state)];
+    if (!info.state)
+        BindToState(info);
+    info.accessTime = engine::Clock::Time();
+    const std::int32_t state = Base().hashes[static_cast<std::size_t>(*info.state)];
     if (std::exchange(m_hasPlayed, true))
         m_animator->CrossFade(state, normalizedTransition, beginTime);
     else
@@ -183,7 +190,7 @@ void KinetraControl::OnClipLoaded(const std::string& name) {
         return;
     const engine::AnimatorStateInfo seen =
         m_animator->IsInTransition() ? m_animator->NextState() : m_animator->CurrentState();
-    Show(PartOf(seen.length, m_animator->Speed(), m_param.transitionSeconds), m_param.beginTime);
+    Show(*info, PartOf(seen.length, m_animator->Speed(), m_param.transitionSeconds), m_param.beginTime);
 }
 
 void KinetraControl::AddEvents(AnimationInfo& info) {
@@ -250,7 +257,8 @@ void KinetraControl::LateInFrame() {
 void KinetraControl::Enabled() {
     // The animator forgot its state while the model was switched off.
     m_hasPlayed = false;
-    Show(0, m_param.beginTime);
+    if (m_current)
+        Show(*m_current, 0, m_param.beginTime);
 }
 
 void KinetraControl::PauseAnimation(bool pause) {

@@ -28,6 +28,8 @@ public:
     void QueueAnimation(QueueAnimationParameter param);
     void ClearQueueAnimation() { m_queue.clear(); }
     void LoadAnimation(const std::string& name) { FindOrLoad(name); }
+    // Is seen until the one that was asked for is loaded, and for good when that can't be had.
+    void StandIn(const std::string& name);
 
     // The animator rests while it is paused.
     void PauseAnimation(bool pause);
@@ -42,6 +44,9 @@ public:
     // "run 12 queue: hit stand ": the number is that of all requests until now.
     std::string Summary() const;
 
+    struct EventTimes {
+        float start, interval;
+    };
     // The animation's name, whenever one of its registered events comes.
     void SetAnimationEventNotify(engine::Delegate<void(const std::string&)> notify) { m_eventNotify = notify; }
     void RegisterAniEvent(const std::string& name, float startTime, float loopInterval);
@@ -70,7 +75,7 @@ private:
     AnimationInfo* FindOrLoad(const std::string& name);
     void OnClipLoaded(const std::string& name);
     void TakeClip(AnimationInfo& info);
-    void Show(float normalizedTransition, float beginTime);
+    void Show(AnimationInfo& info, float normalizedTransition, float beginTime);
     void BindToState(AnimationInfo& info);
     void AddEvents(AnimationInfo& info);
     bool HasEnded();
@@ -93,10 +98,7 @@ private:
     std::vector<QueueAnimationParameter> m_queue;
 
     engine::Delegate<void(const std::string&)> m_eventNotify;
-    struct EventTimes {
-        float start, interval;
-    };
-    std::map<std::string, EventTimes, std::less<>> m_events;
+    std::map<std::string, EventTimes> m_events;
 };
 
 }

@@ -116,6 +116,20 @@ TEST_F(AnimatingTest, WhatIsAskedForWhileNothingIsSeenComesWithTheModel) {
     EXPECT_TRUE(hidden->IsAnimationPlaying("stand"));
 }
 
+TEST_F(AnimatingTest, AModelStandsUntilWhatWasAskedForIsThere) {
+    const Ref<CharacterInstance> dancer = ActorManager::GetInstance().GetCharacterInstance(m_world.Dressed("coat"));
+    dancer->PlayAnimation("dance");
+    m_world.Load();
+    EXPECT_EQ(dancer->animator()->CurrentState().length, 1);
+}
+
+TEST_F(AnimatingTest, WhatIsPlayedEndsAPause) {
+    m_actor->PauseAnimation(true);
+    EXPECT_FALSE(m_actor->animator()->IsEnabled());
+    m_actor->PlayAnimation("run");
+    EXPECT_TRUE(m_actor->animator()->IsEnabled());
+}
+
 TEST_F(AnimatingTest, ClipsTellTheirRegisteredTimes) {
     std::vector<std::string> heard;
     m_actor->SetAnimationEventNotify(
@@ -124,6 +138,12 @@ TEST_F(AnimatingTest, ClipsTellTheirRegisteredTimes) {
     Play("hit");
     Pass(1);
     EXPECT_THAT(heard, ElementsAre("hit", "hit"));
+    // Also in other clothes.
+    m_actor->ChangeActorRes(m_world.Dressed("coat"));
+    m_world.Load();
+    Play("hit");
+    Pass(1);
+    EXPECT_EQ(heard.size(), 4u);
 }
 
 TEST_F(AnimatingTest, AModelWithStatesOfItsOwnIsAskedForThem) {

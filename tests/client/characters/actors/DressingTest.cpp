@@ -80,7 +80,9 @@ TEST_F(DressingTest, WhatCannotBeLoadedIsTold) {
     // At once for those who ask later. A missing part is just left out.
     actor->AddLoadedCallback(engine::Delegate<void(bool)>(note));
     EXPECT_THAT(told, testing::ElementsAre(false, false));
-    const Ref<CharacterInstance> naked = Show("nothing");
+    const auto clothes = m_world.Dressed("nothing");
+    clothes->AddActorElementInfo(EActorElementType::EActorElement_Count, "coat");
+    const Ref<CharacterInstance> naked = Actors().GetCharacterInstance(clothes);
     m_world.Load();
     EXPECT_EQ(Parts(naked), "Bip001 Pelvis weapon ");
 }
@@ -150,6 +152,13 @@ TEST_F(DressingTest, TheNextWearerGetsTheModelAsItWas) {
     const Ref<Object> model = first->actorObj();
     const Ref<Transform> hand = first->GetBoneByName("Hand");
     const Ref<Object> lantern = Object::Create("lantern");
+    // Other players' hair stands still.
+    const Ref<engine::SpringBone> hair = hand->GetObject().AddComponent<engine::SpringBone>();
+    first->m_EntityType = EEntityType::Player;
+    first->ChangeActorRes(m_world.Dressed("robe"));
+    m_world.Load();
+    ASSERT_EQ(first->actorObj(), model);
+    EXPECT_FALSE(hair->IsEnabled());
     first->SetAttachBoneParam("Hand", {5, 5, 5}, {0, 90, 0}, {2, 2, 2});
     lantern->GetTransform().SetParent(hand.Get());
     first->PauseAnimation(true);
@@ -162,7 +171,7 @@ TEST_F(DressingTest, TheNextWearerGetsTheModelAsItWas) {
     EXPECT_EQ(hand->LocalPosition(), Vector3(1, 0, 0));
     EXPECT_EQ(hand->LocalScale(), Vector3(1));
     EXPECT_FALSE(lantern->GetTransform().IsBelow(model->GetTransform()));
-    EXPECT_TRUE(second->animator()->IsEnabled());
+    EXPECT_TRUE(second->animator()->IsEnabled() && hair->IsEnabled());
     EXPECT_TRUE(model->GetTransform().Find("weapon")->GetObject().IsActive());
 }
 
