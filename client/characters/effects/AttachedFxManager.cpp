@@ -107,8 +107,10 @@ void AttachedFxManager::Cue::Attach() {
         holder.SetPosition(offset);
         break;
     case EEffect_UI:
-        if (const Ref<Object> root = Object::Find(engine::Format("UI Root/{0}", bone)))
+        if (const Ref<Object> root = Object::Find(engine::Format("UI Root/{0}", bone))) {
             hangOn(root->GetTransform());
+            fx->SetLayer(root->Layer());
+        }
         break;
     case EEffect_MainCamera:
         if (const Ref<engine::Camera> camera = engine::Camera::Main())

@@ -141,6 +141,7 @@ bool FxManager::ParkUserSkill(FxInstance& instance) {
     Forget(instance);
     instance.Stop();
     instance.m_RemoveTime.reset();
+    instance.m_LogicDuration.reset();
     instance.m_FxResLoadedComplete = nullptr;
     instance.BeginNewLife();
     SetState(instance, instance.m_State);
@@ -210,7 +211,9 @@ void FxManager::PreloadRes(const std::string& key, EFxResPreloadType preloadType
         known->second = std::max(known->second, preloadType);
         return;
     }
-    Resource::FxResManager::GetInstance().LoadRes(key, nullptr);
+    // One that is still to be downloaded would count as one that can't be had.
+    if (ResourceServices::Get().CheckFxRes(key, true))
+        Resource::FxResManager::GetInstance().LoadRes(key, nullptr);
     if (preloadType != EFxResPreloadType::EFxResPreload_Default)
         m_PreloadFxInfoList[key] = preloadType;
 }

@@ -5,6 +5,7 @@
 #include "client/characters/base/AnimatedEntity.h"
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/characters/models/CharactersForCore.h"
+#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/typed/FxResManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "engine/render/Camera.h"
@@ -113,6 +114,22 @@ TEST_F(EffectsTest, WhatIsLoadedAheadStaysUntilTheGameBegins) {
     EXPECT_EQ(sweep(), std::pair(true, false));
 }
 
+TEST_F(EffectsTest, WhatIsStillToBeDownloadedIsNotGivenUp) {
+    struct Partial : ResourceServices {
+        bool CheckFxRes(const std::string&, bool) override { return hasIt; }
+        bool hasIt = false;
+    };
+    Partial& device = ResourceServices::Install(std::make_unique<Partial>());
+    Fx().PreloadRes("rain", EFxResPreloadType::EFxResPreload_Always);
+    m_world.Load();
+    m_world.WriteObject("prefab/fx/rain.bundle");
+    m_world.Start();
+    device.hasIt = true;
+    const Ref<FxInstance> rain = Get(EFx_User, "rain");
+    m_world.Load();
+    EXPECT_TRUE(IsSeen(rain));
+}
+
 TEST_F(EffectsTest, WhatCannotBeLoadedShowsNothing) {
     const Ref<FxInstance> effect = Get(EFx_User, "nothing");
     m_world.Load();
@@ -126,10 +143,12 @@ TEST_F(EffectsTest, TheUsersSkillEffectsStayWhole) {
     const Ref<FxInstance> effect = Get(EFx_UserSkill);
     m_world.Load();
     const Ref<Object> spark = effect->particleObj();
+    effect->SetDuration(true, 0);
     Fx().AddCache(effect, true);
     EXPECT_FALSE(effect);
     const Ref<FxInstance> again = Get(EFx_UserSkill);
     EXPECT_EQ(again->particleObj(), spark);
+    EXPECT_EQ(again->duration(), 5) << "its own";
     EXPECT_NE(Get(EFx_UserSkill), again);
     Fx().AddCache(again, true);
     Fx().ClearByName("spark", true);
@@ -188,7 +207,10 @@ TEST_F(AttachedEffectTest, EachModeHasItsPlace) {
 }
 
 TEST_F(AttachedEffectTest, SomeStandInTheWorldTheInterfaceOrBeforeTheCamera) {
-    Object::Create("3", &Object::Create("UI Root")->GetTransform())->GetTransform().SetPosition({0, 7, 0});
+    constexpr int Interface = 5;
+    const Ref<Object> root = Object::Create("3", &Object::Create("UI Root")->GetTransform());
+    root->SetLayer(Interface);
+    root->GetTransform().SetPosition({0, 7, 0});
     const Ref<Object> camera = Object::Create("Camera");
     camera->AddComponent<engine::Camera>();
     camera->SetTag("MainCamera");
@@ -204,6 +226,7 @@ TEST_F(AttachedEffectTest, SomeStandInTheWorldTheInterfaceOrBeforeTheCamera) {
         const auto shown = Fx().GetFxInstanceList(one.type);
         ASSERT_EQ(shown.size(), 1u) << one.place;
         EXPECT_EQ(shown[0]->GetTransform().Position(), one.position) << one.place;
+        EXPECT_EQ(shown[0]->GetObject().Layer(), one.type == EFx_UI ? Interface : 0) << one.place;
     }
 }
 
