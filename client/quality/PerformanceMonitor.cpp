@@ -48,7 +48,9 @@ void PerformanceMonitor::EachFrame() {
 void PerformanceMonitor::CountSecond(int frames) {
     CountTotal(frames);
     m_windowFrames += frames;
-    if (++m_windowSeconds != m_params.stepLength)
+    ++m_windowSeconds;
+    // The scripts may have made it shorter meanwhile.
+    if (m_params.stepLength <= 0 || m_windowSeconds < m_params.stepLength)
         return;
     const int average = std::exchange(m_windowFrames, 0) / std::exchange(m_windowSeconds, 0);
     if (m_params.checksLow)

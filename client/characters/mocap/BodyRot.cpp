@@ -11,8 +11,8 @@ BodyRot::BodyRot(const std::array<Vector3, AIC::total_cnt>& points) {
     const Vector3 neck = points[AIC::neck], right = points[AIC::sho_r], left = points[AIC::sho_l];
     const Vector3 toLeft = left - neck, toRight = right - neck;
     const Vector3 toHips = (points[AIC::hip_r] + points[AIC::hip_l]) / 2.0f - neck;
-    const Vector3 forward = Normalized(Normalized(Cross(toLeft, toRight)) + Normalized(Cross(toHips, toRight)) +
-                                       Normalized(Cross(toLeft, toHips)));
+    const Vector3 forward = Normalized(Cross(Normalized(toLeft), Normalized(toRight)) +
+                                       Normalized(Cross(toHips, toRight)) + Normalized(Cross(toLeft, toHips)));
     chest_rot = engine::LookRotation(forward, Cross(Normalized(right - left), forward));
 
     const auto collar = [&](Vector3 toShoulder) {

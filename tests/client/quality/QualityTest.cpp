@@ -95,6 +95,10 @@ TEST_F(QualityTest, SettingsAreLoweredWhileTheGameStaysSlow) {
     EXPECT_THAT(windows({10, 10}), ElementsAre("CallMethodFromCS.SilentlyLower()"));
     EXPECT_THAT(windows({30, 20, 30, 25}), IsEmpty());
     EXPECT_THAT(windows({30, 30}), ElementsAre("CallMethodFromCS.RecoverSetting()"));
+    monitor->InitParams({20, 25, 30, 1, 1, true});
+    EXPECT_THAT(windows({10}), IsEmpty());
+    monitor->InitParams({20, 25, 2, 1, 1, true});
+    EXPECT_THAT(windows({10}), ElementsAre("CallMethodFromCS.SilentlyLower()"));
 }
 
 TEST_F(QualityTest, TheAverageOfEachPeriodIsWrittenDownUnderItsName) {
