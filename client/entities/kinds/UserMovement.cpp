@@ -142,7 +142,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
 }
 
 void UserEntity::OnSwimChange(const ClientEvent&) {
-    constexpr bool Force = false;
+    constexpr bool Force = true;
     wingModule()->ChangeShowAlphaState(!isFlying(), Force);
 }
 

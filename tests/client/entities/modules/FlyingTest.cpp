@@ -1,6 +1,7 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/physics/Collider.h"
 #include "schema/config/fly.pb.h"
 #include "schema/config/wing.pb.h"
@@ -95,6 +96,22 @@ TEST_F(FlyingTest, ALeapThroughTheAirLeadsStraightOn) {
     m_world.Pass(0.6);
     EXPECT_TRUE(m_user->isFlyingNormal());
     EXPECT_NEAR(m_user->position().x, 8, 0.5f);
+}
+
+TEST_F(FlyingTest, WingsAreNotSeenInTheWater) {
+    m_world.AddSheet<CfgWingSheet>(
+        R"(id: 2 client_info { prefab_name: "wolf" scale: 1 min_show_time: 99 max_show_time: 99 })");
+    m_user->wingModule()->ChangeWing(2, /*force=*/false);
+    const auto areSeen = [&] {
+        m_world.Pass(0.3);
+        const auto bodies = engine::Object::FindComponents<Common::CharacterInstance>();
+        return std::ranges::any_of(bodies, [&](const auto& body) { return body != m_user->curInstance(); });
+    };
+    EXPECT_TRUE(areSeen());
+    GameSceneManager::GetInstance().SetSwim(true);
+    EXPECT_FALSE(areSeen());
+    GameSceneManager::GetInstance().SetSwim(false);
+    EXPECT_TRUE(areSeen());
 }
 
 TEST_F(FlyingTest, ADiveEndsOnTheGround) {
