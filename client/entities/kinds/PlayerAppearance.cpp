@@ -11,6 +11,7 @@
 #include "client/entities/kinds/CreatureBody.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/CompanionEffects.h"
 #include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MountModule.h"
@@ -32,15 +33,20 @@ using engine::Ref;
 
 namespace {
 
+// Conversations show the player from near.
+bool IsInDialog(const PlayerEntity& player) {
+    return player.entityType() == EEntityType::Dialog_Player;
+}
+
 EFxType BodyFxType(const PlayerEntity& player) {
-    return player.IsUser()                                       ? EFxType::EFx_User
+    return player.IsUser() || IsInDialog(player)                 ? EFxType::EFx_User
            : player.entityType() == EEntityType::Wardrobe_Player ? EFxType::EFx_UI
                                                                  : EFxType::EFx_Player;
 }
 
 Common::EActorPriorityType BodyPriority(const PlayerEntity& player) {
-    return player.IsUser() ? Common::EActorPriorityType::EActorPriority_User
-                           : Common::EActorPriorityType::EActorPriority_Player;
+    using enum Common::EActorPriorityType;
+    return player.IsUser() ? EActorPriority_User : IsInDialog(player) ? EActorPriority_Story : EActorPriority_Player;
 }
 
 void RefreshSkillBar(const PlayerEntity& player) {
@@ -59,7 +65,7 @@ Common::PlayerInstanceOtherData PlayerEntity::BodyOptions() {
     options.fx_type = BodyFxType(*this);
     options.layer = layerMask();
     options.is_xp = xp_status() == EXPStatusType::EXPStatus_Active;
-    options.user_high = IsUser() || isInWardrobe;
+    options.user_high = IsUser() || isInWardrobe || IsInDialog(*this);
     options.player_weapon = &mWeaponData;
     options.in_ui = isInWardrobe;
     return options;
@@ -78,7 +84,8 @@ const PBProto::PBRoleFashionShow& PlayerEntity::playerFashionShow() const {
 void PlayerEntity::InitActorInstance(bool use_fake, int layer) {
     SetUseFake(use_fake);
     const PBProto::PBRoleFashionShow& fashion = playerFashionShow();
-    if (fashion.show_data().empty())
+    // Who wears nothing has a body all the same; but not who is without a view.
+    if (&fashion == &PBProto::PBRoleFashionShow::default_instance())
         return;
     Common::PlayerInstanceOtherData options = BodyOptions();
     options.use_fake = use_fake;
@@ -98,7 +105,7 @@ void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapo
     m_WingModule->UnAttach();
     UnAttachTemp();
     RemoveBodyFxList();
-    RecordAllAttachFx();
+    CharacterEntity::OnHideEntityObj();
 
     Common::PlayerInstanceOtherData options = BodyOptions();
     options.is_show_weapon = showsWeapon;
@@ -108,8 +115,7 @@ void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapo
 
     m_WingModule->Attach();
     AttachTemp();
-    if (!isUseFake())
-        RevertAllAttachFxFromCache();
+    CharacterEntity::OnShowEntityObj();
 }
 
 void PlayerEntity::ChangeFashion(const PBProto::PBRoleFashionShow& view) {
@@ -247,7 +253,7 @@ void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
         ActorManager::GetInstance().RemoveActorInstance(body);
     } else {
         RemoveBodyFxList();
-        RecordAllAttachFx();
+        CharacterEntity::OnHideEntityObj();
         m_look.playerInstance = body;
         body->GetObject().SetActive(false);
     }
@@ -295,12 +301,12 @@ void PlayerEntity::RevertTransform() {
     const Ref<CharacterInstance> own = std::exchange(m_look.playerInstance, nullptr);
     if (wasTransformed && own) {
         RemoveAttachFxByID(m_look.npcFxId);
+        buffModule().ClearAllBuffAfx();
         ActorManager::GetInstance().RemoveActorInstance(entityDisplay().ActorInstance());
         own->GetObject().SetActive(true);
         entityDisplay().BindInstance(own);
         SetPosition(position());
-        if (!isUseFake())
-            RevertAllAttachFxFromCache();
+        CharacterEntity::OnShowEntityObj();
         TakeFsm(GetFsmID());
         ShowChange(own);
     }

@@ -108,8 +108,8 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
         m_state.areEffectsOld = true;
         KnockAbout(sheet, notice);
     }
-    const auto* const set = SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(
-        sheet.buff_show_afxid());
+    const auto* const set =
+        SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(sheet.buff_show_afxid());
     if (sheet.buff_show_afxid() > 0 && set) {
         constexpr bool Force = true, Replay = true;
         constexpr float OwnLength = 0;
@@ -133,8 +133,10 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
         m_state.ranges[values.buff_param2()] = static_cast<float>(values.buff_param1());
     SetShowBuffListDirty();
     auto* const player = dynamic_cast<PlayerEntity*>(&m_OwnerEntity);
-    if (sheet.buff_type() == Transforms && sheet.has_buff_param() && player)
+    if (sheet.buff_type() == Transforms && sheet.has_buff_param() && player) {
         player->Transform2Npc(values.buff_param1(), values.buff_param2());
+        SetShowBuffListDirty();
+    }
 }
 
 std::optional<float> BuffModule::KnockAbout(const CfgBuffSheet& sheet, const Notice& notice) {
@@ -257,9 +259,8 @@ void BuffModule::CheckTransformBuff() {
 }
 
 bool BuffModule::HasEffect(std::initializer_list<std::int32_t> effects) const {
-    return m_state.effects && std::any_of(effects.begin(), effects.end(), [this](std::int32_t effect) {
-        return Contains(*m_state.effects, effect);
-    });
+    return m_state.effects && std::any_of(effects.begin(), effects.end(),
+                                          [this](std::int32_t effect) { return Contains(*m_state.effects, effect); });
 }
 
 bool BuffModule::IsCanMove() const {
@@ -356,7 +357,8 @@ void BuffModule::AddBuffAfxID(std::int32_t afxId, std::int32_t weight) {
     if (afxId == 0 || m_OwnerEntity.isUseFake())
         return;
     if (m_ShowAfxArr.empty())
-        m_ShowAfxArr.resize(static_cast<std::size_t>(std::max(0, Common::SettingMgr::GetInstance().max_buff_afx_cnt())));
+        m_ShowAfxArr.resize(
+            static_cast<std::size_t>(std::max(0, Common::SettingMgr::GetInstance().max_buff_afx_cnt())));
     for (BuffShowAfxInfo& slot : m_ShowAfxArr) {
         if (slot.m_AfxID == afxId) {
             slot.m_Weight = std::max(slot.m_Weight, weight);

@@ -1,3 +1,4 @@
+#include "client/characters/effects/FxManager.h"
 #include "client/core/base/NativeTime.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/modules/BuffModule.h"
@@ -114,6 +115,29 @@ TEST_F(BuffTest, TheFormOfACreatureLastsAsLongAsOneOfItsBuffs) {
     EXPECT_TRUE(user->IsTransform());
     end(2);
     EXPECT_FALSE(user->IsTransform());
+}
+
+TEST_F(BuffTest, WhatIsSeenOfABuffOutlastsACreaturesForm) {
+    using namespace Common;
+    constexpr std::int32_t Form = 30, Shield = 31;
+    world.AddSheet<CfgBuffSheet>("id: 30 buff_type: 13 buff_param { buff_param1: 2 }");
+    world.AddSheet<CfgBuffSheet>("id: 31 buff_show_afxid: 7 change_scale: 1");
+    world.AddSheet<ConfAnimationFxSet>(R"(id: 7 effect_list { fx_Name: "spark" fx_RepeatMode: 1 })");
+    UserEntity* const user = world.AnnounceDressedUser();
+    world.Pass(0.5);
+    const auto shown = [&] {
+        world.Pass(0.3);
+        return FxManager::GetInstance().GetParticleCount(EFxType::EFx_User, EFxStateType::EFxState_All);
+    };
+    BuffModule& buffs = user->buffModule();
+    buffs.AddBuff({.buffID = 1, .buffConfID = Form, .remainTime = -1});
+    buffs.AddBuff({.buffID = 2, .buffConfID = Shield, .remainTime = -1, .count = 1});
+    EXPECT_EQ(shown(), 1);
+    buffs.RemoveBuff(1);
+    EXPECT_EQ(shown(), 1);
+    EXPECT_FALSE(user->IsTransform());
+    buffs.RemoveBuff(2);
+    EXPECT_EQ(shown(), 0);
 }
 
 TEST_F(BuffTest, ANewLifeBeginsWithoutBuffs) {

@@ -10,6 +10,24 @@ using engine::Ref;
 
 class PlayerAppearanceTest : public testing::Test {
 protected:
+    static constexpr std::int32_t NoWeapon = 0, Coat = 11;
+
+    // With buttons that are seen from near.
+    void MakeCoat() {
+        using namespace Common::Config;
+        m_world.AddSheet<CfgFashionSheet>(
+            R"(id: 11 base_info { fashion_pos: 1 } client_info { model_info { occupation: 1 model_id: 101 } })");
+        m_world.AddSheet<CfgModelSheet>(R"(id: 101 mesh: "coat" mesh_mid: "robe")");
+        m_world.Write(
+            "prefab/character/mesh/coat.bundle",
+            {{"coat.object", R"({"components":[{"type":"engine.MeshRenderer"}],"children":[{"name":"button"}]})"}});
+    }
+    bool HasButton(const BaseEntity& player) {
+        m_world.Pass(1);
+        return static_cast<bool>(
+            player.entityDisplay().ActorInstance()->actorObj()->GetTransform().Find("body/button"));
+    }
+
     EntityWorld m_world;
 };
 
@@ -35,39 +53,37 @@ TEST_F(PlayerAppearanceTest, APlayerStandsThereInHisClothesAndTakesACreaturesFor
 }
 
 TEST_F(PlayerAppearanceTest, WhoDislikesHisClothesSeesThoseThatEverybodyBeganWith) {
-    using namespace Common::Config;
-    constexpr std::int32_t NoWeapon = 0, Coat = 11;
-    m_world.AddSheet<CfgFashionSheet>(
-        R"(id: 11 base_info { fashion_pos: 1 } client_info { model_info { occupation: 1 model_id: 101 } })");
-    m_world.AddSheet<CfgModelSheet>(R"(id: 101 mesh: "coat" mesh_mid: "coat")");
-    // With buttons.
-    m_world.Write(
-        "prefab/character/mesh/coat.bundle",
-        {{"coat.object", R"({"components":[{"type":"engine.MeshRenderer"}],"children":[{"name":"button"}]})"}});
+    MakeCoat();
     UserEntity* const user = m_world.AnnounceDressedUser();
-    const auto wearsCoat = [&] {
-        m_world.Pass(1);
-        return static_cast<bool>(user->entityDisplay().ActorInstance()->actorObj()->GetTransform().Find("body/button"));
-    };
-    EXPECT_FALSE(wearsCoat());
+    EXPECT_FALSE(HasButton(*user));
     user->ChangeFashion(NoWeapon, Coat);
-    EXPECT_TRUE(wearsCoat());
+    EXPECT_TRUE(HasButton(*user));
     m_world.entities().SetDisableUserFashion(true);
-    EXPECT_FALSE(wearsCoat());
+    EXPECT_FALSE(HasButton(*user));
     m_world.entities().SetDisableUserFashion(false);
-    EXPECT_TRUE(wearsCoat());
+    EXPECT_TRUE(HasButton(*user));
 }
 
 TEST_F(PlayerAppearanceTest, WithoutClothesThereIsNobodyToSee) {
     EXPECT_FALSE(m_world.AnnounceUser()->entityDisplay().isReady());
 }
 
+TEST_F(PlayerAppearanceTest, WhoWearsNothingHasABodyAllTheSame) {
+    m_world.AnnounceDressedUser();
+    const auto* const naked =
+        m_world.Announce<PlayerEntity>(5, EEntityType::Player, "role_main_data { occup_type: 1 } fashion_view {}");
+    EXPECT_TRUE(naked->entityDisplay().isReady());
+}
+
 TEST_F(PlayerAppearanceTest, ACopyForATalkHasAnIdOfItsOwn) {
-    const UserEntity* const user = m_world.AnnounceUser();
+    MakeCoat();
+    UserEntity* const user = m_world.AnnounceDressedUser();
+    user->ChangeFashion(NoWeapon, Coat);
     const BaseEntity* const copy = user->CloneDialogEntity();
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->entityID(), EntityWorld::User - 50'000'000);
     EXPECT_EQ(copy->entityType(), EEntityType::Dialog_Player);
+    EXPECT_TRUE(HasButton(*copy)) << "it is seen from near";
 }
 
 }
