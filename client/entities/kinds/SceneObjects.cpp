@@ -32,7 +32,7 @@ bool TriggerEntity::BuildEntity() {
     if (!body)
         return false;
     SetTrigger(*body, *art);
-    ShowBodyAs(*body, art->layer() < 0 ? defaultLayer() : art->layer(), art->scale());
+    ShowBodyAs(*body, bodyLayer(*art), art->scale());
     body->onTriggerEnter.Add(engine::Bind<&TriggerEntity::OnTriggerEnter>(this));
     body->onTriggerExit.Add(engine::Bind<&TriggerEntity::OnTriggerExit>(this));
     return true;
@@ -68,8 +68,8 @@ int OperationEntity::layerMask() const {
     return LayerUtils::NpcLayer;
 }
 
-int OperationEntity::defaultLayer() const {
-    return LayerUtils::OperationNpcLayer;
+int OperationEntity::bodyLayer(const CfgCreatureArtSheet& art) const {
+    return art.layer() < 0 ? int(LayerUtils::OperationNpcLayer) : art.layer();
 }
 
 bool OperationEntity::BuildEntity() {

@@ -13,8 +13,7 @@ protected:
     void OnHideEntityObj() override;
     virtual void OnTriggerEnter();
 
-    // Where its figure has none of its own.
-    virtual int defaultLayer() const = 0;
+    virtual int bodyLayer(const Common::Config::CfgCreatureArtSheet& art) const = 0;
     virtual Common::EFxType staticFxType() const = 0;
     virtual void SetTrigger(Common::ActorInstance& body, const Common::Config::CfgCreatureArtSheet& art) = 0;
 
@@ -33,7 +32,7 @@ public:
 protected:
     bool BuildEntity() override;
     void OnTriggerEnter() override;
-    int defaultLayer() const override;
+    int bodyLayer(const Common::Config::CfgCreatureArtSheet& art) const override;
     Common::EFxType staticFxType() const override { return Common::EFxType::EFx_Static; }
     void SetTrigger(Common::ActorInstance& body, const Common::Config::CfgCreatureArtSheet& art) override;
 
@@ -48,7 +47,7 @@ public:
     int layerMask() const override;
 
 protected:
-    int defaultLayer() const override { return layerMask(); }
+    int bodyLayer(const Common::Config::CfgCreatureArtSheet& /*art*/) const override { return layerMask(); }
     Common::EFxType staticFxType() const override { return Common::EFxType::EFx_TeleportFx; }
     void SetTrigger(Common::ActorInstance& body, const Common::Config::CfgCreatureArtSheet& art) override;
 };

@@ -23,7 +23,9 @@ protected:
             R"(id: 21 prefab_name: "wolf" control_info { type: 1 center: "[0,1,0]" size: "[2,2,2]" })");
         m_world.AddSheet<CfgCreatureSheet>("id: 30 creature_type: 5 client_info { art_id: 21 }");
         m_world.AddSheet<CfgCreatureSheet>("id: 31 creature_type: 5 client_info { art_id: 21 trigger_dead: true }");
-        m_world.AddSheet<CfgCreatureSheet>("id: 32 creature_type: 3 client_info { art_id: 21 }");
+        m_world.AddSheet<CfgCreatureArtSheet>(
+            R"(id: 22 prefab_name: "wolf" layer: 1 control_info { center: "[0,1,0]" size: "[2,2,2]" })");
+        m_world.AddSheet<CfgCreatureSheet>("id: 32 creature_type: 3 client_info { art_id: 22 }");
         m_visitor->AddComponent<engine::CharacterController>();
     }
     CharacterEntity* Place(Thing thing) {
@@ -49,6 +51,8 @@ TEST_F(SceneObjectsTest, TheScriptsHearWhenThePlayerComesNearAndGoes) {
     for (const Thing thing : {Lever, Gate}) {
         const CharacterEntity* const placed = Place(thing);
         EXPECT_EQ(placed->IsOperationNpc(), thing == Lever);
+        const int layer = placed->entityDisplay().ActorInstance()->GetObject().Layer();
+        EXPECT_EQ(layer == LayerUtils::TeleportLayer, thing == Gate) << "whatever its figure's own is";
         EXPECT_THAT(GoTo(10, LayerUtils::PlayerLayer), IsEmpty()) << "somebody else";
         GoTo(0);
         EXPECT_THAT(GoTo(10), ElementsAre("CallMethodFromCS.OnEntityTriggerEnter(5)"));
