@@ -96,7 +96,7 @@ bool MountModule::BuildMount() {
                                  SkinWidth);
     }
     TakeSeat();
-    if (rider)
+    if (rider && GetMountScale() != 1)
         rider->SetScale(GetMountScale());
     if (!m_state.isSilent)
         AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(Info().show_afx_id(), m_OwnerEntity.entityID());
@@ -167,13 +167,15 @@ void MountModule::ReleaseMount(bool mayCache) {
         passenger.SetMultiMountRest(driver, /*changeData=*/false);
     });
     const std::int32_t hideEffects = Info().hide_afx_id();
+    const bool wasScaled = GetMountScale() != 1;
     m_state.isRiding = m_state.isLoaded = false;
     CheckNeedMiniResUpdate({});
     if (const Ref<ActorInstance> rider = m_OwnerEntity.entityDisplay().ActorInstance()) {
         m_state.body->UnattachInstance(rider);
         rider->SetRotation(m_state.body->GetTransform().Rotation());
         rider->GetTransform().SetPosition(m_OwnerEntity.position());
-        rider->SetScale(1);
+        if (wasScaled)
+            rider->SetScale(1);
         m_OwnerEntity.buffModule().ActionBuffScale();
     }
     if (!m_state.isSilent)

@@ -59,6 +59,19 @@ TEST_F(CompanionsTest, ARiderSitsOnHisMountAndKeepsHisSize) {
     EXPECT_FALSE(rider->mountModule().mountInstance());
 }
 
+TEST_F(CompanionsTest, AGiantStaysAGiantInTheSaddle) {
+    m_world.AddSheet<CfgMountSheet>(R"(id: 1 client_info { prefab_name: "wolf" scale: 1 })");
+    m_world.AddSheet<CfgCreatureArtSheet>(R"(id: 21 prefab_name: "wolf" scale: 3)");
+    m_world.AddSheet<CfgCreatureSheet>("id: 3 creature_type: 2 client_info { art_id: 21 }");
+    auto* const giant = m_world.Announce<NPCEntity>(5, EEntityType::NPC, "sheet_id: 3 mount_id: 1");
+    m_world.Pass(0.5);
+    const engine::Transform& body = giant->entityDisplay().ActorInstance()->actorObj()->GetTransform();
+    ASSERT_TRUE(giant->isRiding());
+    EXPECT_EQ(body.LocalScale(), Vector3(3));
+    giant->SetRiding(0);
+    EXPECT_EQ(body.LocalScale(), Vector3(3));
+}
+
 TEST_F(CompanionsTest, ThePlayersPetRunsAfterHimAndStrollsAroundHim) {
     m_world.AddSheet<CfgPetSheet>(R"(id: 3 pet_client { prefab_name: "wolf" })");
     m_world.AnnounceUser();
