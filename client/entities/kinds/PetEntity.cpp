@@ -82,14 +82,17 @@ void PetEntity::CreatePet() {
     entityDisplay().BindInstance(model.body);
     CheckNeedMiniResUpdate(model.missing);
     ShowBodyAs(*model.body, layerMask(), m_CfgPetSheet->pet_client().scale());
+    model.body->GetObject().SetName(engine::Format("pet_{0}", entityID()));
     if (!isUseFake())
         InitShadowModule();
     SyncActiveSkill();
 }
 
 void PetEntity::OnMiniResUpdateComplete(bool isSuccess) {
-    if (isSuccess)
-        CreatePet();
+    if (!isSuccess)
+        return;
+    CreatePet();
+    SetPosition(position());
 }
 
 void PetEntity::OnShowEntityObj() {
