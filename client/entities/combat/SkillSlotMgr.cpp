@@ -67,8 +67,6 @@ void SkillSlotMgr::OnInit() {
 }
 
 void SkillSlotMgr::InitConfig(const PBProto::PBSkillInfoList& list) {
-    if (list.skillinfo_list().empty())
-        return;
     mUserSkillList.clear();
     for (const PBProto::PBUserSkillInfo& skill : list.skillinfo_list()) {
         if (Common::SettingMgr::GetInstance().preload_user_skill_fx())
@@ -88,10 +86,10 @@ std::optional<SkillSlot> SkillSlotMgr::GetSkillDataBySlot(std::int32_t entityID,
 }
 
 std::optional<SkillSlot> SkillSlotMgr::GetSkillDataBySkillID(std::int32_t entityID, std::int32_t skillID) {
-    Slots& slots = mSkillDataDic[entityID];
-    if (slots.empty())
-        return slots.emplace_back(skillID, skillID);
-    const SkillSlot* const found = FindFirst(slots, &SkillSlot::GetSkillID, skillID);
+    const auto [slots, isNew] = mSkillDataDic.try_emplace(entityID);
+    if (isNew)
+        return slots->second.emplace_back(skillID, skillID);
+    const SkillSlot* const found = FindFirst(slots->second, &SkillSlot::GetSkillID, skillID);
     return found ? std::optional(*found) : std::nullopt;
 }
 
