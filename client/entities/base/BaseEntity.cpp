@@ -176,13 +176,13 @@ void BaseEntity::Attach(std::int32_t fxId) {
 void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {
     if (fxId <= 0)
         return;
-    if (type != EFxType::EFx_Count)
-        m_effects.types[fxId] = type;
     if (m_present.isUseFake) {
         if (std::find(m_effects.waiting.begin(), m_effects.waiting.end(), fxId) == m_effects.waiting.end())
             m_effects.waiting.push_back(fxId);
         return;
     }
+    if (type != EFxType::EFx_Count)
+        m_effects.types[fxId] = type;
     if (!m_effects.shown.contains(fxId))
         Attach(fxId);
 }

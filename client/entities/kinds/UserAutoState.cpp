@@ -12,6 +12,7 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/world/scene/GameSceneManager.h"
+#include "engine/base/Text.h"
 
 namespace Ombrin {
 
@@ -179,12 +180,14 @@ void UserEntity::OnUserEntityMoveAction(const ClientEvent& event) {
     if (texts.size() < Parts)
         return;
     // A text that is no number counts as 0.
-    const auto number = [&](std::size_t i) {
-        const float value = std::strtof(texts[i].To<std::string>().c_str(), nullptr);
-        return std::isfinite(value) ? value : 0;
+    const auto id = [&](std::size_t i) {
+        return static_cast<std::int32_t>(engine::ParseInteger(texts[i].To<std::string>()).value_or(0));
     };
-    m_AIController->DoMoveAction(static_cast<std::int32_t>(number(0)), static_cast<std::int32_t>(number(1)),
-                                 Vector3(number(2), number(3), number(4)));
+    const auto number = [&](std::size_t i) {
+        const double value = engine::ParseNumber(texts[i].To<std::string>()).value_or(0);
+        return std::isfinite(value) ? static_cast<float>(value) : 0;
+    };
+    m_AIController->DoMoveAction(id(0), id(1), Vector3(number(2), number(3), number(4)));
 }
 
 }

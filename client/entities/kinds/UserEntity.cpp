@@ -129,9 +129,10 @@ void UserEntity::InitShadowModule() {
 
 void UserEntity::OnUpdate(double time, float deltaTime) {
     const engine::Ref<BaseEntity> life = this;
-    m_AIController->DoUpdate(deltaTime);
-    if (life && m_UserController)
+    if (m_UserController)
         m_UserController->Update();
+    if (life)
+        m_AIController->DoUpdate(deltaTime);
     if (life)
         PlayerEntity::OnUpdate(time, deltaTime);
     if (!life)

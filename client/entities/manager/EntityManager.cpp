@@ -44,7 +44,7 @@ UserPetEntity* EntityManager::userPetEntity() const {
 }
 
 BaseEntity* EntityManager::GetEntity(std::int32_t entityId) const {
-    const auto entity = m_Entities.find(entityId);
+    const auto entity = entityId == 0 ? m_Entities.end() : m_Entities.find(entityId);
     return entity == m_Entities.end() ? nullptr : entity->second;
 }
 
