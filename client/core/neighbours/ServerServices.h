@@ -36,6 +36,8 @@ public:
     virtual bool IsFirstGame() { return false; }
     // On which servers the account has roles.
     virtual void RequestRoleList(const std::string& /*account*/, const std::string& /*channel*/) {}
+    // Somebody plays this role on the active server, which the next start shows among the player's own.
+    virtual void RememberRole(const std::string& /*account*/, const StartUp::UserSrvRoleInfo& /*role*/) {}
 };
 
 }

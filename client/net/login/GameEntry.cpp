@@ -43,6 +43,15 @@ std::int64_t Tick() {
     return NativeTime::GetInstance().tick_time();
 }
 
+void RememberRole(const std::string& account, const PBProto::PBAccRole4Login& role) {
+    StartUp::UserSrvRoleInfo played;
+    played.set_m_rolename(role.role_name());
+    played.set_m_rolelevel(role.role_lv());
+    played.set_m_roleoccu(role.occup_id());
+    played.set_m_rolegender(role.gender_id());
+    ServerServices::Get().RememberRole(account, played);
+}
+
 void TellZone(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     CallLuaMethodManager::KuaFuOpenState(reply.kuafu());
     CallLuaMethodManager::SetWorldLevel(reply.world_level());
@@ -184,8 +193,10 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     m_hasReloggedIn = false;
     ShowConnecting(false);
     if (const auto* const role =
-            FindFirst(m_RoleInfoList.acc_role(), &PBProto::PBAccRole4Login::role_id, reply.role_id()))
+            FindFirst(m_RoleInfoList.acc_role(), &PBProto::PBAccRole4Login::role_id, reply.role_id())) {
         currentRole = *role;
+        RememberRole(m_UserAccount, *role);
+    }
     SetServerTime(reply.server_time());
     TellZone(reply);
     if (!reply.has_user_entity()) {

@@ -149,6 +149,18 @@ void ServerManager::ReadRememberedServers() {
         engine::LogWarning("the remembered servers cannot be read: {0}", error);
 }
 
+void ServerManager::RememberRole(const std::string& account, const StartUp::UserSrvRoleInfo& role) {
+    Preferences::SetText(USER_ACCOUNT_KEY, account);
+    ReadRememberedServers();
+    auto& roles = *m_UserSrvInfos.mutable_m_userserverroleinfolist();
+    const auto isHere = [gateway = activeGatewayID()](const auto& other) { return other.m_gatewayid() == gateway; };
+    roles.erase(std::remove_if(roles.begin(), roles.end(), isHere), roles.end());
+    *roles.Add() = role;
+    roles.rbegin()->set_m_gatewayid(activeGatewayID());
+    Preferences::SetText(SERVER_CHAR_KEY + account, engine::EncodeComponent(WriteJson(m_UserSrvInfos)));
+    Preferences::Flush();
+}
+
 void ServerManager::SendURLGetRoleList(const std::string& userName, const std::string& accountSource) {
     engine::Json account;
     account.Set("account_union_id", userName).Set("account_from", accountSource);

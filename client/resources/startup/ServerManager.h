@@ -57,6 +57,8 @@ public:
     const StartUp::ServerInfo* GetServerInfoByServerID(std::int32_t id) const;
     // Once the update service has answered: hides zones, and fills those of the player's and the recommended servers.
     void UpdateServerInfo(bool showsExamineServers);
+    // The last role of the account on the active server.
+    void RememberRole(const std::string& account, const StartUp::UserSrvRoleInfo& role);
 
     // The roles of an account on all servers. The scripts are told when they come.
     void SendURLGetRoleList(const std::string& userName, const std::string& accountSource);

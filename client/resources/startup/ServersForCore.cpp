@@ -28,6 +28,9 @@ class ServersForCore : public ServerServices {
     void RequestRoleList(const std::string& account, const std::string& channel) override {
         Servers().SendURLGetRoleList(account, channel);
     }
+    void RememberRole(const std::string& account, const StartUp::UserSrvRoleInfo& role) override {
+        Servers().RememberRole(account, role);
+    }
 };
 
 }

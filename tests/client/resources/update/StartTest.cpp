@@ -18,6 +18,7 @@
 #include "engine/files/File.h"
 #include "engine/files/Zip.h"
 #include "engine/frame/Frame.h"
+#include "schema/codec/Codec.h"
 #include "tests/support/folders/Folders.h"
 #include "tests/support/update/ClientRun.h"
 
@@ -108,6 +109,23 @@ TEST_F(StartTest, AsksThePlacesOfItsChannel) {
     const std::vector<std::string> requests = device.updates.TakeRequests();
     EXPECT_EQ(std::count(requests.begin(), requests.end(), addresses), 6) << "three attempts at each server";
     EXPECT_EQ(servers.ActiveServerName(), "Harbour") << "by the addresses that came with the application";
+}
+
+TEST_F(StartTest, ShowsAPlayerWhereHeHasPlayed) {
+    {
+        ClientRun client(device);
+        ASSERT_TRUE(client.ReachesTheGame());
+        StartUp::UserSrvRoleInfo role;
+        role.set_m_rolename("Änne & Co.");
+        for (const char* account : {"anna", "berta", "anna"})
+            ServerManager::instance().RememberRole(account, role);
+    }
+    ClientRun client(device);
+    ASSERT_TRUE(client.ReachesTheGame());
+    const auto list = Decode<StartUp::ServerZoneList>(ServerManager::instance().GetServerListInfoBytes());
+    const auto* const mine = FindFirst(list->m_zoneinfolist(), &StartUp::ZoneInfo::m_zonename, "My servers");
+    ASSERT_EQ(mine->m_serverinfo_size(), 1);
+    EXPECT_EQ(mine->m_serverinfo(0).m_servername(), "Harbour");
 }
 
 TEST_F(StartTest, WithNothingToDoNothingIsDone) {
