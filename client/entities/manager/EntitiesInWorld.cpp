@@ -5,6 +5,7 @@
 #include "client/entities/combat/ShortcutOptionManager.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/ClientEntityManager.h"
@@ -27,7 +28,7 @@ std::optional<Quarry> QuarryOf(const BaseEntity* entity) {
     if (!entity)
         return {};
     Vector3 place = entity->position();
-    if (entity->IsNpc())
+    if (const auto* const creature = dynamic_cast<const NPCEntity*>(entity); creature && !creature->isFlying())
         place.y = Utils::ComputePosHeight(place);
     return Quarry{place, entity->entityID(), entity->IsDead()};
 }
@@ -49,8 +50,11 @@ Ref<Walker> EntitiesInWorld::User() {
 }
 
 void EntitiesInWorld::ForgetFight() {
-    StopSkill();
     UserTargetMgr::GetInstance().SetTaskNpcId(0);
+    if (!TheUser())
+        return;
+    TheUser()->SetAutoAttack(false);
+    SkillMgr::GetInstance().SetSkillOver(TheUser()->entityID());
 }
 
 void EntitiesInWorld::ApplyMarkedPosition() {

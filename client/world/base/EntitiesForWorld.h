@@ -8,7 +8,8 @@ namespace Ombrin {
 
 // Somebody whom a walker goes after.
 struct Quarry {
-    // Where one has to stand to reach him: on the ground below a creature, even while that hovers a little.
+    // Where one has to stand to reach him: on the ground below a creature, even while that hovers a little, and
+    // in the air where it flies.
     engine::Vector3 place{0};
     std::int32_t entityId = 0;
     bool isDead = false;
@@ -28,7 +29,8 @@ public:
     // The player's character; absent before it exists.
     virtual engine::Ref<Walker> User() { return {}; }
 
-    // Another scene comes: no skill is being cast any more, and no task wants a certain creature fought.
+    // Another scene comes: no skill is being cast any more, he goes on attacking nobody, and no task wants a certain
+    // creature fought.
     virtual void ForgetFight() {}
     // Puts the player where the server had set him before the scene was there.
     virtual void ApplyMarkedPosition() {}

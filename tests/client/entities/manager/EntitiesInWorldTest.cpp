@@ -3,6 +3,7 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/physics/Collider.h"
@@ -72,6 +73,23 @@ TEST_F(EntitiesInWorldTest, TheCorridorOfFlyersLeadsHimOn) {
     const Vector3 end = user->position();
     world.Pass(0.5);
     EXPECT_EQ(user->position(), end);
+}
+
+TEST_F(EntitiesInWorldTest, InAnotherSceneHeNoLongerFights) {
+    user->SetAutoAttack(true);
+    user->skillModule().isCastingSkill = true;
+    EntitiesForWorld::Get().ForgetFight();
+    EXPECT_FALSE(user->IsAutoAttack() || user->skillModule().isCastingSkill);
+}
+
+TEST_F(EntitiesInWorldTest, WhoFliesIsReachedInTheAir) {
+    const engine::Ref<engine::Object> floor = engine::Object::Create("floor");
+    floor->SetLayer(LayerUtils::TerrainLayer);
+    floor->AddComponent<engine::BoxCollider>()->SetSize({120, 0, 120});
+    world.AnnounceWolf(5, "pos { y: 1 }");
+    world.AnnounceWolf(6, "pos { y: 20 } fly_state: 1");
+    EXPECT_NEAR(EntitiesForWorld::Get().Find(5)->place.y, 0, 0.1f);
+    EXPECT_NEAR(EntitiesForWorld::Get().Find(6)->place.y, 20, 0.1f);
 }
 
 TEST_F(EntitiesInWorldTest, WhoTouchesSeveralIsAskedWhomHeMeant) {
