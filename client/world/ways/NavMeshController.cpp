@@ -59,6 +59,8 @@ bool NavMeshController::IsWalking() const {
 void NavMeshController::Start(Leg leg, bool needServerHelp) {
     if (!m_walker)
         return;
+    // Nothing is left of one that this takes the place of.
+    Reset();
     ++m_legNumber;
     m_leg = std::move(leg);
     m_firstPosition = m_leg.position;
@@ -214,7 +216,12 @@ void NavMeshController::Update(float deltaTime) {
             Stop(Stop_PathEnded);
         return;
     }
-    if (UpdateFlyUp(deltaTime) || leg != m_legNumber || TryStraightFlight())
+    if (UpdateFlyUp(deltaTime)) {
+        if (leg == m_legNumber)
+            UpdateForceExit(deltaTime);
+        return;
+    }
+    if (leg != m_legNumber || TryStraightFlight())
         return;
     Step(deltaTime);
     if (leg != m_legNumber || !IsWalking())

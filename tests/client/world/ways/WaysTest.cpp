@@ -372,6 +372,24 @@ TEST_F(FlightTest, APlaneLeadsOverItThatStopsNobody) {
     EXPECT_TRUE(controller().IsFlyUp());
     Walk(6);
     EXPECT_NEAR(engine::Distance(user.place, {8, 30, 0}), 0, 0.2);
+
+    // Something holds him below it.
+    user.place = {-8, 25, 0};
+    user.isBlocked = true;
+    controller().DoMoveAction({{}, {}, {8, 30, 0}}, {});
+    Walk(5.1);
+    EXPECT_THAT(controller().DebugStopStr(), testing::HasSubstr("last stop code:3"));
+}
+
+TEST_F(FlightTest, WhoSeesNoWayAfterALegDoesNotGoOnWithTheOldOne) {
+    NavMeshController mover(entities.User());
+    const auto goOn = [&](bool) { mover.Start({.position = {8, 25, 0}}, false); };
+    mover.Start({.position = {-8, 25, 4}, .onMoveArrived = engine::Delegate<void(bool)>(goOn)}, false);
+    while (user.place.z < 3.9f)
+        mover.Update(0.05f);
+    mover.Update(0.05f);
+    mover.Update(0.05f);
+    EXPECT_FALSE(mover.IsWalking());
 }
 
 }
