@@ -182,6 +182,8 @@ void CinemaManager::OnCutsceneFinished() {
     const bool hasOtherMusic = m_CurCutsceneInfo->changeSceneBgMusic;
     ClearCutsceneData();
     ShowWorld(true);
+    // It may have been stopped before it began.
+    CloseLoading();
     if (hasOtherMusic)
         GameSceneManager::GetInstance().PlayCurSceneBgMusic();
     ClearCutsceneRes();

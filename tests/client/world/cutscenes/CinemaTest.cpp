@@ -195,6 +195,14 @@ TEST_F(CinemaTest, WhatEndsItLeavesNothingBehind) {
     EXPECT_FALSE(Play(4) || Play(5)) << "missing, unknown";
 }
 
+TEST_F(CinemaTest, OneThatIsStoppedBeforeItBeginsLeavesNoScreen) {
+    const engine::Delegate<void(const CutsceneInfo&)> loaded([this](const CutsceneInfo&) { cinema.StopCurCutscene(); });
+    cinema.PlayCutscene(1, loaded, {}, engine::Delegate<void()>([this] { ++finished; }));
+    Pass(1);
+    EXPECT_EQ(finished, 1);
+    ExpectAllAsBefore();
+}
+
 TEST_F(CinemaTest, APauseBeforeItBeginsHoldsUntilItIsContinued) {
     Play(1);
     for (int i = 0; i < 60 && begun == 0 && !engine::Object::Find("Cinema_Root"); ++i)
