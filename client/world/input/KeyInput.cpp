@@ -66,6 +66,13 @@ bool IsTyping() {
     return field && field->IsWorking();
 }
 
+// Together with one of these a key is another one.
+bool IsModified() {
+    constexpr Key Modifiers[] = {Key::LeftShift,    Key::RightShift, Key::LeftControl,
+                                 Key::RightControl, Key::LeftAlt,    Key::RightAlt};
+    return std::any_of(std::begin(Modifiers), std::end(Modifiers), &Input::IsHeld);
+}
+
 bool IsFlyDungeon() {
     return GameSceneManager::GetInstance().cur_map_type() == Config::EMap_FlyDungeon;
 }
@@ -98,16 +105,18 @@ void KeyInput::OnUpdate() {
         }
         return;
     }
+    const bool isPlain = !IsModified();
     for (std::size_t i = 0; i < m_slots.size(); ++i) {
         const auto slot = static_cast<ECustomEvent>(i);
         if (m_slots[i].key == Key::None)
             continue;
         if (IsMove(slot))
             UpdateMove(slot, m_slots[i]);
-        else if (m_slots[i].down && Input::WentDown(m_slots[i].key))
+        else if (isPlain && m_slots[i].down && Input::WentDown(m_slots[i].key))
             (this->*m_slots[i].down)(slot);
     }
-    UpdateMouse();
+    if (isPlain)
+        UpdateMouse();
 }
 
 void KeyInput::UpdateMove(ECustomEvent slot, Slot& state) {

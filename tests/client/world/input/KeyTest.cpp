@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+
+#include "client/core/base/ClientEventManager.h"
+#include "client/world/input/KeyInput.h"
+#include "client/world/ways/AIController.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/physics/Physics.h"
+#include "tests/support/world/WorldFixture.h"
+
+namespace Ombrin {
+
+using engine::Input;
+using engine::Key;
+using engine::Vector3;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// A player with a keyboard and a mouse, who looks down on the ground.
+class KeyTest : public WorldFixture {
+protected:
+    KeyTest() {
+        engine::AddPhysicsTypes();
+        engine::Layers::SetNames({{"Terrain", 13}});
+        engine::Screen::SetSize(1280, 720);
+        Make(R"({"children":[{"name":"eye","tag":"MainCamera","position":[0,10,0],"rotation":[90,0,0],
+                              "components":[{"type":"engine.Camera"}]},
+            {"name":"ground","layer":"Terrain","components":[{"type":"engine.BoxCollider","fields":{"size":[50,0.02,50]}}]}]})");
+        keys.OnMoveDirectionStartEvent.Add(engine::Delegate<void()>([this] { heard.push_back("begins"); }));
+        keys.OnMoveDirectionEndEvent.Add(engine::Delegate<void()>([this] { heard.push_back("ends"); }));
+        keys.OnMoveDirectionEvent.Add(engine::Delegate<void(Vector3)>(
+            [this](Vector3 to) { heard.push_back(engine::Format("{0} {1}", to.x, to.z)); }));
+        using namespace Common::ClientEvent;
+        ClientEventManager::GetInstance().RegisterEvent(
+            CE_OnSkillAttack1, EventDelegate([this](const ClientEvent&) { heard.push_back("skill"); }));
+    }
+    std::vector<std::string> Press(const std::vector<Key>& all, bool isDown = true) {
+        for (const Key key : all)
+            Input::Feed(engine::KeyChange{key, isDown});
+        return Frame();
+    }
+    std::vector<std::string> Frame(double seconds = 0.05) {
+        FigureWorld::Frame(seconds);
+        keys.OnUpdate();
+        return std::exchange(heard, {});
+    }
+    // Whether it sends him somewhere.
+    bool Click(double seconds, float pixels) {
+        Input::Feed(engine::MouseMove{{640, 360}});
+        Input::Feed(engine::MouseButton{0, true});
+        Frame();
+        Input::Feed(engine::MouseMove{{640 + pixels, 360}});
+        Input::Feed(engine::MouseButton{0, false});
+        Frame(seconds);
+        const bool isHeard = lua.Heard("CallMethodFromCS.ParseMsgCode(53005, {})");
+        lua.TakeCalls();
+        return isHeard;
+    }
+
+    Common::KeyInput keys;
+    AIController controller{entities.User()};
+    std::vector<std::string> heard;
+};
+
+TEST_F(KeyTest, HeldKeysAddUpToOneMove) {
+    EXPECT_THAT(Press({Key::W, Key::D}), ElementsAre("begins"));
+    EXPECT_THAT(Frame(), ElementsAre("0 1", "1 1"));
+    EXPECT_THAT(Press({Key::W}, false), ElementsAre("1 0"));
+    EXPECT_THAT(Press({Key::D}, false), ElementsAre("ends"));
+    EXPECT_THAT(Frame(), IsEmpty());
+}
+
+TEST_F(KeyTest, AKeyWithAnotherOneIsNoSkill) {
+    EXPECT_THAT(Press({Key('1')}), ElementsAre("skill"));
+    Press({Key('1')}, false);
+    EXPECT_THAT(Press({Key::LeftControl, Key('1')}), IsEmpty());
+}
+
+TEST_F(KeyTest, OnlyAShortClickOnOnePlaceSendsHimThere) {
+    EXPECT_TRUE(Click(0.1, 10)) << "there is no way, but he wanted one";
+    EXPECT_FALSE(Click(0.1, 11));
+    EXPECT_FALSE(Click(0.2, 0));
+    Press({Key::RightAlt});
+    EXPECT_FALSE(Click(0.1, 0));
+}
+
+}
