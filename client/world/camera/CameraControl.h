@@ -145,7 +145,6 @@ private:
     bool HasReached(Quaternion goal) const;
     void UpdateCameraPos(bool isForceMove, float time);
     void BlendState();
-    bool IsNeedUpdate() const;
     void ResizeCollider();
     void UpdateTransition(float time);
     void ApplyLayers();

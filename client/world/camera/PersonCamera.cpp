@@ -33,8 +33,12 @@ void PersonCamera::ChangeState(const std::string& stateName, bool hasSmooth) {
     lerpState = state ? *state : CameraStateList->m_CameraStateInfoList.front();
     if (!hasSmooth)
         currentState = lerpState;
-    if (mainCamera)
-        mainCamera->fieldOfView = lerpState.m_FieldOfView;
+    ApplyFieldOfView(lerpState);
+}
+
+void PersonCamera::ApplyFieldOfView(const CameraStateInfo& state) const {
+    if (mainCamera && state.m_FieldOfView > 0)
+        mainCamera->fieldOfView = state.m_FieldOfView;
 }
 
 void PersonCamera::SetCameraView(ECameraView view) {
@@ -82,8 +86,7 @@ void PersonCamera::LateInFrame() {
     constexpr float TurnSpeed = 3.5f;
     Look(orbit.LookPoint(), TurnSpeed * time);
     m_view = engine::Slerp(m_view, engine::Euler({mouseY, mouseX, 0}), SmoothCameraRotation * time);
-    if (mainCamera)
-        mainCamera->fieldOfView = currentState.m_FieldOfView;
+    ApplyFieldOfView(currentState);
     cameraExtraMovement.Raise(*this);
 }
 

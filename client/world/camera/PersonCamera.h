@@ -47,6 +47,8 @@ private:
     std::optional<float> FindWall(const engine::Ray& ray, float length) const;
     void LerpCamera(float time);
     void BlendState();
+    // One without it leaves the camera as it is.
+    void ApplyFieldOfView(const CameraStateInfo& state) const;
     CameraOrbit OrbitAround(engine::Vector3 place) const;
     void Look(engine::Vector3 point, float part);
 

@@ -104,7 +104,6 @@ void GameSceneManager::RestoreLoadScene() {
 }
 
 bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
-    CameraControl::DrawShadows(false);
     const int leftType = curSceneType();
     LeaveScene();
     m_PreSceneSheet = std::exchange(m_CurSceneSheet, FindScene(id));
@@ -114,6 +113,7 @@ bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
         CallLuaMethodManager::ParseMsgCode(UnknownScene, {id});
         return false;
     }
+    CameraControl::DrawShadows(false);
     ApplyRules(leftType);
     LoadSceneRes(m_CurSceneSheet->client().scene_res());
     PreloadResManager::GetInstance().LoadSceneToPreloadRes();
