@@ -27,6 +27,10 @@ void XjNet::Connect(const std::string& host, int port, engine::Delegate<void(boo
     BeginConnectServer(host, port);
 }
 
+void XjNet::TellConnected(bool isConnected) {
+    engine::Guarded("connect callback", [&] { _ConnectCallback(isConnected); });
+}
+
 bool XjNet::Send(std::int32_t msgId, const Ombrin::Record& message) {
     OnSendForDebug(msgId, message);
     return Send(msgId, Ombrin::Encode(message));
@@ -87,7 +91,7 @@ void XjNet::OnDisconnected(NetState state) {
     const char* const name = std::ranges::find(StateNames, state, &std::pair<NetState, const char*>::first)->second;
     if (state != State_ClientClose) {
         engine::LogWarning("FS Close Connection === {0}", name);
-        onDisconnectedHandler();
+        engine::Guarded("disconnect callback", [this] { onDisconnectedHandler(); });
     }
     engine::LogInfo("state = {0}", name);
 }

@@ -51,14 +51,15 @@ public:
     void ReturnActionGeneric(std::unique_ptr<ActionGeneric> action) { _TmpActionQueue.Push(std::move(action)); }
 
 protected:
-    void OnConnectedServer() override { _ConnectCallback(true); }
-    void OnConnectedServerFailed() override { _ConnectCallback(false); }
+    void OnConnectedServer() override { TellConnected(true); }
+    void OnConnectedServerFailed() override { TellConnected(false); }
     void OnDisconnected(NetState state) override;
     void OnNewMessage(BitMemStream& stream) override;
     // None for a frame that is too short to have one.
     static std::optional<std::int32_t> ReadId(BitMemStream& stream);
 
 private:
+    void TellConnected(bool isConnected);
     // False, with a line in the log, when the body is no such message.
     bool Read(std::int32_t msgId, BitMemStream& body, Ombrin::Record& message) const;
 

@@ -99,8 +99,9 @@ void MessageProcessHelper::GoOnReceiving() {
 }
 
 void MessageProcessHelper::OnFrameUpdate(const NetReceiveDelegate& watcher) {
+    const int last = std::max<int>(s_FrameDisCount, 0);
     // What a new connection brings waits until somebody knows of it.
-    for (int count = 0; count <= s_FrameDisCount && m_TcpClient.IsConnected(); ++count) {
+    for (int count = 0; count <= last && m_TcpClient.IsConnected(); ++count) {
         std::optional<MessagePackage> package = TakePackage();
         if (!package)
             return;

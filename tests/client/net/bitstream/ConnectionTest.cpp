@@ -141,7 +141,10 @@ TEST(XjNet, GivesAMessageToAllItsHandlers) {
     };
     net.Register(Answer, note("a"));
     net.Register(Answer, note("b"));
-    net.Connect("127.0.0.1", peer.Port(), engine::Delegate<void(bool)>([&](bool) { notes.push_back("connected"); }));
+    net.Connect("127.0.0.1", peer.Port(), engine::Delegate<void(bool)>([&](bool) {
+                    notes.push_back("connected");
+                    throw std::runtime_error("not now");
+                }));
     peer.Accept();
     EXPECT_THAT(until(1), ElementsAre("connected"));
     peer.Send(TestPeer::Response(Answer, "\x10") + TestPeer::Response(Answer, "\x10\x05"));
