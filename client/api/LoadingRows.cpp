@@ -20,10 +20,10 @@ void AskTwo(Text title, Text content, Text ok, Text cancel, Answer onOk, Answer 
 }
 
 // A player's first game begins with a film: the loading screen gives way to it.
-constexpr auto PlayFilm = [](UIVideoWidget& film, Text url, bool isAbsPath, const LuaFunction& ended) {
+constexpr auto PlayFilm = [](UIVideoWidget& film, Text url, bool isAbsPath, Answer ended) {
     if (UILoadingPanel* const panel = UILoadingPanel::Instance(); panel && ServerManager::instance().firstGame)
         panel->CloseDirect(false);
-    film.PlayWithUrl(url, isAbsPath, Answer([ended] { ended.Notify(); }));
+    film.PlayWithUrl(url, isAbsPath, std::move(ended));
 };
 
 void ShowDebugInfos() {

@@ -15,9 +15,12 @@ SoundManager& Sounds() {
     return SoundManager::GetInstance();
 }
 
-// Scripts know a sound by the lower half of its number.
-int Play(int id, End ended) {
-    return static_cast<int>(Sounds().PlaySound(id, true, std::move(ended)));
+// Scripts know a sound by the lower half of its number. What `ended` raises reaches whoever ends the sound.
+int Play(int id, const LuaFunction& ended) {
+    return static_cast<int>(Sounds().PlaySound(id, true, End([ended] {
+                                                   if (ended)
+                                                       ended.Call();
+                                               })));
 }
 
 // Makes a function of a rule about the film player. Without one nothing happens, and a question has its default.
@@ -46,7 +49,7 @@ void PlayAnimation(Text objectName, Text stateName) {
 
 LuaRows SoundRows() {
     return {
-        {"PlaySound", [](int id, End ended) { Play(id, std::move(ended)); }, {nullptr}},
+        {"PlaySound", [](int id, const LuaFunction& ended) { Play(id, ended); }, {nullptr}},
         {"PlaySoundReturnUID", &Play, {nullptr}},
         {"StopSound", [](int id) { Sounds().StopSound(id); }},
         {"PauseSound", [](ESoundType type) { Sounds().PauseSound(type); }},

@@ -24,9 +24,9 @@ bool FileUtils::CopyDirectory(const std::string& srcDir, const std::string& dest
         return false;
     bool isCopied = true;
     for (const std::string& file : GetAllFileList(srcDir)) {
-        const std::string name = file.substr(srcDir.size());
+        const std::string name = "/" + file.substr(srcDir.size());
         if (!file.ends_with(".meta") && !engine::ContainsIgnoringCase(GetFileDir(name), ".git"))
-            isCopied &= engine::CopyFile(file, WithSlashes(destDir) + "/" + name);
+            isCopied &= engine::CopyFile(file, WithSlashes(destDir) + name);
     }
     return isCopied;
 }

@@ -78,7 +78,7 @@ struct LuaType<LuaFunction> {
 };
 
 // Takes a function as well as a native callback that a script was given; calling one whose function is gone does
-// nothing.
+// nothing. What a function raises from which nothing is expected is logged: it stops nobody who calls back.
 template <class R, class... Args>
 struct LuaType<engine::Delegate<R(Args...)>> {
     using Callback = engine::Delegate<R(Args...)>;
@@ -92,8 +92,11 @@ struct LuaType<engine::Delegate<R(Args...)>> {
             return *given;
         if (lua_isnoneornil(lua, index))
             return nullptr;
-        return Callback([function = LuaFunction(lua, index)](Args... args) {
-            return function ? function.template Invoke<R>(args...) : R();
+        return Callback([function = LuaFunction(lua, index)](Args... args) -> R {
+            if constexpr (std::is_void_v<R>)
+                function.Notify(args...);
+            else
+                return function ? function.template Invoke<R>(args...) : R();
         });
     }
     static void Push(lua_State* lua, const Callback& value) { LuaObject::Push(lua, std::make_shared<Callback>(value)); }

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/EntityServices.h"
@@ -101,11 +101,12 @@ TEST_F(StoredValuesTest, AChatLogKeepsTheNewestLinesAndStaysInItsFolder) {
 }
 
 TEST_F(StoredValuesTest, FoldersAreCopiedWithoutWhatOnlyEditorsNeedAndDeletedOnlyInTheClientsOwn) {
-    for (const char* name : {"from/a.txt", "from/a.txt.meta", "from/.git/config", "from/deep/b.txt"})
+    for (const char* name : {"from/a.txt", "from/a.txt.meta", "from/.git/config", "from/.gitignore", "from/deep/b.txt"})
         FileUtils::WriteFileSafely(m_folder / name, name);
-    EXPECT_TRUE(FileUtils::CopyDirectory(m_folder / "from", m_folder / "data/to"));
-    EXPECT_EQ(FileUtils::GetAllFileList(m_folder / "data/to"),
-              (std::vector<std::string>{m_folder / "data/to/a.txt", m_folder / "data/to/deep/b.txt"}));
+    EXPECT_TRUE(FileUtils::CopyDirectory(m_folder / "from/", m_folder / "data/to"));
+    EXPECT_THAT(FileUtils::GetAllFileList(m_folder / "data/to"),
+                testing::UnorderedElementsAre(m_folder / "data/to/a.txt", m_folder / "data/to/.gitignore",
+                                              m_folder / "data/to/deep/b.txt"));
 
     const engine::LogCapture log;
     EXPECT_FALSE(FileUtils::DeleteDirectory(m_folder / "from"));
@@ -164,7 +165,8 @@ TEST_F(StoredValuesTest, StoredTextsAreReadBackAndForeignOnesLeftAlone) {
 }
 
 TEST_F(StoredValuesTest, ARecordBecomesAnXmlDocument) {
-    EXPECT_TRUE(FileUtils::WriteXmlToFile(Note{"a < b & c", {1, 2}, engine::Object::Create("desk")}, m_folder / "note.xml"));
+    EXPECT_TRUE(
+        FileUtils::WriteXmlToFile(Note{"a < b & c", {1, 2}, engine::Object::Create("desk")}, m_folder / "note.xml"));
     EXPECT_EQ(engine::ReadFile(m_folder / "note.xml"), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
                                                        "<Note>\n"
                                                        "  <text>a &lt; b &amp; c</text>\n"

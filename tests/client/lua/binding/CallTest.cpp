@@ -208,6 +208,12 @@ TEST_F(LuaCall, MakesNativeCallbacksOfFunctions) {
     EXPECT_EQ(kept(4), 6);
     Run("Keep(nil)");
     EXPECT_EQ(kept, nullptr);
+
+    // Whoever calls back goes on when the function fails.
+    lua.Globals().Add({{"CallBack", [](const Delegate<void(int)>& callback) { callback(7); }}});
+    Run("CallBack(function(n) got = n error('no film') end) went = true");
+    EXPECT_TRUE(lua.Run<bool>({"return went and got == 7"}, "=test"));
+    EXPECT_TRUE(log.Contains("no film"));
 }
 
 TEST_F(LuaCall, ReadsChunksThroughTheFinder) {
