@@ -12,6 +12,8 @@ void StateManager::OnUpdate() {
 void StateManager::Clear() {
     mStateCommand = StateCommand();
     mAnimatorManager.Clear();
+    for (const std::unique_ptr<LogicState>& state : mLogicStates)
+        state->Clear();
 }
 
 }

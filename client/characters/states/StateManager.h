@@ -4,11 +4,13 @@
 
 namespace Ombrin {
 
-// A small behaviour of one character, for its whole life.
+// A small behaviour of one character.
 class LogicState {
 public:
     virtual ~LogicState() = default;
     virtual void OnUpdate() = 0;
+    // Another life begins.
+    virtual void Clear() {}
 };
 
 // Everything about a character that is a state: whether it was knocked up, what it does by itself, and what is seen of
@@ -24,7 +26,7 @@ public:
 
     // Once a frame.
     void OnUpdate();
-    // For the next character: as new, but for the behaviours.
+    // For the next character: as new.
     void Clear();
 
 private:

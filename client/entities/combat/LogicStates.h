@@ -30,6 +30,7 @@ public:
 
     explicit LogicUserAutoFightState(UserEntity& user) : m_user(user) {}
     void OnUpdate() override;
+    void Clear() override { m_CheckAutoTaskTrackTime = xp_auto_time = std::nullopt; }
 
     // What the player is doing or waiting for, and his target: for reports.
     static std::string GetAutoStateInfo();

@@ -148,6 +148,7 @@ void UserEntity::OnUpdate(double time, float deltaTime) {
 
 void UserEntity::Clear() {
     SetAutoState(AutoState::None);
+    SetUserGameState(UserGameState::Normal);
     StopAutoFight();
     m_AIController->Stop(0);
     m_UserController.reset();

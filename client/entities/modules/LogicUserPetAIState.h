@@ -19,6 +19,7 @@ public:
     explicit LogicUserPetAIState(UserPetEntity& pet) : m_Pet(pet) {}
 
     void OnUpdate() override;
+    void Clear() override { mCurState = ePetAIState::Idle; }
 
     // Somewhere around the player, and never too near.
     static Vector3 PatrolPoint(Vector3 owner, Vector3 inUnitSphere, float radius);

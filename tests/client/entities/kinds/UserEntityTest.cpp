@@ -142,6 +142,9 @@ TEST_F(UserEntityTest, HisPetRestsDuringACutscene) {
     EXPECT_EQ(UserPetManager::GetInstance().aiState(), 0);
     m_user->SetUserGameState(UserEntity::UserGameState::Normal);
     EXPECT_EQ(UserPetManager::GetInstance().aiState(), 1);
+    m_user->SetUserGameState(UserEntity::UserGameState::PlayCutscene);
+    m_world.entities().RemoveAllEntity();
+    EXPECT_EQ(UserPetManager::GetInstance().aiState(), 1) << "for the next player";
 }
 
 }

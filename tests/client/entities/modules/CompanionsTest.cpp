@@ -1,6 +1,7 @@
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
+#include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/manager/UserPetManager.h"
 #include "client/entities/modules/LogicUserPetAIState.h"
@@ -90,6 +91,23 @@ TEST_F(CompanionsTest, ThePlayersPetRunsAfterHimAndStrollsAroundHim) {
     // Never on top of him.
     const Vector3 near = LogicUserPetAIState::PatrolPoint({1, 0, 1}, {0.01f, 0, -0.01f}, 3);
     EXPECT_EQ(near, Vector3(1.5f, 0, 0.5f));
+}
+
+TEST_F(CompanionsTest, APetForgetsWhereItStrolledInItsLastLife) {
+    EntityPoolManager::s_UsePool = true;
+    UserEntity* const user = m_world.AnnounceUser();
+    for (const float x : {0.0f, 30.0f}) {
+        user->ForceSetPostion({x, 0, 0});
+        auto* const pet = m_world.Announce<UserPetEntity>(
+            6, EEntityType::Pet,
+            engine::Format("owner_id: {0} pet_main_data {{ owner_role_id: 7 }} pos {{ x: {1} }}", EntityWorld::User,
+                           x + 1));
+        pet->moveModule().moveSpeed = 5;
+        m_world.Pass(0.8);
+        EXPECT_NEAR(pet->position().x, x + 1, 0.1f);
+        m_world.entities().RemoveEntity(6);
+        m_world.Pass(0.1);
+    }
 }
 
 // Its player comes and goes, and the settings are changed while he is away.
