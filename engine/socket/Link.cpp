@@ -17,7 +17,9 @@ std::vector<SocketAddress> Resolve(const std::string& host, int port, int flags)
     hints.ai_flags = flags | AI_NUMERICSERV;
     addrinfo* found = nullptr;
     std::vector<SocketAddress> addresses;
-    if (::getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0)
+    // The system would take the number's lower 16 bits.
+    if (port != static_cast<std::uint16_t>(port) ||
+        ::getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0)
         return addresses;
     for (const addrinfo* entry = found; entry; entry = entry->ai_next) {
         SocketAddress& address = addresses.emplace_back();

@@ -124,6 +124,9 @@ TEST(Socket, TellsFailuresApart) {
     EXPECT_FALSE(socket.WaitConnected(Patience));
     EXPECT_EQ(socket.State(), SocketState::Failed);
     EXPECT_EQ(socket.Error(), "Connection refused");
+    const Listener somebody;
+    socket.Connect("127.0.0.1", somebody.Port() + 65536);
+    EXPECT_FALSE(socket.WaitConnected(Patience)) << "there is no such port";
 
     std::atomic<SocketState> end = SocketState::None;
     socket.Connect("no such host", 1,
