@@ -34,6 +34,16 @@ local Messages = {
     [50902] = "Only who hovers can go up or down.",
     [50904] = "Your wings need a moment.",
     [50905] = "Not while you fight other players.",
+    [50907] = "Not while you do something else.",
+    [50908] = "Not while you do something else.",
+    [50909] = "Not while you do something else.",
+    [50099] = "This does not work now.",
+    [53000] = "One can't get off here.",
+    [53002] = "Newcomers are left in peace.",
+    [53006] = "You fight back at {0}.",
+    [53100] = "This power does not wake here.",
+    [56256] = "The film is in your album.",
+    [80029] = "Nobody knows yet what is missing.",
     [-5030] = "There is no such line.",
     [-5031] = "This line is full.",
     [-408] = "Somebody has this name already.",
@@ -49,6 +59,11 @@ local Messages = {
     [-5020] = "Not so fast.",
     [-11460] = "This server opens at {0}.",
 }
+
+-- Something is laid on the player that keeps him from a skill: its number stands behind the first of these.
+for effect = 0, 48 do
+    Messages[50050 + effect] = "You are not able to do this now."
+end
 
 -- Other numbers are the return codes of servers.
 function Messages.TextOf(code, values)
