@@ -1,6 +1,7 @@
 #include "client/api/ApiTables.h"
 #include "client/api/panels/PanelRow.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/resources/update/UpdateSteps.h"
 #include "client/ui/framework/widgets/media/UIVideoWidget.h"
 #include "client/ui/loading/UILoadingPanel.h"
 
@@ -12,11 +13,18 @@ using Text = const std::string&;
 using Answer = engine::Delegate<void()>;
 
 void AskOne(Text title, Text content, Text ok, Answer onOk, Answer onCancel) {
-    LoadingServices::Get().ShowUpdateConfirm({title, content, ok, {}, std::move(onOk), std::move(onCancel)});
+    ShowUIInfo(
+        EUpdate_CommonSingle,
+        {.text = content, .title = title, .first = ok, .onFirst = std::move(onOk), .onSecond = std::move(onCancel)});
 }
 
 void AskTwo(Text title, Text content, Text ok, Text cancel, Answer onOk, Answer onCancel) {
-    LoadingServices::Get().ShowUpdateConfirm({title, content, ok, cancel, std::move(onOk), std::move(onCancel)});
+    ShowUIInfo(EUpdate_CommonMulti, {.text = content,
+                                     .title = title,
+                                     .first = ok,
+                                     .second = cancel,
+                                     .onFirst = std::move(onOk),
+                                     .onSecond = std::move(onCancel)});
 }
 
 // A player's first game begins with a film: the loading screen gives way to it.

@@ -6,9 +6,10 @@
 
 namespace Ombrin {
 
-// With one button where `cancel` is empty. Closing the question counts as cancelling.
+// With one button where there is no `cancel`. Closing the question counts as cancelling.
 struct ConfirmQuestion {
-    std::string title, content, ok, cancel;
+    std::string title, content, ok;
+    std::optional<std::string> cancel;
     engine::Delegate<void()> onOk, onCancel;
 };
 

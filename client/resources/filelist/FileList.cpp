@@ -36,6 +36,13 @@ bool IsUsedInPlace(const std::string& bundleName) {
 
 }
 
+std::string FileListUtils::ModeName() {
+    static constexpr const char* names[] = {"Update_CRC", "Update_MD5", "Update_CRCANDMD5", "Update_CRCORMD5",
+                                            "Update_End"};
+    const auto index = static_cast<std::size_t>(s_updateMode - Update_CRC);
+    return index < std::size(names) ? names[index] : std::to_string(s_updateMode);
+}
+
 void BundleInfo::Fields(engine::FieldList& fields) {
     fields.Add("bundleName", &BundleInfo::bundleName);
     fields.Add("crc", &BundleInfo::crc);

@@ -34,6 +34,8 @@ enum BundleUpdateMode {
 struct FileListUtils {
     // The update service's reply sets it before lists are compared.
     static inline engine::Setting<int> s_updateMode{Update_CRCANDMD5};
+    // "Update_CRC", or the number of a mode that is none.
+    static std::string ModeName();
 };
 
 // The packages of one resource version: what the server has, what came with the application, or what the device holds

@@ -134,8 +134,9 @@ engine::Task InstallController::UpdateAllDiffFiles(bool hasShownProgress) {
         co_await NextFrame();
     }
     SetProgress(1);
-    CommonUtilities::LogDetailInfo("Install  SaveFileList Start");
-    StartUpLogUtil::AddLog("InstallSaveFileListStart");
+    CommonUtilities::LogDetailInfo(updateList.empty() ? "Install updateList.Count <= 0 SaveFileList!"
+                                                      : "Install  SaveFileList Start");
+    StartUpLogUtil::AddLog(updateList.empty() ? "InstallSaveFileList1" : "InstallSaveFileListStart");
     co_await engine::Seconds(0.2);
     co_await ActionInstallComplete(isMiniClient);
 }

@@ -41,9 +41,9 @@ void UpdateConfirmPanel::Show(const ConfirmQuestion& question) {
     SetText(m_TitleText, question.title);
     SetText(m_ContentText, question.content);
     SetText(m_OKText, question.ok);
-    SetText(m_CancelText, question.cancel);
+    SetText(m_CancelText, question.cancel.value_or(""));
     if (m_CancelBtn)
-        m_CancelBtn->GetObject().SetActive(!question.cancel.empty());
+        m_CancelBtn->GetObject().SetActive(question.cancel.has_value());
     m_OnOKCallback = question.onOk;
     m_OnCancelCallback = question.onCancel;
 }

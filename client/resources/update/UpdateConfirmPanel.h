@@ -12,7 +12,6 @@ public:
     engine::Ref<engine::Text> m_TitleText, m_ContentText, m_OKText, m_CancelText;
     engine::Ref<engine::Button> m_OKBtn, m_CancelBtn, m_CloseBtn;
 
-    // With one button where the second has no text.
     void Show(const ConfirmQuestion& question);
 
     void OnClickOKBtn();

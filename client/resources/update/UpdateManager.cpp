@@ -161,7 +161,7 @@ void UpdateManager::OnResUpdateInfoResponse(const std::string& result) {
     AssetBundleRequestorManager::s_ResVersion = reply.res_version();
     LogInfo("InitResUpdateInfo resVersion : {0}, resUpdateUrl:{1}, standbyResUpdateUrl:{2}, "
             "FileListUtils.s_updateMode:{3}, isShowExamineServer:{4}",
-            reply.res_version(), reply.res_url(), reply.standy_res_url(), reply.update_mode(),
+            reply.res_version(), reply.res_url(), reply.standy_res_url(), FileListUtils::ModeName(),
             reply.is_show_examine_server());
 }
 

@@ -136,7 +136,7 @@ void ShowUIInfo(EUpdateType eUpdateType, const UpdateArguments& args) {
             AskPlayer({.title = GetSystemStaticStrings(row.title),
                        .content = row.content(args),
                        .ok = GetSystemStaticStrings(row.first),
-                       .cancel = row.second ? GetSystemStaticStrings(*row.second) : "",
+                       .cancel = row.second ? std::optional(GetSystemStaticStrings(*row.second)) : std::nullopt,
                        .onOk = args.onFirst,
                        .onCancel = args.onSecond});
     }

@@ -35,8 +35,9 @@ struct UpdateArguments {
     std::int32_t appSize = 0;
     // An address, or the content of a common question.
     std::string text;
-    // Of a common question.
-    std::string title, first, second;
+    // The title and the buttons of a common question.
+    std::string title, first;
+    std::optional<std::string> second;
     engine::Delegate<void()> onFirst, onSecond;
 };
 

@@ -28,13 +28,6 @@ EFileSourceType UpdateSource() {
                                                                          : EFileSourceType::EFileSource_None;
 }
 
-std::string UpdateModeName() {
-    static constexpr std::string_view names[] = {"Update_CRC", "Update_MD5", "Update_CRCANDMD5", "Update_CRCORMD5",
-                                                 "Update_End"};
-    const auto index = static_cast<std::size_t>(FileListUtils::s_updateMode - Update_CRC);
-    return index < std::size(names) ? std::string(names[index]) : std::to_string(FileListUtils::s_updateMode);
-}
-
 std::string DebugInfos() {
     const ServerManager& servers = ServerManager::instance();
     const UpdateManager& updates = UpdateManager::GetInstance();
@@ -45,7 +38,7 @@ std::string DebugInfos() {
         Format("UpdateControl source:{0}, ServerList source:{1}", NameOf(UpdateSource()),
                NameOf(servers.s_ServerSourceType)),
         Format("NoticeUrl = <a href={0}>{0}</a>", servers.noticeUrl()),
-        Format("UpdateMode = {0}", UpdateModeName()),
+        Format("UpdateMode = {0}", FileListUtils::ModeName()),
         Format("BundleID = {0}, ADID = {1}, Version = {2}, BundleCode = {3}", engine::Application::Identifier(),
                servers.adIDConfig().adid(), engine::Application::Version(), phone.GetBundleVersionCode()),
         Format("ClientAppVersion = {0}, ChannelLatestVersion = {1}", ClientVersion::clientVersionStr(),
