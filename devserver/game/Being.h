@@ -59,6 +59,8 @@ struct Being {
     std::vector<State> states{};
     Errand errand{};
     Harvest gathering{};
+    // Whoever arrives looks around first: until then nobody attacks of his own accord.
+    double noticed = 0;
     // Behind whom it sits.
     std::int32_t driver = 0;
     // From where it took off, while it flies.

@@ -371,6 +371,8 @@ void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& s
     if (!place && !guest.line->Around(player.Place(), Body).empty())
         player.Place() = MovedBy(player.Place(), 2.4f * static_cast<float>(player.Id() % 8), Beside);
     player.states.clear();
+    constexpr double LooksAround = 6;
+    player.noticed = guest.line->Now() + LooksAround;
     guest.line->Add(std::move(player));
 }
 

@@ -22,7 +22,7 @@ Record Read(const char* text) {
     return record;
 }
 
-constexpr std::int32_t Wolf = 9, Herb = 10, Strike = 100, Push = 101, Storm = 102, Roll = 103, Spark = 107;
+constexpr std::int32_t Wolf = 9, Herb = 10, Bear = 11, Strike = 100, Push = 101, Storm = 102, Roll = 103, Spark = 107;
 
 // A wolf that minds its own business until it is struck.
 class Meadow : public testing::Test {
@@ -32,6 +32,7 @@ protected:
         world.mutable_scene(0)->MergeFrom(
             Read<DevServer::Scene>(R"(entity { entity_id: 9 entity_type: 2 sheet_id: 2 pos { x: 3 } }
                                       entity { entity_id: 10 entity_type: 2 sheet_id: 3 pos { x: -1 } }
+                                      entity { entity_id: 11 entity_type: 2 sheet_id: 4 pos { x: -8 } }
                                       moment { entity_id: 9 shown { cinema_id: 1 } shown { cinema_id: 2 } }
                                       moment { entity_id: 9 is_end: true shown { cinema_id: 3 } })"));
         *world.add_drop() = Read<DevServer::Drop>("id: 5 thing { sheet: 1 }");
@@ -55,7 +56,8 @@ protected:
                 .creatures = {Read<Rulebook::CreatureKind>(R"(id: 2 level: 1 forward_speed: 5000 pickup_drop_id: 5
                                   creature_skill { skill_id: 201 })"),
                               Read<Rulebook::CreatureKind>(
-                                  "id: 3 can_attack: false gather_data { drop_id: 5 gather_time: 2000 }")}};
+                                  "id: 3 can_attack: false gather_data { drop_id: 5 gather_time: 2000 }"),
+                              Read<Rulebook::CreatureKind>("id: 4 level: 1 attack_type: 2 warn_radius: 10")}};
     }
     void Pass(double seconds) {
         constexpr double Step = 0.05;
@@ -97,6 +99,14 @@ TEST_F(Meadow, TheStruckWolfFollowsAndBitesUntilItIsFarFromHome) {
     ann.MoveTo(30, 0);
     Pass(12);
     EXPECT_FLOAT_EQ(wolf.Place().x(), 3);
+}
+
+TEST_F(Meadow, AWildBearLetsHimLookAroundWhoArrivesNearIt) {
+    Pass(5);
+    const Being& bear = *ann.guest.line->Find(Bear);
+    EXPECT_EQ(bear.foe, 0);
+    Pass(2);
+    EXPECT_EQ(bear.foe, ann.Self().Id());
 }
 
 TEST_F(Meadow, TheDeadLeaveSomethingBehindAndComeAgain) {
