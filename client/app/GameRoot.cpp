@@ -190,8 +190,11 @@ void GameRoot::EachFrame() {
     PowerSaving::GetInstance().OnUpdate();
 }
 
-// What the escape key means: to leave a list, the arena's pause, a window, and only then the game.
+// What the escape key means: to leave a list, the arena's pause, a window, and only then the game. Nothing that the
+// loading screen covers.
 void GameRoot::GoBack() {
+    if (LoadingServices::Get().IsLoading())
+        return;
     if (!engine::EventSystem::TookEscape() && !Vortak::ArenaContext::Get().isInZarnGame && !EscapeButton::ClickLatest())
         ZkSDKInterface::Instance().quitGame();
 }

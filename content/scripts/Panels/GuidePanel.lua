@@ -11,7 +11,7 @@ local panel = Panels.New "GuidePanel"
 local MainLayer = 0
 local Click, Nothing = 1, 0
 local SeenKey = "GuideSeen"
-local Reach, OutOfReach = 3.5, 10
+local Reach, OutOfReach, Sight = 3.5, 10, 25
 
 -- To the nearest living monster in sight; none without one.
 local function MonsterDistance()
@@ -91,10 +91,10 @@ local function Next()
     end
 end
 
--- Windows hide the controls, and with them what points at them.
+-- Windows hide the controls, and with them what points at them. Who flies away from the beast hears no more of it.
 local function Watch()
     while current do
-        ShowWords(manager.IsShowMainRoot())
+        ShowWords(manager.IsShowMainRoot() and (current ~= steps[1] or (MonsterDistance() or math.huge) < Sight))
         if current.isDone and current.isDone() then
             Next()
         elseif current == steps[2] and (MonsterDistance() or 0) > OutOfReach then
