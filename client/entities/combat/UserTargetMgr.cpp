@@ -50,7 +50,7 @@ std::int32_t CircleFor(const CharacterEntity& target, bool isEnemy) {
     const CfgCreatureArtSheet* const art = target.cfgCreatureSheet() ? target.cfgCreatureArtSheet() : nullptr;
     const CfgCircleSetting* const own =
         art ? FindFirst(setting->circle_ids(), &CfgCircleSetting::figure_type, art->figure_type()) : nullptr;
-    return own && ringOf(*own) != -1 ? ringOf(*own) : ringOf(*setting);
+    return own ? ringOf(*own) : ringOf(*setting);
 }
 
 // Where a target counts to be: monsters hover and jump, but are hit on the ground.

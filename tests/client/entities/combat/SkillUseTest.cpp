@@ -1,8 +1,11 @@
+#include "client/characters/effects/FxManager.h"
 #include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/UseSkillModule.h"
+#include "schema/config/client_setting.pb.h"
+#include "schema/config/effect.pb.h"
 #include "tests/support/entities/FightWorld.h"
 
 namespace Ombrin {
@@ -76,6 +79,28 @@ TEST_F(SkillUseTest, ThePlayerGoesThroughHisTargets) {
     world.entities().GetEntity<NPCEntity>(5)->SetEntityState(EEntityStateType::EEntityState_Death);
     targets.OnEntityDie(5);
     EXPECT_EQ(targets.GetTargetID(), 0);
+}
+
+TEST_F(SkillUseTest, ATargetStandsInTheCircleOfItsKind) {
+    world.AddSheet<ConfEffect>(R"(id: 3 fx_Name: "spark" fx_RepeatMode: 1)");
+    const struct {
+        const char* settings;
+        std::size_t circles;
+    } cases[] = {{"enemy_circle_id: 3", 1},
+                 {"enemy_circle_id: 3 circle_ids { figure_type: 9 enemy_circle_id: -1 }", 1},
+                 {"enemy_circle_id: 3 circle_ids { figure_type: 0 enemy_circle_id: -1 }", 0},
+                 {"enemy_circle_id: -1 circle_ids { figure_type: 0 enemy_circle_id: 3 }", 1}};
+    world.AnnounceWolf(5);
+    world.Pass(0.2);
+    for (const auto& [settings, circles] : cases) {
+        world.SetConfig<CfgClientSettingConfig>("client_setting", engine::Format("common { {0} }", settings));
+        UserTargetMgr::GetInstance().SetTargetForUserEntity(5);
+        world.Pass(0.1);
+        EXPECT_EQ(Common::FxManager::GetInstance().GetFxInstanceList(Common::EFxType::EFx_Monster).size(), circles)
+            << settings;
+        UserTargetMgr::GetInstance().SetTargetForUserEntity(0);
+        world.Pass(0.1);
+    }
 }
 
 }
