@@ -195,6 +195,7 @@ public:
     explicit BuffAdd(const Parameters& p) : m_target(p.Int(0)) {
         m_notice.buffID = p.Int(1);
         m_notice.buffConfID = p.Int(2);
+        m_notice.actorID = p.Actor();
         m_notice.remainTime = p.Int(3);
         m_notice.allTime = p.Int(4);
         m_notice.count = p.Int(5);

@@ -8,6 +8,7 @@
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/kinds/PlayerEntity.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/media/SoundManager.h"
 #include "schema/codec/Records.h"
@@ -26,6 +27,9 @@ constexpr int KnocksAbout = 4, Transforms = 13, WidensRange = 17;
 constexpr int KnockedUp = 6, KnockedDown = 12;
 
 constexpr std::int32_t ForEver = -1;
+
+// The client type of buffs that look like the player's skills when they come from him or his pet.
+constexpr std::int32_t ShownAsSkill = 1;
 
 bool IsState(const CfgBuffSheet& sheet) {
     return sheet.buff_type() == BuffModule::s_stateBuffType;
@@ -88,7 +92,7 @@ void BuffModule::Refresh(EntityBuffInfo& buff, const CfgBuffSheet& sheet, const 
         Choose({.buff = notice.buffID, .canActivate = true, .isActive = notice.isActive});
     if (after != before) {
         RemoveBuffAfxID(before);
-        AddBuffAfxID(after, kept.show_afxid_weight());
+        AddBuffAfxID(buff);
     }
     SetShowBuffListDirty();
     if (sheet.buff_type() != KnocksAbout)
@@ -117,12 +121,14 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
                                                          static_cast<EAllowMoveType>(set->allow_move_type()), OwnLength,
                                                          Replay);
     }
-    AddBuffAfxID(GetBuffShowID(sheet, notice.count), sheet.show_afxid_weight());
 
     EntityBuffInfo buff;
     buff.m_BuffID = notice.buffID;
     buff.m_CfgBuffSheet = &sheet;
+    if (sheet.client_type() == ShownAsSkill && EntityManager::GetInstance().IsUserOrUserPet(notice.actorID))
+        buff.m_FxType = Common::EFxType::EFx_UserSkill;
     TakeTimes(buff, notice);
+    AddBuffAfxID(buff);
     m_state.buffs.insert(m_state.buffs.begin(), buff);
     if (sheet.accord_delete())
         Choose({.buff = notice.buffID, .canCancel = true, .isActive = true});
@@ -168,7 +174,7 @@ void BuffModule::RemoveBuff(std::int32_t buffID) {
 void BuffModule::DestoryBuff(const EntityBuffInfo& buff) {
     const CfgBuffSheet& sheet = *buff.m_CfgBuffSheet;
     if (sheet.buff_delete_afxid() != 0 && !m_OwnerEntity.isUseFake())
-        ShowSet(sheet.buff_delete_afxid());
+        ShowSet(sheet.buff_delete_afxid(), buff.m_FxType);
     if (m_state.choice.buff == buff.m_BuffID)
         Choose({});
     m_state.areEffectsOld = m_state.areEffectsOld || IsState(sheet);
@@ -342,10 +348,12 @@ std::int32_t BuffModule::GetBuffShowID(const CfgBuffSheet& sheet, std::int32_t c
     return ids.empty() ? sheet.buff_show_afxid() : ids[std::min(static_cast<std::size_t>(count), ids.size()) - 1];
 }
 
-AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId) const {
+AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, Common::EFxType fxType) const {
     const std::int32_t id = m_OwnerEntity.entityID();
     AnimationFxManager::AnimationFxSetData shown;
-    shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(afxId, id);
+    constexpr bool IsSkill = false, IsHit = false;
+    shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(afxId, id, /*delay=*/0,
+                                                                                            IsSkill, IsHit, fxType);
     if (m_OwnerEntity.IsUser() || m_OwnerEntity.IsNpc())
         SpecialEffectManager::GetInstance().PlaySpecialEffectByAnimFxID(id, afxId);
     if (!SoundManager::IfLimitPlaySound())
@@ -353,7 +361,9 @@ AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId) c
     return shown;
 }
 
-void BuffModule::AddBuffAfxID(std::int32_t afxId, std::int32_t weight) {
+void BuffModule::AddBuffAfxID(const EntityBuffInfo& buff) {
+    const std::int32_t afxId = GetBuffShowID(*buff.m_CfgBuffSheet, buff.m_BuffCnt);
+    const std::int32_t weight = buff.m_CfgBuffSheet->show_afxid_weight();
     if (afxId == 0 || m_OwnerEntity.isUseFake())
         return;
     if (m_ShowAfxArr.empty())
@@ -372,7 +382,7 @@ void BuffModule::AddBuffAfxID(std::int32_t afxId, std::int32_t weight) {
     if (slot == m_ShowAfxArr.end())
         return;
     AnimationFxManager::ReleaseAnimFxSetData(slot->shown, true);
-    *slot = {afxId, weight, 1, ShowSet(afxId)};
+    *slot = {afxId, weight, 1, ShowSet(afxId, buff.m_FxType)};
 }
 
 void BuffModule::RemoveBuffAfxID(std::int32_t afxId) {
@@ -393,7 +403,7 @@ void BuffModule::ClearAllBuffAfx() {
 
 void BuffModule::InitAllBuffAfx() {
     for (const EntityBuffInfo& buff : m_state.buffs)
-        AddBuffAfxID(GetBuffShowID(*buff.m_CfgBuffSheet, buff.m_BuffCnt), buff.m_CfgBuffSheet->show_afxid_weight());
+        AddBuffAfxID(buff);
 }
 
 }

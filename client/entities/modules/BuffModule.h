@@ -20,6 +20,8 @@ struct EntityBuffInfo {
     std::int32_t m_BuffCnt = 0;
     bool m_IsPermanent = false;
     bool m_IsActive = false;
+    // Of what is seen of it.
+    Common::EFxType m_FxType = Common::EFxType::EFx_Count;
 
     // The part of its time that has passed.
     float GetCurPercent() const;
@@ -40,6 +42,8 @@ public:
     // What the server says of a buff. Times are milliseconds.
     struct Notice {
         std::int32_t buffID = 0, buffConfID = 0;
+        // Who gave it; -1 where that is not told.
+        std::int32_t actorID = -1;
         // -1 for ever.
         std::int32_t remainTime = 0, allTime = 0;
         std::int32_t count = 0;
@@ -115,8 +119,8 @@ private:
     // Whoever shows buffs hears of it.
     void SetShowBuffListDirty();
 
-    AnimationFxManager::AnimationFxSetData ShowSet(std::int32_t afxId) const;
-    void AddBuffAfxID(std::int32_t afxId, std::int32_t weight);
+    AnimationFxManager::AnimationFxSetData ShowSet(std::int32_t afxId, Common::EFxType fxType) const;
+    void AddBuffAfxID(const EntityBuffInfo& buff);
     void RemoveBuffAfxID(std::int32_t afxId);
 
     State m_state;

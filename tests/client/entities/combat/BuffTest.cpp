@@ -160,6 +160,19 @@ TEST_F(BuffTest, TheInterfaceListsThemByKindAndAge) {
     EXPECT_THAT(listed, ElementsAre(3, 5, 2, 1)) << "the fourth is not for players";
 }
 
+TEST_F(BuffTest, SomeLookLikeTheSkillsOfThePlayerWhoGivesThem) {
+    world.AddSheet<ConfAnimationFxSet>(R"(id: 7 effect_list { id: 1 fx_Name: "spark" fx_RepeatMode: 1 })");
+    world.AddSheet<CfgBuffSheet>("id: 40 buff_show_afxid: 7 client_type: 1");
+    world.AnnounceUser();
+    for (const std::int32_t giver : {wolf->entityID(), EntityWorld::User}) {
+        Buffs().AddBuff({.buffID = 1, .buffConfID = 40, .actorID = giver, .remainTime = -1, .count = 1});
+        world.Pass(0.1);
+        const auto shown = Common::FxManager::GetInstance().GetFxInstanceList(Common::EFxType::EFx_UserSkill);
+        EXPECT_EQ(shown.size(), giver == EntityWorld::User ? 1u : 0u);
+        Buffs().RemoveBuff(1);
+    }
+}
+
 TEST_F(BuffTest, StacksChooseTheirEffect) {
     CfgBuffSheet sheet;
     sheet.set_buff_show_afxid(7);
