@@ -89,6 +89,12 @@ Build BuildCompanion(ModelSelection& selection) {
     return With(*std::move(figure), pose);
 }
 
+// One without bounds is not meant to be touched, nor to stand there.
+Build BuildMount(ModelSelection& selection) {
+    const CfgMountSheet* const sheet = Find<CfgMountSheet>(selection.id);
+    return sheet && sheet->client_info().has_control_info() ? BuildCompanion<CfgMountSheet>(selection) : Build();
+}
+
 Build BuildWings(ModelSelection& selection) {
     Build figure = BuildCompanion<CfgWingSheet>(selection);
     if (figure && figure->body) {
@@ -278,8 +284,8 @@ constexpr Recipe Recipes[] = {
     {User, &BuildUser, User, true},
     {Pet, &BuildCompanion<CfgPetSheet>, Pet, false},
     {UnrealPet, &BuildCompanion<CfgPetSheet>, UnrealPet, false},
-    {Mount, &BuildCompanion<CfgMountSheet>, Mount, false},
-    {UnrealMount, &BuildCompanion<CfgMountSheet>, UnrealMount, false},
+    {Mount, &BuildMount, Mount, false},
+    {UnrealMount, &BuildMount, UnrealMount, false},
     {MagicWeapon, &BuildCompanion<CfgFabaoSheet>, MagicWeapon, false},
     {SubMagicWeapon, &BuildCompanion<CfgFabaoSheet>, SubMagicWeapon, false},
     {Wing, &BuildWings, Wing, false},
