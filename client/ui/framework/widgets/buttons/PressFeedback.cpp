@@ -31,9 +31,7 @@ const Common::Config::CfgUIButtonScaleInfo* GetCfgUIButtonScaleInfoByType(int sc
 }
 
 void UIPlaySound::Fields(engine::FieldList& fields) {
-    fields.Add("m_AudioType", &UIPlaySound::m_AudioType,
-               {"none", "close_btn", "click_btn", "switch_btn", "entrance_btn", "equip_btn", "choose_btn", "tap_btn",
-                "login_btn", "check_btn", "change_btn", "cross_btn"});
+    fields.Add("m_AudioType", &UIPlaySound::m_AudioType, {std::begin(UIAudioTypeNames), std::end(UIAudioTypeNames)});
     fields.Add("trigger", &UIPlaySound::trigger,
                {"onClick", "onDown", "onEnter", "onExit", "onUp", "onEnable", "onDisable"});
     fields.Add("delay", &UIPlaySound::delay);

@@ -20,6 +20,10 @@ enum class UIAudioType {
     change_btn,
     cross_btn
 };
+// By their numbers.
+inline constexpr std::string_view UIAudioTypeNames[] = {"none",         "close_btn", "click_btn",  "switch_btn",
+                                                        "entrance_btn", "equip_btn", "choose_btn", "tap_btn",
+                                                        "login_btn",    "check_btn", "change_btn", "cross_btn"};
 
 // Plays a sound when something happens to its object.
 class UIPlaySound : public engine::Component {

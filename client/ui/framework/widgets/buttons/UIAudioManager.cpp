@@ -21,7 +21,9 @@ void UIAudioManager::OnPlayUISound(UIAudioType type) {
             return;
         }
     }
-    engine::LogWarning("OnPlayUISound Can't find uiAudioType:{0}", static_cast<int>(type));
+    const auto number = static_cast<std::size_t>(type);
+    engine::LogWarning("OnPlayUISound Can't find uiAudioType:{0}  val:{1}",
+                       number < std::size(UIAudioTypeNames) ? UIAudioTypeNames[number] : "", static_cast<int>(type));
 }
 
 }
