@@ -152,6 +152,7 @@ engine::Task GameInitController::InitSheets() {
         const RecordType* const type = FindRecordType(sheet.sheet_type());
         if (sheet.sheet_id() != 0 && type)
             SheetCfgManager::GetInstance().GetSheetConfigByID(sheet.sheet_id(), sheet.sheet_name(), type);
+        mProgressProto = static_cast<float>(i) / static_cast<float>(list->sheet_info_size());
         if (i % FRAME_SHEET_COUNT == 0)
             co_await engine::NextFrame();
     }

@@ -10,6 +10,7 @@
 #include "client/entities/modules/MoveModule.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "engine/base/Text.h"
+#include "schema/codec/Records.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/npc_behaviour.pb.h"
 
@@ -26,13 +27,12 @@ std::vector<std::int32_t> ScenesOf(std::int32_t sheetId) {
     std::vector<std::int32_t> scenes;
     const auto* const config =
         Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgNPCBehaviourConfig>("npc_behaviour_config");
-    for (const CfgNPCBehaviourInfo& info : (config ? *config : CfgNPCBehaviourConfig::default_instance()).npc_info()) {
-        if (info.npc_sheet_id() != sheetId || info.map_id_list().empty())
-            continue;
-        for (const std::string_view id : engine::Split(info.map_id_list(), ','))
-            scenes.push_back(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)));
-        break;
-    }
+    const auto* const info =
+        config ? FindFirst(config->npc_info(), &CfgNPCBehaviourInfo::npc_sheet_id, sheetId) : nullptr;
+    if (!info || info->map_id_list().empty())
+        return scenes;
+    for (const std::string_view id : engine::Split(info->map_id_list(), ','))
+        scenes.push_back(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)));
     return scenes;
 }
 

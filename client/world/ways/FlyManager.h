@@ -39,7 +39,7 @@ public:
     float m_FlySkillUseDelayTime() const { return FlyConfig().fly_skill_delay_time(); }
     float FlySkyPathDistance() const { return FlyConfig().fly_sky_path_distance(); }
     float FlyPathDisDelta() const { return FlyConfig().fly_path_distance_delta(); }
-    float FlyDungeonDirRate() const { return FlyConfig().fly_dungeon_dir_rate(); }
+    float FlyDungeonDirRate() const { return HasConfig() ? FlyConfig().fly_dungeon_dir_rate() : 1; }
     const std::string& FlySkillEffect() const { return FlyConfig().fly_skill_effect_name(); }
     // What the controls look like in the air, or in the water.
     const Common::Config::CfgFlyHudConfig& GetFlyIconConf() const;
