@@ -270,6 +270,36 @@ TEST_F(PanelsTest, TheCountdownComesToItsPlaceWithItsScript) {
     EXPECT_THAT(lua.TakeCalls(), Contains("UICountDownPanel.OnStart(0)"));
 }
 
+TEST_F(PanelsTest, TouchesAreSeenOnWindows) {
+    using namespace Ombrin::Common::ClientEvent;
+    std::vector<Vector2> seen;
+    ClientEventManager::GetInstance().RegisterEvent(
+        CE_ShowClickEffect, EventDelegate([&seen](const ClientEvent& event) {
+            seen.emplace_back(event.GetParameter<float>(0), event.GetParameter<float>(1));
+        }));
+    const std::string button = R"("children": [{"name": "Button", "components": [{"type": "engine.RectTransform"},
+        {"type": "engine.Image"}, {"type": "engine.Button"}]}])";
+    world.Add("A", button);
+    world.Add("B", button);
+    Configure(R"(panel_list { panel_info { name: "A" layer: 0 } panel_info { name: "B" layer: 1 showMain: true }
+        panel_info { name: "C" layer: 1 } })");
+    const auto touch = [&seen](Vector2 point) {
+        for (const bool isDown : {true, false}) {
+            Input::Feed(MouseMove{point});
+            Input::Feed(MouseButton{0, isDown});
+            PanelWorld::Step();
+        }
+        return std::exchange(seen, {});
+    };
+    Show("A");
+    EXPECT_THAT(touch({640, 360}), IsEmpty()) << "a button of the main interface";
+    Show("B");
+    EXPECT_THAT(touch({640, 360}), ElementsAre(Vector2(640, 360)));
+    EXPECT_THAT(touch({10, 10}), IsEmpty()) << "the world";
+    Show("C");
+    EXPECT_THAT(touch({10, 10}), ElementsAre(Vector2(10, 10))) << "while the main interface is hidden";
+}
+
 TEST_F(PanelsTest, TheTopLayerTakesItsFontsOutOfThePackages) {
     AddTextTypes();
     const std::string letters = *ReadFile("/usr/share/fonts/truetype/liberation2/LiberationSans-Regular.ttf");
