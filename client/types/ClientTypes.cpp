@@ -14,6 +14,7 @@
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
 #include "client/ui/framework/binding/CountDownPanelToAdd.h"
+#include "client/ui/framework/binding/LuaBehaviour.h"
 #include "client/ui/framework/widgets/WidgetTypes.h"
 #include "client/ui/game/GameInterface.h"
 #include "client/ui/loading/UILoadingPanel.h"
@@ -22,7 +23,7 @@
 namespace Ombrin {
 
 void AddClientTypes() {
-    engine::Types::Add<Main, ReflectionScript, FullScreenTool, CountDownPanelToAdd>();
+    engine::Types::Add<Main, ReflectionScript, FullScreenTool, CountDownPanelToAdd, Voltis::ControlLuaBehaviour>();
     AddFileListTypes();
     AddResourceTypes();
     AddMediaTypes();

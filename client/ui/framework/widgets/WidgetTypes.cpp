@@ -1,6 +1,7 @@
 #include "client/ui/framework/widgets/WidgetTypes.h"
 
 #include "client/ui/framework/events/EventTriggerListener.h"
+#include "client/ui/framework/events/PastEvent.h"
 #include "client/ui/framework/widgets/PanelTemplates.h"
 #include "client/ui/framework/widgets/RawImageController.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
@@ -45,9 +46,9 @@ void AddWidgetTypes() {
                RivexRichTextAlphaUpdater, LimitVisibleCharacters, Typewriter, Xj::UI::Outline>();
     Types::Add<ImageMirror, RawImageMirror, RivexGradient, RivexCircleImage, RivexCircleRawImage>();
     Types::Add<RivexDoubleDeckSlider, RivexSlider, RivexProgressbar, RivexSwitchButton>();
-    Types::Add<RivexTab, RivexTabGroup, RivexButtonEx, RivexButtonFobid, RivexRepeatButton, SkillDragEvent,
-               RuleButton, EscapeButton>();
-    Types::Add<EventTriggerListener, UIPlaySound, ButtonScaleForClick, UIPlayEffect>();
+    Types::Add<RivexTab, RivexTabGroup, RivexButtonEx, RivexButtonFobid, RivexRepeatButton, SkillDragEvent, RuleButton,
+               EscapeButton>();
+    Types::Add<EventTriggerListener, PastEvent, UIPlaySound, ButtonScaleForClick, UIPlayEffect>();
     Types::Add<UIDragComponent, UIDragItem, UIDragScrollRect>();
     Types::Add<UIWarpContent, UIWarpContentItem, UIWarpContentItemOffset, UIDynamicWarpContent>();
     Types::Add<UIRenderTextureAtlasIcon, RivexSprite, CustomRawImageController>();
