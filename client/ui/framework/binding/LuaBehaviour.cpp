@@ -1,6 +1,7 @@
 #include "client/ui/framework/binding/LuaBehaviour.h"
 
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/lua/calls/ScriptFunction.h"
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "engine/motion/TweenAnimation.h"
@@ -88,6 +89,19 @@ void LuaBehaviour::OnClear() {
 
 void LuaBehaviour::AddBackspaceParams() {
     Tell("AddBackspaceParams");
+}
+
+void LuaBehaviour::Fields(engine::FieldList& fields) {
+    fields.Operation("OnClick", &LuaBehaviour::OnClick);
+    fields.Operation("OnClickEvent", &LuaBehaviour::OnClickEvent);
+}
+
+void LuaBehaviour::OnClick() {
+    Tell("OnClick");
+}
+
+void LuaBehaviour::OnClickEvent(const std::string& place) {
+    Tell("OnClick", Ombrin::ObjectCommonUtils::GetChild(GetObject(), place));
 }
 
 }

@@ -39,7 +39,8 @@ private:
 };
 
 // Tells a script of the life of its panel. The script is the module that is called like the panel, and has functions
-// OnStart, with the panel's id, OnShow and OnClose, in turn, and at last OnRemove.
+// OnStart, with the panel's id, OnShow and OnClose, in turn, and at last OnRemove. Content can bind buttons to OnClick
+// and OnClickEvent, which tell it, too.
 class LuaBehaviour : public PanelWidgets {
 public:
     // Starts the script now; otherwise that is done in the panel's first frame.
@@ -51,6 +52,11 @@ public:
 
     // Another panel takes its place and may bring it back: the script keeps what it needs for that.
     void AddBackspaceParams();
+
+    void OnClick();
+    // With the object at a place in the panel.
+    void OnClickEvent(const std::string& place);
+    static void Fields(engine::FieldList& fields);
 
     void Created() override;
     void Started() override;

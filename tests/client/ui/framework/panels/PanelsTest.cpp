@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tests/support/panels/PanelWorld.h"
@@ -268,6 +269,16 @@ TEST_F(PanelsTest, TheCountdownComesToItsPlaceWithItsScript) {
     PackageWorld::Step(10);
     EXPECT_TRUE(place->GetTransform().Find("UICountDownPanel"));
     EXPECT_THAT(lua.TakeCalls(), Contains("UICountDownPanel.OnStart(0)"));
+}
+
+TEST_F(PanelsTest, ContentBindsButtonsToTheScript) {
+    world.Add("A", R"("children": [{"name": "Button", "components": [{"type": "engine.Button", "fields": {"calls": [
+        {"target": "", "operation": "OnClick"}, {"target": "", "operation": "OnClickEvent", "value": "Button"}]}}]}])");
+    Configure(R"(panel_list { panel_info { name: "A" layer: 1 } })");
+    Show("A");
+    lua.TakeCalls();
+    Object::Find("Canvas/Pop/Canvas1/A/Button")->GetComponent<Button>()->Click();
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre("A.OnClick()", "A.OnClick(\"Button\")"));
 }
 
 TEST_F(PanelsTest, TouchesAreSeenOnWindows) {
