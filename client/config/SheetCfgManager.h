@@ -45,4 +45,10 @@ private:
     std::vector<Records> m_earlierRecords;
 };
 
+// As GetSheetConfigByID: FindSheet<CfgPetSheet>(7).
+template <class T>
+const T* FindSheet(std::int32_t id) {
+    return SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
+}
+
 }

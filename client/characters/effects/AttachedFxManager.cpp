@@ -24,11 +24,6 @@ namespace {
 
 constexpr float Milliseconds = 0.001f;
 
-template <class T>
-const T* Sheet(std::int32_t id) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
-}
-
 Quaternion RotationOf(const Ref<ActorInstance>& actor) {
     return actor ? actor->GetTransform().Rotation() : engine::NoRotation;
 }
@@ -191,7 +186,7 @@ std::int32_t AttachedFxManager::AddFxByConfEffect4Actor(const ConfEffect& effect
 
 std::int32_t AttachedFxManager::AddFxByEffectID4Actor(std::int32_t effectID, const Actor& actor, Quaternion rotation,
                                                       EFxType fxType, float delay, int layer) {
-    const auto* const effect = Sheet<ConfEffect>(effectID);
+    const auto* const effect = FindSheet<ConfEffect>(effectID);
     return effect ? AddFxByConfEffect4Actor(*effect, actor, rotation, fxType, delay, layer) : 0;
 }
 
@@ -212,7 +207,7 @@ std::int32_t AttachedFxManager::AddFxByConfEffect4EntityByID(const ConfEffect& e
 
 std::int32_t AttachedFxManager::AddFxByEffectID4EntityByID(std::int32_t effectID, std::int32_t entityID, float delay,
                                                            bool isUI) {
-    const auto* const effect = Sheet<ConfEffect>(effectID);
+    const auto* const effect = FindSheet<ConfEffect>(effectID);
     return effect ? AddFxByConfEffect4EntityByID(*effect, entityID, delay, isUI) : 0;
 }
 
@@ -237,7 +232,7 @@ AttachedFxManager::Ids AttachedFxManager::AddFxByAnimFxConf4Actor(const ConfAnim
 AttachedFxManager::Ids AttachedFxManager::AddFxByAnimationID4ActorByID(std::int32_t setID, const Actor& actor,
                                                                        EFxType fxType, float delay, int layer,
                                                                        bool playAudio) {
-    const auto* const set = Sheet<ConfAnimationFxSet>(setID);
+    const auto* const set = FindSheet<ConfAnimationFxSet>(setID);
     if (!set)
         return {};
     if (playAudio)
@@ -260,7 +255,7 @@ AttachedFxManager::Ids AttachedFxManager::AddFxByAnimFxConf4EntityByID(const Con
 AttachedFxManager::Ids AttachedFxManager::AddFxByAnimationID4EntityByID(std::int32_t setID, std::int32_t entityID,
                                                                         float delay, bool isSkill, bool isHit,
                                                                         EFxType fxType) {
-    const auto* const set = Sheet<ConfAnimationFxSet>(setID);
+    const auto* const set = FindSheet<ConfAnimationFxSet>(setID);
     if (!set)
         return {};
     AnimatedEntities::Get().PlaySounds(entityID, *set);

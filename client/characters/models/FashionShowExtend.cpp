@@ -9,17 +9,8 @@ namespace Ombrin::Common {
 
 using namespace Config;
 
-namespace {
-
-template <class T>
-const T* Sheet(std::int32_t id) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
-}
-
-}
-
 EFashionPosType FashionShowExtend::GetFashionViewPos(const Worn& fashion) {
-    const CfgFashionBaseInfo* const info = OMBRIN_PRESENT(Sheet<CfgFashionSheet>(fashion.id()), base_info);
+    const CfgFashionBaseInfo* const info = OMBRIN_PRESENT(FindSheet<CfgFashionSheet>(fashion.id()), base_info);
     return info ? static_cast<EFashionPosType>(info->fashion_pos()) : EFashionPosType::EFashionPos_Max;
 }
 
@@ -36,13 +27,13 @@ EActorElementType FashionShowExtend::GetActorElementType(const Worn& fashion) {
 }
 
 const CfgFashionModelInfo* FashionShowExtend::GetConfFashionModuelInfo(std::int32_t fashionId, std::int32_t occ) {
-    const CfgFashionClientInfo* const info = OMBRIN_PRESENT(Sheet<CfgFashionSheet>(fashionId), client_info);
+    const CfgFashionClientInfo* const info = OMBRIN_PRESENT(FindSheet<CfgFashionSheet>(fashionId), client_info);
     return info ? FindFirst(info->model_info(), &CfgFashionModelInfo::occupation, occ) : nullptr;
 }
 
 const CfgModelSheet* FashionShowExtend::GetModelInfo(std::int32_t fashionId, std::int32_t occ) {
     const CfgFashionModelInfo* const info = GetConfFashionModuelInfo(fashionId, occ);
-    return Sheet<CfgModelSheet>(info ? info->model_id() : 0);
+    return FindSheet<CfgModelSheet>(info ? info->model_id() : 0);
 }
 
 std::string FashionShowExtend::GetMeshName(const Worn& fashion, std::int32_t occ, bool use_high) {
@@ -65,7 +56,7 @@ std::int32_t FashionShowExtend::GetAttachFxID(const Worn& fashion, std::int32_t 
 }
 
 std::optional<PBProto::PBFashionShowData> FashionShowExtend::GetPbFashionView(std::int32_t fashionId) {
-    if (!OMBRIN_PRESENT(Sheet<CfgFashionSheet>(fashionId), base_info))
+    if (!OMBRIN_PRESENT(FindSheet<CfgFashionSheet>(fashionId), base_info))
         return {};
     Worn worn;
     worn.set_id(fashionId);

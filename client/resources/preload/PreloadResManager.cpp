@@ -17,15 +17,10 @@
 namespace Ombrin {
 
 using namespace Common::Config;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using enum EFxResPreloadType;
 
 namespace {
-
-template <class T>
-const T* Sheet(int id) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
-}
 
 template <class List>
 void PreloadFxResList(const List& effects, EFxResPreloadType type = EFxResPreload_Default) {
@@ -94,7 +89,7 @@ void PreloadResManager::LoginPreloadRes() {
 }
 
 void PreloadResManager::PreloadCreature(int id, bool autoRemove) {
-    const auto* const creature = id < 1 || m_PreloadActorList.contains(id) ? nullptr : Sheet<CfgCreatureSheet>(id);
+    const auto* const creature = id < 1 || m_PreloadActorList.contains(id) ? nullptr : FindSheet<CfgCreatureSheet>(id);
     if (!creature)
         return;
     std::vector<std::string> missing;
@@ -137,11 +132,11 @@ void PreloadResManager::PreLoadCreateInfo(int occu, const CfgCreatePlayerStyleIn
             m_PreloadCreateRoleList[occu] = preview;
         }
     }
-    PreloadAfx(Sheet<ConfAnimationFxSet>(info.afx_id()), EFxResPreload_Default);
-    const auto* const states = info.anim_id() < 1 ? nullptr : Sheet<CfgSimpleAniFsm>(info.anim_id());
+    PreloadAfx(FindSheet<ConfAnimationFxSet>(info.afx_id()), EFxResPreload_Default);
+    const auto* const states = info.anim_id() < 1 ? nullptr : FindSheet<CfgSimpleAniFsm>(info.anim_id());
     for (int i = 0; states && i < states->state_list_size(); ++i) {
         for (const int id : states->state_list(i).effect_list()) {
-            if (const auto* const effect = Sheet<ConfEffect>(id))
+            if (const auto* const effect = FindSheet<ConfEffect>(id))
                 CharacterServices::Get().PreloadFx(effect->fx_name(), EFxResPreload_Default);
         }
     }
@@ -182,7 +177,7 @@ void PreloadResManager::EnterGameScenePreloadRes() {
 }
 
 void PreloadResManager::LoadSceneToPreloadRes() {
-    const auto* const scene = Sheet<CfgSceneSheet>(Common::GameFacts::Get().sceneId);
+    const auto* const scene = FindSheet<CfgSceneSheet>(Common::GameFacts::Get().sceneId);
     if (!scene)
         return;
     PreloadFxResList(scene->preload_fx_res());

@@ -7,26 +7,18 @@
 namespace Ombrin {
 
 using namespace Common::Config;
+using Common::FindSheet;
 using Common::Resource::AudioResManager;
 using enum EFxResPreloadType;
 
-namespace {
-
-template <class T>
-const T* Sheet(int id) {
-    return Common::SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
-}
-
-}
-
 void PreloadResManager::PreLoadSkillRes(int skillId) {
-    const auto* const skill = mPreLoadSkillList.insert(skillId).second ? Sheet<CfgSkillSheet>(skillId) : nullptr;
+    const auto* const skill = mPreLoadSkillList.insert(skillId).second ? FindSheet<CfgSkillSheet>(skillId) : nullptr;
     for (int i = 0; skill && i < skill->skill_stage_size(); ++i)
         PreloadSkillLogicRes(skill->skill_stage(i));
 }
 
 void PreloadResManager::PreloadSkillLogicRes(int skillLogicID) {
-    const auto* const stage = Sheet<CfgSkillLogicSheet>(skillLogicID);
+    const auto* const stage = FindSheet<CfgSkillLogicSheet>(skillLogicID);
     if (!stage)
         return;
     PreloadSkillExpressRes(stage->skill_show_id());
@@ -34,7 +26,7 @@ void PreloadResManager::PreloadSkillLogicRes(int skillLogicID) {
 }
 
 void PreloadResManager::PreloadSkillExpressRes(int skillExpressID) {
-    const auto* const look = Sheet<CfgSkillExpressSheet>(skillExpressID);
+    const auto* const look = FindSheet<CfgSkillExpressSheet>(skillExpressID);
     if (!look)
         return;
     for (const CfgSExpressEffect& entry : look->effect_list())
@@ -50,7 +42,7 @@ void PreloadResManager::PreloadAfx(const ConfAnimationFxSet* afx, EFxResPreloadT
     for (const ConfEffect& effect : afx->effect_list())
         CharacterServices::Get().PreloadFx(effect.fx_name(), preloadType);
     for (const int id : afx->effectid_list()) {
-        if (const auto* const effect = Sheet<ConfEffect>(id))
+        if (const auto* const effect = FindSheet<ConfEffect>(id))
             CharacterServices::Get().PreloadFx(effect->fx_name(), preloadType);
     }
     for (const ConfAudio& sound : afx->audioid_list())

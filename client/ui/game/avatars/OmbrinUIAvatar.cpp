@@ -26,6 +26,7 @@ using Common::AttachedFxManager;
 using Common::ECameraType;
 using Common::EFxType;
 using Common::ERenderTargetType;
+using Common::FindSheet;
 using namespace Common::Config;
 using engine::NoRotation;
 using engine::Object;
@@ -36,11 +37,6 @@ namespace {
 
 // Far enough apart for the cameras.
 constexpr float HighestPlace = -2000, BetweenPlaces = 500;
-
-template <class T>
-const T* Find(std::int32_t id) {
-    return Common::SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
-}
 
 UserEntity* OwnPlayer() {
     return EntityManager::GetInstance().userEntity();
@@ -134,7 +130,7 @@ void OmbrinUIAvatar::SetAvatarProperty(std::int32_t avatarID) {
     if (!Front())
         return;
     m_avatarId = avatarID;
-    const auto* const record = Find<CfgAvatarInfo>(avatarID);
+    const auto* const record = FindSheet<CfgAvatarInfo>(avatarID);
     Common::Avatar::View view;
     view.layer = Layer();
     view.camera = m_CameraType;
@@ -172,7 +168,7 @@ void OmbrinUIAvatar::Decorate(const PanelFigure& figure, bool hasSounds) const {
         return;
     AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(figure.effects, figure.body, EFxType::EFx_UI,
                                                                   /*delay=*/0, Layer());
-    if (const auto* const set = hasSounds ? Find<ConfAnimationFxSet>(figure.effects) : nullptr)
+    if (const auto* const set = hasSounds ? FindSheet<ConfAnimationFxSet>(figure.effects) : nullptr)
         SoundManager::GetInstance().PlaySound(set->show_audio_id(), /*isUser=*/true);
 }
 
@@ -268,7 +264,7 @@ void OmbrinUIAvatar::SeatOnMount(std::int32_t mountId, const OnLoadActorComplete
     const std::optional<PanelFigure> mount = Companion<CfgMountSheet>(mountId);
     if (!mount || !mount->body)
         return;
-    const CfgMountClientInfo& client = Find<CfgMountSheet>(mountId)->client_info();
+    const CfgMountClientInfo& client = FindSheet<CfgMountSheet>(mountId)->client_info();
     m_MountFabaoHeight = client.fabao_head_height();
     mount->body->m_EntityID = mountId;
     m_mount.Take(mount->body, mount->missing);
@@ -287,7 +283,7 @@ void OmbrinUIAvatar::SeatOnMount(std::int32_t mountId, const OnLoadActorComplete
 void OmbrinUIAvatar::ShowShenbingAvatarEx(std::int32_t sheetID, std::int32_t occu, const OnLoadActorComplete& loaded) {
     RemoveEntity();
     m_rotation = NoRotation;
-    const auto* const weapon = Find<CfgShenbing>(sheetID);
+    const auto* const weapon = FindSheet<CfgShenbing>(sheetID);
     if (!weapon || !weapon->has_client())
         return;
     PanelFigure figure;
@@ -351,7 +347,7 @@ void OmbrinUIAvatar::ShowAvatarByMountID(std::int32_t sheetID) {
 void OmbrinUIAvatar::ShowMountAvatarEx(std::int32_t sheetID, const OnLoadActorComplete& loaded) {
     ShowCompanion<CfgMountSheet>(sheetID, loaded);
     if (m_model.Get())
-        m_model.Get()->InitSimpleAniFsm(Find<CfgMountSheet>(sheetID)->client_info().ui_simplefsm_id());
+        m_model.Get()->InitSimpleAniFsm(FindSheet<CfgMountSheet>(sheetID)->client_info().ui_simplefsm_id());
 }
 
 void OmbrinUIAvatar::ShowWingAvatarEx(std::int32_t sheetID, const OnLoadActorComplete& loaded) {
@@ -399,7 +395,7 @@ void OmbrinUIAvatar::AddFabaoAvatar(std::int32_t sheetID, const OnLoadActorCompl
 void OmbrinUIAvatar::PlaceMagicWeapon() const {
     if (!m_fabao.Get() || !m_model.Get())
         return;
-    const CfgFabaoClientInfo& client = Find<CfgFabaoSheet>(m_fabao.Get()->m_EntityID)->client_info();
+    const CfgFabaoClientInfo& client = FindSheet<CfgFabaoSheet>(m_fabao.Get()->m_EntityID)->client_info();
     const Vector3 bone = m_model.Get()->GetBoneByIndex(client.fabao_stickbone(), /*includeSelf=*/true)->Position();
     m_fabao.Get()->GetTransform().SetPosition(bone + Utils::Str2Vec3(client.pos_offset()) +
                                               Vector3(0, m_MountFabaoHeight, 0));

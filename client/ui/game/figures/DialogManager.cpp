@@ -17,16 +17,12 @@
 namespace Ombrin {
 
 using namespace Common::Config;
+using Common::FindSheet;
 using engine::Quaternion;
 using engine::Transform;
 using engine::Vector3;
 
 namespace {
-
-template <class Sheet>
-const Sheet* Find(std::int32_t id) {
-    return Common::SheetCfgManager::GetInstance().GetSheetConfigByID<Sheet>(id);
-}
 
 Vector3 Parse(const std::string& text) {
     return TypeParser::ParseVector3(text).value_or(Vector3(0));
@@ -59,7 +55,7 @@ void DialogManager::InitNpcDialogCamera(const Camera& camera, std::int32_t npcId
 
 DialogManager::View DialogManager::CreateNpcInstance(std::int32_t npcId, Vector3 pos, Vector3 rot) {
     Release();
-    const auto* const creature = Find<CfgCreatureSheet>(npcId);
+    const auto* const creature = FindSheet<CfgCreatureSheet>(npcId);
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(creature);
     if (!art)
         return {};
@@ -83,7 +79,7 @@ DialogManager::View DialogManager::CreateNpcInstance(std::int32_t npcId, Vector3
     Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
         own != 0 ? own : art->attach_fx_id(), m_ActorInstance, Common::EFxType::EFx_Static, 0, LayerUtils::DialogLayer);
 
-    const auto* const view = Find<CfgDialogCameraSheet>(art->dialog_camera_id());
+    const auto* const view = FindSheet<CfgDialogCameraSheet>(art->dialog_camera_id());
     if (!view)
         return {};
     PlaceNpc(npcId, pos, rot);
@@ -127,7 +123,7 @@ void DialogManager::InitUserDialogCamera(const Camera& camera, Vector3 pos, Vect
     if (!copy)
         return;
     m_Entity = copy->entityID();
-    const auto* const view = Find<CfgDialogCameraSheet>(user->GetDialogCameraID());
+    const auto* const view = FindSheet<CfgDialogCameraSheet>(user->GetDialogCameraID());
     if (!view)
         return;
     if (IsGiven(pos) && IsGiven(rot)) {

@@ -12,16 +12,11 @@
 namespace Ombrin {
 
 using Common::CharacterInstance;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using namespace Common::Config;
 using engine::Ref;
 
 namespace {
-
-template <class T>
-const T* Find(std::int32_t id) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
-}
 
 std::optional<PanelFigure::Bound> BoundOf(const CfgControlInfo& control) {
     return PanelFigure::Bound{center_pos(control), control.radius(), control.height()};
@@ -66,7 +61,7 @@ CompanionModels::Wish PanelWish(int layer, Common::EFxType fxType, const std::st
 
 template <class Sheet>
 std::optional<PanelFigure> CompanionFigure(std::int32_t id, const CompanionModels::Wish& wish) {
-    const Sheet* const sheet = Find<Sheet>(id);
+    const Sheet* const sheet = FindSheet<Sheet>(id);
     PanelFigure figure;
     const auto* const client = sheet ? Describe(*sheet, figure) : nullptr;
     if (!client)
@@ -89,7 +84,7 @@ template std::optional<PanelFigure> CompanionFigure<CfgFabaoSheet>(std::int32_t,
 template std::optional<PanelFigure> CompanionFigure<CfgPetSheet>(std::int32_t, const CompanionModels::Wish&);
 
 std::optional<PanelFigure> CreatureFigure(std::int32_t id, const std::string& initialAnimation) {
-    const auto* const sheet = Find<CfgCreatureSheet>(id);
+    const auto* const sheet = FindSheet<CfgCreatureSheet>(id);
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(sheet);
     if (!art)
         return {};
@@ -116,7 +111,7 @@ Common::Fashions Wearing(std::initializer_list<std::int32_t> fashions) {
 
 void HangWings(const Ref<Common::ActorInstance>& figure, const Ref<CharacterInstance>& wings, std::int32_t wingId,
                bool isLocalOffset) {
-    const auto* const sheet = Find<CfgWingSheet>(wingId);
+    const auto* const sheet = FindSheet<CfgWingSheet>(wingId);
     if (!figure || !wings || !sheet)
         return;
     const CfgWingClientInfo& client = sheet->client_info();

@@ -30,7 +30,7 @@ namespace Ombrin {
 using Common::ActorInstance;
 using Common::CharacterInstance;
 using Common::EFxType;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using namespace Common::Config;
 using engine::Ref;
 using engine::Vector3;
@@ -48,11 +48,6 @@ struct SceneFigure : PanelFigure {
     std::int32_t occupation = 0;
 };
 using Build = std::optional<SceneFigure>;
-
-template <class T>
-const T* Find(std::int32_t id) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<T>(id);
-}
 
 UserEntity* OwnPlayer() {
     return EntityManager::GetInstance().userEntity();
@@ -109,7 +104,7 @@ Build BuildWings(ModelSelection& selection) {
 
 template <class Sheet>
 Build BuildSymbol(ModelSelection& selection) {
-    const Sheet* const sheet = Find<Sheet>(selection.id);
+    const Sheet* const sheet = FindSheet<Sheet>(selection.id);
     std::optional<PanelFigure> figure = sheet ? CreatureFigure(sheet->npc_id()) : std::nullopt;
     if (!figure)
         return {};
@@ -148,7 +143,7 @@ void GiveWings(const SceneFigure& player, std::int32_t wingId) {
     if (!player.body || !wings || !wings->body)
         return;
     wings->body->GetObject().SetLayer(LayerUtils::UIScenetLayer);
-    WingInstanceManager::GetInstance().InitAnim(wings->body, Find<CfgWingSheet>(wingId));
+    WingInstanceManager::GetInstance().InitAnim(wings->body, FindSheet<CfgWingSheet>(wingId));
     HangWings(player.body, wings->body, wingId, /*isLocalOffset=*/true);
     // They go with the player, and the wait with them.
     CharacterInstance& shown = *wings->body;
@@ -218,7 +213,7 @@ Build BuildFashion(ModelSelection& selection) {
 // God weapons, in the hands of somebody whom they suit.
 
 const CfgShenbing* WeaponRecord(std::int32_t id) {
-    const auto* const weapon = Find<CfgShenbing>(id);
+    const auto* const weapon = FindSheet<CfgShenbing>(id);
     return OMBRIN_PRESENT(weapon, client) ? weapon : nullptr;
 }
 
