@@ -18,6 +18,7 @@ end
 function Show()
     local roles = Login.Roles()
     local chosen = roles[panel.chosen]
+    panel.count = #roles
     panel:Find("button", "Window/Delete"):SetButtonValue(chosen and chosen.deletion ~= "" and "Keep" or "Delete")
     panel:Fill("Window/Row", "Window/List/View/Rows", roles, function(row, role, index)
         row:Find("text", "Name"):SetTextValue(role.name)
@@ -58,7 +59,13 @@ function panel:Closed()
 end
 
 Events.On(Events.RolesChanged, function()
-    if Voltis.PanelManager.IsPanelVisible "SelectPlayerPanel" then
+    if not Voltis.PanelManager.IsPanelVisible "SelectPlayerPanel" then
+        return
+    elseif login.roleCount == 0 then
+        Login.BeginAnew()
+    elseif login.roleCount < panel.count then
+        Choose(math.min(panel.chosen, login.roleCount))
+    else
         Show()
     end
 end)
