@@ -87,8 +87,10 @@ void EntitiesInWorld::StopAutoFight() {
 }
 
 void EntitiesInWorld::ResetHangupPosition() {
+    // The walk that led here is not over yet.
+    constexpr bool Forced = true;
     if (TheUser())
-        TheUser()->ResetHangupPos();
+        TheUser()->ResetHangupPos(Forced);
 }
 
 bool EntitiesInWorld::AttacksPlayersFirst() {

@@ -82,6 +82,15 @@ TEST_F(EntitiesInWorldTest, InAnotherSceneHeNoLongerFights) {
     EXPECT_FALSE(user->IsAutoAttack() || user->skillModule().isCastingSkill);
 }
 
+TEST_F(EntitiesInWorldTest, HeFightsWhereAWalkHasLedHim) {
+    user->StartAutoFight(/*fromManual=*/false);
+    user->aiController()->DoMoveAction(/*sceneID=*/99, /*lineID=*/1, {});
+    ASSERT_TRUE(user->aiController()->IsFindingPath());
+    user->ForceSetPostion({3, 0, 4});
+    EntitiesForWorld::Get().ResetHangupPosition();
+    EXPECT_EQ(user->HangupPos(), Vector3(3, 0, 4));
+}
+
 TEST_F(EntitiesInWorldTest, WhoFliesIsReachedInTheAir) {
     const engine::Ref<engine::Object> floor = engine::Object::Create("floor");
     floor->SetLayer(LayerUtils::TerrainLayer);
