@@ -60,6 +60,8 @@ public:
     const CameraStateInfo* GetRealStateByName(const std::string& name) const;
     // The one that is applied: after a smooth change still the one before.
     const std::string& GetCurCameraStateName() const { return m_current.m_Name; }
+    // The one that was asked for last, whether the view is locked or not.
+    const std::string& wantedStateName() const { return mCurStateName; }
     // Takes the states of the package "CameraStateInfoList" from now on.
     void LoadCameraState();
 

@@ -123,8 +123,7 @@ bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
 
 void GameSceneManager::LeaveScene() {
     EndBlur();
-    s_CinemaPlaying = false;
-    m_PreCameraStateName.clear();
+    StartCinemaBegin();
     Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
     engine::Gestures::SetEnabled(true);
 }
@@ -160,6 +159,8 @@ void GameSceneManager::LoadSceneRes(const std::string& scene_res) {
     }
     const int number = Begin(Stage::Loading);
     m_CurSceneRes.clear();
+    // The place that has a view of its own goes without telling.
+    OnCameraTriggerExit();
     LoadingServices::Get().ShowLoadingPanel(scene_id(), false);
     Raise(ClientEvent::CE_BeforeLoadSceneRes);
     PanelServices::Get().ChangeSceneCloseAllUI(false);
@@ -234,6 +235,7 @@ void GameSceneManager::InitCameraState(bool isForce) {
     if (!camera)
         return;
     if (lock_camera()) {
+        m_PreCameraStateName.clear();
         camera->SetLockCamera(!force_free_camera());
         camera->SetCameraState(m_CurSceneSheet->client().camera_name(), true);
         return;
@@ -282,6 +284,7 @@ void GameSceneManager::ActionPushLoadEndEvent() {
     StartCinemaBegin();
 }
 
+// The newcomer's cutscene begins, or nobody waits for it any more.
 void GameSceneManager::StartCinemaBegin() {
     // Whoever heard that the scene is there may have begun another switch.
     if (m_switch.stage == Stage::AwaitsCutscene)
@@ -365,7 +368,7 @@ void GameSceneManager::OnUpdate(float) {
 void GameSceneManager::Clear() {
     m_PreSceneSheet = m_CurSceneSheet = nullptr;
     Common::GameFacts::Get() = {.godWeaponId = Common::GameFacts::Get().godWeaponId};
-    s_CinemaPlaying = false;
+    StartCinemaBegin();
     EndDownload();
 }
 

@@ -132,7 +132,7 @@ void GameSceneManager::ChangeFogSetting(engine::Vector2 range) const {
 
 void GameSceneManager::OnCameraTriggerEnter(const std::string& state) {
     if (const CameraControl* const camera = CameraControl::Instance(); camera && m_PreCameraStateName.empty())
-        m_PreCameraStateName = camera->GetCurCameraStateName();
+        m_PreCameraStateName = camera->wantedStateName();
     ChangeCameraState(state);
 }
 

@@ -10,6 +10,7 @@
 #include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Log.h"
 #include "engine/timeline/TimelineTypes.h"
+#include "tests/support/world/CameraRig.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -199,6 +200,50 @@ TEST_F(SceneSwitchTest, ANewcomersCutsceneComesBeforeTheGame) {
     Pass(62, 0.5);
     EXPECT_THAT(Take(), ElementsAre("37 1"));
     EXPECT_EQ(screen.shown, 0);
+}
+
+TEST_F(SceneSwitchTest, WhoWaitsForACutsceneMayBeSentOn) {
+    lua.Run("CallMethodFromCS = {GetXinShouCinema = function() return 1 end}");
+    SceneSwitchHooks::Install(std::make_unique<Hooks>());
+    // Where it looks the same, and to the login.
+    const std::function<void()> ways[] = {[&] { scenes.LoadScene(3, {}, {}); },
+                                          [&] {
+                                              scenes.Clear();
+                                              WorldForCore().LoadLoginScene(999, {}, true);
+                                          }};
+    for (const auto& goOn : ways) {
+        scenes.LoadScene(2, {}, {});
+        Pass(2);
+        GameSceneManager::s_firstEnter = true;
+        scenes.LoadScene(1, {}, {});
+        for (int i = 0; i < 60 && !GameSceneManager::s_CinemaPlaying; ++i)
+            Pass(0.05);
+        EXPECT_NE(screen.shown, 0);
+        goOn();
+        Pass(3);
+        EXPECT_EQ(screen.shown, 0);
+    }
+}
+
+TEST_F(SceneSwitchTest, APlaceOfTheSceneLetsTheCameraGoAgain) {
+    CameraControl& camera = MakeCameraRig();
+    const auto asked = [&] {
+        // This applies the state that was asked for last.
+        camera.SetLockSetting(!camera.lockSetting());
+        return camera.GetCurCameraStateName();
+    };
+    scenes.LoadScene(1, {}, {});
+    Pass(2);
+    scenes.OnCameraTriggerEnter("High");
+    // The place is still there, and he walks out of it.
+    scenes.LoadScene(3, {}, {});
+    Pass(3);
+    scenes.OnCameraTriggerExit();
+    EXPECT_EQ(asked(), "Normal_L");
+    scenes.OnCameraTriggerEnter("High");
+    scenes.LoadScene(2, {}, {});
+    Pass(3);
+    EXPECT_EQ(asked(), "Normal");
 }
 
 TEST_F(SceneSwitchTest, ASceneShowsItsOwnCutsceneOnce) {
