@@ -240,13 +240,16 @@ void GameSceneManager::InitCameraState(bool isForce) {
         camera->SetCameraState(m_CurSceneSheet->client().camera_name(), true);
         return;
     }
-    if (camera->lockSetting())
+    // The view of the scene before does not come along, whatever the player has locked.
+    const bool isLeft = m_PreSceneSheet && !m_PreSceneSheet->client().camera_name().empty();
+    if (camera->lockSetting() && !isLeft)
         return;
     camera->SetLockCamera(false);
-    if (!isForce)
+    if (!isForce && !isLeft)
         return;
     camera->SetCameraState("Normal", true);
-    if (const engine::Ref<Walker> user = EntitiesForWorld::Get().User(); user && user->IsFlying())
+    const engine::Ref<Walker> user = EntitiesForWorld::Get().User();
+    if (user && user->IsFlying() && !camera->lockSetting())
         camera->SetMouseY(Common::SettingMgr::GetInstance().camera_fly_angle());
 }
 

@@ -56,6 +56,7 @@ protected:
             record { id: 6 scene_type: 1 client { scene_res: "nowhere" } }
             record { id: 7 scene_type: 1 }
             record { id: 9 scene_type: 1 client { scene_res: "sea" cinema_id: 1 music_id: 5 } }
+            record { id: 10 scene_type: 3 client { scene_res: "sea" camera_name: "High" } }
             record { id: 999 client { scene_res: "town" } })"}},
                   {{"CfgCinemaConfig", "cinema_config", R"(cutscene { id: 1 res: "welcome" })"}});
         for (const auto type : {EGameStateType::Login, EGameStateType::Game})
@@ -244,6 +245,27 @@ TEST_F(SceneSwitchTest, APlaceOfTheSceneLetsTheCameraGoAgain) {
     scenes.LoadScene(2, {}, {});
     Pass(3);
     EXPECT_EQ(asked(), "Normal");
+}
+
+TEST_F(SceneSwitchTest, TheViewOfASceneStaysThere) {
+    CameraControl& camera = MakeCameraRig();
+    // Whether the player has locked his own view or not.
+    for (const bool isLocked : {false, true}) {
+        camera.SetLockSetting(isLocked);
+        scenes.LoadScene(10, {}, {});
+        Pass(2);
+        EXPECT_EQ(camera.GetCurCameraStateName(), "High");
+        scenes.LoadScene(1, {}, {});
+        Pass(2);
+        EXPECT_EQ(camera.GetCurCameraStateName(), isLocked ? "Normal_L" : "Normal");
+        camera.SetLockSetting(false);
+        EXPECT_FALSE(camera.isLockCamera());
+    }
+    scenes.LoadScene(10, {}, {});
+    Pass(2);
+    // On the same ground.
+    scenes.LoadScene(2, {}, {});
+    EXPECT_EQ(camera.GetCurCameraStateName(), "Normal");
 }
 
 TEST_F(SceneSwitchTest, ASceneShowsItsOwnCutsceneOnce) {
