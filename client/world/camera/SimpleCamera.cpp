@@ -90,10 +90,11 @@ void SimpleCamera::StartSimpleCamera(int index, bool smooth, bool keepsSide) {
     const float side = keepsSide ? m_view.yaw : info.target_y + m_pivot->EulerAngles().y + 180;
     m_goal = ShortWay(m_view, {info.target_x, side, info.distance}, mStartY, mEndY);
     if (smooth) {
-        m_move =
-            Move{engine::Clock::Time(),
-                 {std::abs(m_goal.pitch - m_view.pitch) / mAngleSpeed, std::abs(m_goal.yaw - m_view.yaw) / mAngleSpeed,
-                  std::abs(m_goal.distance - m_view.distance) / m_view.distance}};
+        // Nothing is timed by a speed or a distance of 0.
+        const auto seconds = [](float way, float by) { return by > 0 ? std::abs(way) / by : 0; };
+        m_move = Move{engine::Clock::Time(),
+                      {seconds(m_goal.pitch - m_view.pitch, mAngleSpeed), seconds(m_goal.yaw - m_view.yaw, mAngleSpeed),
+                       seconds(m_goal.distance - m_view.distance, m_view.distance)}};
         return;
     }
     m_move.reset();

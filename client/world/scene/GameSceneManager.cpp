@@ -123,6 +123,7 @@ bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
 
 void GameSceneManager::LeaveScene() {
     EndBlur();
+    CameraControl::Tell<&CameraControl::EndXpTran>();
     StartCinemaBegin();
     Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
     engine::Gestures::SetEnabled(true);

@@ -44,6 +44,13 @@ TEST(SimpleCameraTest, TakesItsTimeForDistanceAndAngle) {
     EXPECT_NEAR(distance(), 4, 0.01f) << "half a second for half of the way";
     camera->StartSimpleCamera(2, false, false);
     EXPECT_EQ(camera->GetCurIndex(), 1);
+
+    camera->AddCameraInfo({0, 0, 0});
+    camera->StartSimpleCamera(2, false, false);
+    engine::Frame::Step(0.1);
+    camera->StartSimpleCamera(1, true, true);
+    engine::Frame::Step(0.1);
+    EXPECT_NEAR(distance(), 4, 0.01f) << "from no distance at once";
     camera->GetObject().DestroyNow();
     engine::EndServices();
 }

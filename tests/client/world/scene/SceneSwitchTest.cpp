@@ -263,8 +263,10 @@ TEST_F(SceneSwitchTest, TheViewOfASceneStaysThere) {
     }
     scenes.LoadScene(10, {}, {});
     Pass(2);
-    // On the same ground.
+    // A skill has shown itself by another camera. The next scene is on the same ground.
+    camera.GetObject().SetActive(false);
     scenes.LoadScene(2, {}, {});
+    EXPECT_TRUE(camera.GetObject().IsActive());
     EXPECT_EQ(camera.GetCurCameraStateName(), "Normal");
 }
 
