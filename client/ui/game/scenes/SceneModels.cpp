@@ -86,7 +86,7 @@ Build BuildCompanion(ModelSelection& selection) {
 
 // One without bounds is not meant to be touched, nor to stand there.
 Build BuildMount(ModelSelection& selection) {
-    const CfgMountSheet* const sheet = Find<CfgMountSheet>(selection.id);
+    const CfgMountSheet* const sheet = FindSheet<CfgMountSheet>(selection.id);
     return sheet && sheet->client_info().has_control_info() ? BuildCompanion<CfgMountSheet>(selection) : Build();
 }
 
