@@ -351,9 +351,12 @@ std::int32_t BuffModule::GetBuffShowID(const CfgBuffSheet& sheet, std::int32_t c
 AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, Common::EFxType fxType) const {
     const std::int32_t id = m_OwnerEntity.entityID();
     AnimationFxManager::AnimationFxSetData shown;
-    constexpr bool IsSkill = false, IsHit = false;
-    shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(afxId, id, /*delay=*/0,
-                                                                                            IsSkill, IsHit, fxType);
+    // By the record, not its number: that would play the sounds, too, and they would not end with the buff.
+    if (const auto* const set = SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(afxId)) {
+        constexpr bool IsSkill = false, IsHit = false;
+        shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(*set, id, /*delay=*/0,
+                                                                                               IsSkill, IsHit, fxType);
+    }
     if (m_OwnerEntity.IsUser() || m_OwnerEntity.IsNpc())
         SpecialEffectManager::GetInstance().PlaySpecialEffectByAnimFxID(id, afxId);
     if (!SoundManager::IfLimitPlaySound())

@@ -2,6 +2,7 @@
 #include "client/core/base/NativeTime.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/modules/BuffModule.h"
+#include "client/platform/media/SoundPlayer.h"
 #include "schema/config/buff.pb.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/effect.pb.h"
@@ -171,6 +172,21 @@ TEST_F(BuffTest, SomeLookLikeTheSkillsOfThePlayerWhoGivesThem) {
         EXPECT_EQ(shown.size(), giver == EntityWorld::User ? 1u : 0u);
         Buffs().RemoveBuff(1);
     }
+}
+
+TEST_F(BuffTest, TheirSoundsEndWithThem) {
+    world.AddSheet<ConfAnimationFxSet>(R"(id: 7 audioID_list { id: 5 audio_name: "hum" audio_playTimes: -1 })");
+    world.AddSheet<CfgBuffSheet>("id: 40 buff_show_afxid: 7");
+    const auto heard = [] {
+        const engine::Ref<engine::Object> sounds = engine::Object::Find("Sound_Root");
+        return sounds ? std::ranges::count_if(sounds->GetComponentsInChildren<SoundPlayer>(),
+                                              [](const auto& player) { return !player->IsFree(); })
+                      : 0;
+    };
+    Buffs().AddBuff({.buffID = 1, .buffConfID = 40, .remainTime = -1, .count = 1});
+    EXPECT_EQ(heard(), 1);
+    Buffs().RemoveBuff(1);
+    EXPECT_EQ(heard(), 0);
 }
 
 TEST_F(BuffTest, StacksChooseTheirEffect) {
