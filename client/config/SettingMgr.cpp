@@ -95,11 +95,10 @@ bool SettingMgr::CanPushStopResult(std::int32_t stop_code, bool isAi) const {
     return isAi ? !Contains(rules->no_push_ai_codes(), stop_code) : Contains(rules->push_nav_codes(), stop_code);
 }
 
-const CfgOccuPuGong* SettingMgr::GetPogongBg() const {
+const CfgOccuPuGong* SettingMgr::GetPogongBg(std::int32_t godWeaponId) const {
     const CfgClientSettingConfig* setting = cfg_setting();
-    const auto weaponId = GameFacts::Get().godWeaponId;
     const auto* weapon =
-        setting && weaponId ? SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(*weaponId) : nullptr;
+        setting ? SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(godWeaponId) : nullptr;
     return weapon ? FindFirst(setting->occu_pugong(), &CfgOccuPuGong::occu, weapon->occu()) : nullptr;
 }
 

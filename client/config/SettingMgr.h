@@ -33,8 +33,8 @@ public:
     // True when the stop is to be reported.
     bool CanPushStopResult(std::int32_t stop_code, bool isAi) const;
 
-    // The attack buttons' images for the occupation of the player's weapon; none when there are no special ones.
-    const Config::CfgOccuPuGong* GetPogongBg() const;
+    // The attack buttons' images for the occupation of a god weapon; none when there are no special ones.
+    const Config::CfgOccuPuGong* GetPogongBg(std::int32_t godWeaponId) const;
     // The effects to preload for the login panel. Its background picture, where one is packaged, takes their place.
     std::vector<std::string> ResPreLoad(bool hasBackgroundPicture) const;
 };

@@ -371,7 +371,7 @@ void GameSceneManager::OnUpdate(float) {
 
 void GameSceneManager::Clear() {
     m_PreSceneSheet = m_CurSceneSheet = nullptr;
-    Common::GameFacts::Get() = {.godWeaponId = Common::GameFacts::Get().godWeaponId};
+    Common::GameFacts::Get() = {};
     StartCinemaBegin();
     EndDownload();
 }

@@ -95,10 +95,9 @@ TEST_F(SettingMgrTest, PicksAttackImagesByTheWeaponsOccupation) {
     OpenSheet<CfgShenbing>({"id: 100 occu: 2"});
     OpenConfig<CfgClientSettingConfig>("client_setting", R"(
         occu_pugong { occu: 1 } occu_pugong { occu: 2 normal_attack: "first" } occu_pugong { occu: 2 })");
-    EXPECT_FALSE(SettingMgr::GetInstance().GetPogongBg()) << "there is no player";
-    GameFacts::Get().godWeaponId = 100;
-    ASSERT_TRUE(SettingMgr::GetInstance().GetPogongBg());
-    EXPECT_EQ(SettingMgr::GetInstance().GetPogongBg()->normal_attack(), "first");
+    EXPECT_FALSE(SettingMgr::GetInstance().GetPogongBg(99));
+    ASSERT_TRUE(SettingMgr::GetInstance().GetPogongBg(100));
+    EXPECT_EQ(SettingMgr::GetInstance().GetPogongBg(100)->normal_attack(), "first");
 }
 
 TEST_F(SettingMgrTest, ServesTheCore) {

@@ -64,7 +64,8 @@ void UISkillBarPanel::InitOccuPuGong() {
         m_PuGongXp = setting.xp_attack();
     };
     const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
-    if (const auto* const occupation = settings.GetPogongBg())
+    const UserEntity* const user = User();
+    if (const auto* const occupation = user ? settings.GetPogongBg(user->GodWeaponId()) : nullptr)
         take(*occupation);
     else if (const auto* const common = settings.common())
         take(*common);

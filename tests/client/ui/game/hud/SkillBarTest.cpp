@@ -4,12 +4,15 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/manager/MsgCodeDefine.h"
+#include "client/ui/framework/widgets/icons/RivexSprite.h"
 #include "client/ui/game/hud/SkillSlots.h"
 #include "client/ui/game/hud/UIMainWindowPanel.h"
 #include "client/ui/game/hud/UISkillBarPanel.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Frame.h"
 #include "engine/ui/Text.h"
+#include "schema/config/client_setting.pb.h"
+#include "schema/config/shenbing.pb.h"
 #include "schema/config/wing.pb.h"
 
 namespace Ombrin {
@@ -34,7 +37,13 @@ protected:
                 "trigger_cdinfo {{ self_cd_id: {0} self_cd_ms: 2000 }} }}",
                 id));
         }
-        MakeButton("root/skill_root/item_skill_atk/Button", {1100, 0, 100, 100});
+        attack = MakeButton("root/skill_root/item_skill_atk/Button", {1100, 0, 100, 100})->AddComponent<RivexSprite>();
+        attack->m_SpriteAtlas = engine::MakeAsset<SpriteAsset>();
+        for (const char* const name : {"strike", "fan"}) {
+            const auto picture = engine::MakeAsset<engine::Sprite>(engine::Texture2D::White());
+            picture->SetName(name);
+            attack->m_SpriteAtlas->sprites.push_back(picture);
+        }
         MakeButton(First, {100, 0, 90, 90});
         MakeButton(Second, {200, 0, 90, 90});
         MakeButton(Third, {300, 0, 90, 90});
@@ -74,7 +83,20 @@ protected:
     }
 
     engine::Ref<UserEntity> user;
+    engine::Ref<RivexSprite> attack;
 };
+
+TEST_F(SkillBarTest, TheAttackLooksAsTheWeaponDoes) {
+    world.AddSheet<CfgShenbing>("id: 100 occu: 2");
+    world.SetConfig<CfgClientSettingConfig>(
+        "client_setting", "common { normal_attack: 'strike' } occu_pugong { occu: 2 normal_attack: 'fan' }");
+    for (const auto& [weapon, picture] : {std::pair(0, "strike"), {100, "fan"}}) {
+        user->pbEntityData()->mutable_role_main_data()->set_shenbing_id(weapon);
+        Raise(CE_RefreshSkillPuGong);
+        ASSERT_TRUE(attack->GetImage()->GetSprite());
+        EXPECT_EQ(attack->GetImage()->GetSprite()->Name(), picture);
+    }
+}
 
 TEST_F(SkillBarTest, KeysAndFingersPressTheSameButtons) {
     EXPECT_TRUE(IsShown(First));
