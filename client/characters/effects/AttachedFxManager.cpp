@@ -284,9 +284,10 @@ void AttachedFxManager::DestoryAttachedFxByName(std::int32_t id) {
     const auto cue = Find(id);
     if (cue == m_Cues.end())
         return;
-    const std::string name = cue->fxName;
+    const std::string name = cue->fx ? cue->fxName : std::string();
     Remove(cue, 0);
-    FxManager::GetInstance().ClearByName(name, true);
+    if (!name.empty())
+        FxManager::GetInstance().ClearByName(name, true);
 }
 
 void AttachedFxManager::RemoveActorFx(ActorInstance& actor) {

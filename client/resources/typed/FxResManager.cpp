@@ -60,12 +60,13 @@ Ref<Object> FxResManager::GetFxResObj(const std::string& key) {
 }
 
 void FxResManager::OnLoadResComplete(const FxResComplete& callback, const std::string& key, const Ref<Object>& obj) {
+    // Counted first: whoever takes it may give it back at once.
+    if (obj)
+        m_cache.AddUser(key);
     bool isTaken = false;
     engine::Guarded(callback.Name(), [&] { isTaken = callback(key, obj); });
-    if (obj && isTaken)
-        m_cache.AddUser(key);
-    else if (obj)
-        m_cache.Park(key, obj, GetTransform());
+    if (!isTaken)
+        AddCache(key, obj);
 }
 
 void FxResManager::AddCache(const std::string& key, const Ref<Object>& obj) {

@@ -58,6 +58,17 @@ TEST_F(EffectsTest, AReturnedEffectBelongsToNobody) {
     EXPECT_EQ(Fx().GetParticleCount(EFx_User, EFxState_All), 1);
 }
 
+TEST_F(EffectsTest, OneThatIsReturnedWhenItComesLeavesNothingBehind) {
+    const Ref<FxInstance> effect = Get(EFx_User);
+    effect->AddLoadedCallback(
+        engine::Delegate<void(FxInstance&)>([this](FxInstance& loaded) { Fx().AddCache(loaded, true); }));
+    m_world.Load();
+    EXPECT_FALSE(effect);
+    Resource::FxResManager::GetInstance().ClearAllUselessRes();
+    m_world.Load();
+    EXPECT_FALSE(m_world.IsOpen("prefab/fx/spark.bundle"));
+}
+
 TEST_F(EffectsTest, ACrowdHasOnlySoManyEffects) {
     for (int i = 0; i < FxManager::s_MaxActiveEffect; ++i)
         EXPECT_FALSE(Get(i % 2 ? EFx_Player : EFx_PlayerMount)->empty());
