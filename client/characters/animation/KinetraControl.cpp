@@ -105,8 +105,8 @@ void KinetraControl::PlayAnimation(PlayAnimationParameter param) {
     PlayAnimationParameter before = std::exchange(m_param, std::move(param));
     if (!goesOn || before.onEnd != m_param.onEnd)
         before.End(m_modelName, false);
-    // Whoever heard of it may have asked for something else.
-    if (request != m_requests)
+    // Whoever heard of it may have asked for something else, or given the model back.
+    if (request != m_requests || !m_animator)
         return;
     if (goesOn) {
         m_animator->SetSpeed(m_param.speed);

@@ -19,10 +19,10 @@ struct AnimationWish {
     float beginTime = 0;
     OnAnimationEnd onEnd;
 
-    // A handler hears it once.
+    // A handler hears it once. It may ask for another animation, which takes the place of this one.
     void End(const std::string& modelName, bool isFinished) {
         if (const OnAnimationEnd handler = std::exchange(onEnd, nullptr))
-            handler(modelName, name, isFinished);
+            handler(modelName, std::string(name), isFinished);
     }
 };
 

@@ -128,6 +128,7 @@ void DevicesLevel::Init() {
     s_speial_id = rating.specialId;
     s_CalculateTrack = rating.track;
     engine::LogInfo("Calculate {0} {1} {2}", device.processor, device.graphics, device.model);
+    engine::LogInfo("{0}", rating.track);
 }
 
 std::string DevicesLevel::NameOf(EDeviceLevel level) {
