@@ -11,6 +11,7 @@ namespace Ombrin::Common {
 
 using engine::Object;
 using engine::Ref;
+using engine::Transform;
 using engine::Vector3;
 using Resource::FxResManager;
 
@@ -56,6 +57,10 @@ void FxInstance::UnLoadRes() {
     m_loading.Stop();
     mFxSetting = nullptr;
     m_MainParticleSystem = nullptr;
+    for (const auto& [place, scale] : std::exchange(m_OwnScales, {})) {
+        if (place)
+            place->SetLocalScale(scale);
+    }
     if (const Ref<Object> object = std::exchange(m_ParticleObj, nullptr))
         FxResManager::GetInstance().AddCache(m_ParticleKey, object);
 }
@@ -97,6 +102,13 @@ void FxInstance::LookAtTarget(Vector3 worldPosTarget) {
 void FxInstance::SetLayer(int layer) {
     if (std::exchange(m_Layer, layer) != layer)
         GetObject().SetLayerOfTree(layer);
+}
+
+void FxInstance::SetScaleOfAll(float scale) {
+    for (const Ref<Transform>& place : GetObject().GetComponentsInChildren<Transform>(engine::Search::WithInactive)) {
+        m_OwnScales.emplace_back(place, place->LocalScale());
+        place->SetLocalScale(Vector3(scale));
+    }
 }
 
 void FxInstance::SetDuration(bool loop, float duration) {

@@ -31,6 +31,8 @@ public:
     // Turns what is loaded, not the holder.
     void LookAtTarget(engine::Vector3 worldPosTarget);
     void SetLayer(int layer);
+    // Of the holder and of each object that it shows, until these go back to the cache.
+    void SetScaleOfAll(float scale);
 
     // In place of what its particles say.
     void SetDuration(bool loop, float duration);
@@ -76,6 +78,7 @@ private:
     std::optional<double> m_RemoveTime;
 
     Ref<engine::Object> m_ParticleObj;
+    std::vector<std::pair<Ref<engine::Transform>, engine::Vector3>> m_OwnScales;
     Ref<FxSetting> mFxSetting;
     Ref<engine::ParticleSystem> m_MainParticleSystem;
     engine::Delegate<void(FxInstance&)> m_FxResLoadedComplete;

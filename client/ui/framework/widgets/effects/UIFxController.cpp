@@ -101,11 +101,8 @@ void UIFxController::Load() {
 
 void UIFxController::OnLoaded(FxInstance& instance) {
     m_FxLoadComplete = true;
-    if (engine::Approximately(m_Scale, 1))
-        return;
-    for (const auto& each :
-         instance.GetObject().GetComponentsInChildren<engine::Transform>(engine::Search::WithInactive))
-        each->SetLocalScale(Vector3(m_Scale));
+    if (!engine::Approximately(m_Scale, 1))
+        instance.SetScaleOfAll(m_Scale);
 }
 
 void UIFxController::EachFrame() {

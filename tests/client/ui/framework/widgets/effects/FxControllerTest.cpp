@@ -25,6 +25,9 @@ protected:
             world.WriteObject(Format("prefab/fx/{0}.bundle", name),
                               R"({"type": "engine.ParticleSystem", "fields": {"playsOnCreation": false}},
                                  {"type": "engine.ParticleRenderer", "fields": {"sortingOrder": 3}})");
+        world.Write(
+            "prefab/fx/torch.bundle",
+            {{"torch.object", R"({"name": "torch", "children": [{"name": "flame", "scale": [0.5, 0.5, 0.5]}]})"}});
         world.Start();
         canvas->SetSortingOrder(100);
         Step();
@@ -120,4 +123,21 @@ TEST_F(FxControllerTest, AClickSparks) {
     const Ref<FxInstance> fx = button->GetComponentInChildren<UIFxController>()->GetFx();
     ASSERT_TRUE(fx);
     EXPECT_EQ(fx->Key(), "spark");
+}
+
+TEST_F(FxControllerTest, WhereItIsNotLargerAnEffectHasItsOwnSize) {
+    AddWidgetTypes();
+    const Ref<Object> place = ObjectContent::Read(*Json::Parse(R"({"components": [{"type": "engine.RectTransform"},
+        {"type": "Ombrin.UIFxController", "fields": {"m_FxName": "torch", "m_Scale": 3}}]})"),
+                                                  nullptr)
+                                  ->Copy(&canvas->GetTransform());
+    const auto sizeOfFlame = [this](UIFxController& controller) {
+        EXPECT_TRUE(controller.Play("torch"));
+        world.Step(20);
+        const float size = controller.GetFx()->particleObj()->GetTransform().Find("flame")->LocalScale().x;
+        controller.Stop();
+        return size;
+    };
+    EXPECT_EQ(sizeOfFlame(*place->GetComponent<UIFxController>()), 3);
+    EXPECT_EQ(sizeOfFlame(*effect), 0.5f);
 }
