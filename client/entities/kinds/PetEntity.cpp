@@ -66,9 +66,10 @@ void PetEntity::BuildPet(std::int32_t sheetId, bool resetPos) {
 }
 
 void PetEntity::CreatePet() {
-    entityDisplay().Dispose();
     const CharacterEntity* const owner = petOwner();
     OnChangeShowState(!IsSysSettingShow() || (owner && owner->isUseFake()));
+    CharacterEntity::OnHideEntityObj();
+    entityDisplay().Dispose();
     const bool isUsers = owner && owner->IsUser();
     CompanionModels::Wish wish;
     wish.isFake = isUseFake();
@@ -85,6 +86,7 @@ void PetEntity::CreatePet() {
     model.body->GetObject().SetName(engine::Format("pet_{0}", entityID()));
     if (!isUseFake())
         InitShadowModule();
+    CharacterEntity::OnShowEntityObj();
     SyncActiveSkill();
 }
 

@@ -1,6 +1,8 @@
 #include "client/characters/actors/CharacterInstance.h"
+#include "client/characters/effects/FxManager.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
+#include "client/entities/manager/EntitiesForCore.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/manager/UserPetManager.h"
@@ -8,6 +10,7 @@
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "schema/config/client_setting.pb.h"
+#include "schema/config/effect.pb.h"
 #include "schema/config/mount.pb.h"
 #include "schema/config/pet.pb.h"
 #include "tests/support/entities/EntityWorld.h"
@@ -108,6 +111,25 @@ TEST_F(CompanionsTest, APetForgetsWhereItStrolledInItsLastLife) {
         m_world.entities().RemoveEntity(6);
         m_world.Pass(0.1);
     }
+}
+
+TEST_F(CompanionsTest, APetKeepsItsEffectsWhenItLooksDifferent) {
+    using namespace Common;
+    InstallEntities();
+    for (const char* const pet : {"id: 3", "id: 4"})
+        m_world.AddSheet<CfgPetSheet>(std::string(pet) + R"( pet_client { prefab_name: "wolf" })");
+    m_world.AddSheet<ConfAnimationFxSet>(R"(id: 7 effect_list { fx_Name: "glow" fx_RepeatMode: 1 })");
+    m_world.AnnounceUser();
+    auto* const pet = m_world.Announce<PetEntity>(8, EEntityType::Pet, "pet_main_data { pet_sheet_id: 3 }");
+    const auto glows = [&] {
+        m_world.Pass(0.5);
+        return FxManager::GetInstance().GetParticleCount(EFxType::EFx_PlayerPet, EFxStateType::EFxState_All) > 0;
+    };
+    EXPECT_FALSE(glows());
+    pet->AddAttachFx(7);
+    EXPECT_TRUE(glows());
+    pet->BuildPet(4, /*resetPos=*/true);
+    EXPECT_TRUE(glows());
 }
 
 // Its player comes and goes, and the settings are changed while he is away.
