@@ -5,6 +5,7 @@
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
 
 namespace Ombrin {
 
@@ -116,10 +117,9 @@ float ClientEntityManager::GetEntityDistance(Vector3 entityPos) {
 }
 
 std::optional<Vector3> ClientEntityManager::GetSimpleEntityPos(std::int32_t sheetID, bool autoTarget) {
-    constexpr int NobodyThere = 80019;
     const ClientEntity* const entity = GetClientEntity(sheetID);
     if (!entity) {
-        CallLuaMethodManager::ParseMsgCode(NobodyThere);
+        CallLuaMethodManager::ParseMsgCode(SCENE_NPC_NOT_EXIST);
         return {};
     }
     Vector3 place = entity->position;

@@ -11,6 +11,7 @@
 #include "client/core/neighbours/PanelServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/preload/PreloadResManager.h"
@@ -35,7 +36,6 @@ namespace ClientEvent = Common::ClientEvent;
 
 namespace {
 
-constexpr int UnknownScene = 80018;
 // The picture turns into a drawing and back.
 constexpr float BlurStrength = 0.6f;
 constexpr float BlurDuration = 1;
@@ -110,7 +110,7 @@ bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
     Common::GameFacts::Get().sceneId = scene_id();
     Common::GameFacts::Get().sceneType = curSceneType();
     if (!m_CurSceneSheet) {
-        CallLuaMethodManager::ParseMsgCode(UnknownScene, {id});
+        CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {id});
         return false;
     }
     CameraControl::DrawShadows(false);
@@ -305,7 +305,7 @@ void GameSceneManager::EndBlur() {
 void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> ready, bool isReturnLogin) {
     const Common::Config::CfgSceneSheet* const scene = FindScene(id);
     if (!scene || !scene->has_client()) {
-        CallLuaMethodManager::ParseMsgCode(UnknownScene, {id});
+        CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {id});
         return;
     }
     // Nobody waits any more for what loads now: the login would be left for its sake.

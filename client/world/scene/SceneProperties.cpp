@@ -3,6 +3,7 @@
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/world/base/EntitiesForWorld.h"
@@ -12,13 +13,6 @@
 #include "schema/config/effect.pb.h"
 
 namespace Ombrin {
-
-namespace {
-
-constexpr int UnknownScene = 80018;
-constexpr int UnknownCreature = 80019;
-
-}
 
 #define PROPERTY(type, name, field, without)                                                                           \
     type GameSceneManager::name() const {                                                                              \
@@ -70,7 +64,7 @@ std::optional<engine::Vector3> GameSceneManager::GetTrackPosition(std::int32_t s
     }
     const auto* const scene = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSceneSheet>(sceneId);
     if (!scene) {
-        CallLuaMethodManager::ParseMsgCode(UnknownScene, {sceneId});
+        CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {sceneId});
         return {};
     }
     if (!scene->has_creatures())
@@ -84,7 +78,7 @@ std::optional<engine::Vector3> GameSceneManager::GetTrackPosition(std::int32_t s
             place.y = Utils::ComputePosHeight(place);
         return place;
     }
-    CallLuaMethodManager::ParseMsgCode(UnknownCreature);
+    CallLuaMethodManager::ParseMsgCode(SCENE_NPC_NOT_EXIST);
     return {};
 }
 

@@ -4,6 +4,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/Utils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "client/world/scene/GameSceneManager.h"
@@ -18,7 +19,6 @@ using engine::Vector3;
 
 namespace {
 
-constexpr int NoWayMessage = 53005;
 constexpr float SameHeight = 0.1f;
 // By EPathStateType.
 constexpr const char* StateNames[] = {"EPathState_None", "EPathState_Start", "EPathState_Finding", "EPathState_Pause",
@@ -157,7 +157,7 @@ void NavMeshController::OnNoPath() {
         return;
     }
     if (m_leg.actionType != EAIAction_Attack)
-        CallLuaMethodManager::ParseMsgCode(NoWayMessage);
+        CallLuaMethodManager::ParseMsgCode(MSG_Finding_Path_Error);
     Stop(Stop_NoPath);
 }
 
