@@ -581,7 +581,7 @@ TEST_F(Journey, Downloader) {
                      {.path = source + "/DataAndroid/scenes/grotto.bundle", .answer = {.status = 503}});
              m_game.Tell("go 1004");
          },
-         [this] { return m_game.Count("stay") > 0 && Find(Wolf); }},
+         [=, this] { return m_game.Count("stay") > 0 && Find(Wolf) && user()->enableAutoTaskTrack(); }},
         {"he waits for the grotto",
          [this] {
              m_web.Updates().faults.Mend();

@@ -6,6 +6,7 @@
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/startup/SystemTexts.h"
 #include "client/resources/update/UpdateSteps.h"
+#include "client/world/base/EntitiesForWorld.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/scene/SwitchLineManager.h"
@@ -90,6 +91,7 @@ void GameSceneManager::OnMiniContinueChangeScene() {
 }
 
 void GameSceneManager::StayInScene(Vector3 lastPos) const {
+    EntitiesForWorld::Get().SetEnableAutoTaskTrack(true);
     SceneRequests::EnterReady();
     SceneRequests::StayAt(scene_id(), SwitchLineManager::GetInstance().curLine(), lastPos);
 }
