@@ -49,7 +49,7 @@ void CinemaManager::ReplacePlayers(const CutsceneInfo& cutscene, const std::stri
         options.is_show_weapon = cutscene.IsShowWeapon(place);
         const auto model =
             PlayerInstanceUtils::CreateInstance(looks.m_ShenbingID, looks.m_Occu, looks.m_FashionID, options);
-        const auto* const weapon = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(looks.m_ShenbingID);
+        const auto* const weapon = FindSheet<CfgShenbing>(looks.m_ShenbingID);
         cutscene.ReplaceActor(place++, model, looks.m_Occu, OMBRIN_PRESENT(weapon, client) ? weapon->occu() : 0);
     }
     const std::vector<std::int32_t> roles = CallLuaMethodManager::GetCinemaReplayRoleIDList(param, count);

@@ -29,7 +29,6 @@
 
 namespace Ombrin {
 
-using Common::SheetCfgManager;
 using Common::ClientEvent::ClientEventManager;
 using Common::Resource::SceneResManager;
 namespace ClientEvent = Common::ClientEvent;
@@ -41,10 +40,6 @@ constexpr float BlurStrength = 0.6f;
 constexpr float BlurDuration = 1;
 constexpr double BlurSeconds = 2;
 constexpr float AreaTipSeconds = 3;
-
-const Common::Config::CfgSceneSheet* FindScene(std::int32_t id) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgSceneSheet>(id);
-}
 
 void Raise(std::int32_t event, engine::ValueList arguments = {}) {
     ClientEventManager::GetInstance().PushEvent(event, true, 0, std::move(arguments));
@@ -106,7 +101,7 @@ void GameSceneManager::RestoreLoadScene() {
 bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
     const int leftType = curSceneType();
     LeaveScene();
-    m_PreSceneSheet = std::exchange(m_CurSceneSheet, FindScene(id));
+    m_PreSceneSheet = std::exchange(m_CurSceneSheet, Common::FindSheet<CfgSceneSheet>(id));
     Common::GameFacts::Get().sceneId = scene_id();
     Common::GameFacts::Get().sceneType = curSceneType();
     if (!m_CurSceneSheet) {
@@ -303,7 +298,7 @@ void GameSceneManager::EndBlur() {
 }
 
 void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> ready, bool isReturnLogin) {
-    const Common::Config::CfgSceneSheet* const scene = FindScene(id);
+    const Common::Config::CfgSceneSheet* const scene = Common::FindSheet<CfgSceneSheet>(id);
     if (!scene || !scene->has_client()) {
         CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {id});
         return;

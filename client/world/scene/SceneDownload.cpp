@@ -31,7 +31,7 @@ bool GameSceneManager::ShowMiniDownloadUI(std::int32_t id, bool realChangeScene,
         return false;
     if (realChangeScene)
         EndDownload();
-    const auto* const scene = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSceneSheet>(id);
+    const auto* const scene = Common::FindSheet<CfgSceneSheet>(id);
     if (!scene || !scene->has_client() || scene->client().scene_res() == m_CurSceneRes)
         return false;
     std::vector<std::string> missing;

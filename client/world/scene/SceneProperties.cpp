@@ -62,7 +62,7 @@ std::optional<engine::Vector3> GameSceneManager::GetTrackPosition(std::int32_t s
             entities.SetTarget(near->entityId);
         return near->place;
     }
-    const auto* const scene = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSceneSheet>(sceneId);
+    const auto* const scene = Common::FindSheet<CfgSceneSheet>(sceneId);
     if (!scene) {
         CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {sceneId});
         return {};
@@ -100,10 +100,7 @@ void GameSceneManager::StopSceneBgMusic() {
 
 bool GameSceneManager::CheckSceneMusicRes(std::int32_t soundID) {
     MiniClientManager& client = MiniClientManager::GetInstance();
-    const auto* const sound =
-        client.isMiniClient()
-            ? Common::SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::ConfAudio>(soundID)
-            : nullptr;
+    const auto* const sound = client.isMiniClient() ? Common::FindSheet<Common::Config::ConfAudio>(soundID) : nullptr;
     std::vector<std::string> missing;
     if (!sound || sound->audio_name().empty() ||
         client.CheckResExistByName(sound->audio_name(), EBundleType::EBundle_Audio, missing, false))

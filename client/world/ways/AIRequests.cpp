@@ -22,10 +22,6 @@ Vector3 OnGround(std::int32_t scene, Vector3 position) {
     return position;
 }
 
-const CfgCreatureSheet* FindSheet(std::int32_t npcID) {
-    return Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(npcID);
-}
-
 }
 
 void AIController::Request(AIAction action, const Manner& manner) {
@@ -39,7 +35,7 @@ void AIController::Request(AIAction action, const Manner& manner) {
 std::optional<AIController::CreatureGoal> AIController::FindCreature(std::int32_t sceneID, std::int32_t npcID,
                                                                      bool auto_target) {
     constexpr int ClientNpc = 4;
-    const CfgCreatureSheet* const sheet = FindSheet(npcID);
+    const CfgCreatureSheet* const sheet = Common::FindSheet<CfgCreatureSheet>(npcID);
     if (!sheet)
         return {};
     const std::optional<Vector3> place = sheet->creature_type() == ClientNpc
@@ -118,7 +114,7 @@ bool AIController::DoNpcTalkAction(std::int32_t sceneID, std::int32_t npcID, std
 
 void AIController::DoNpcTalkAction(std::int32_t sceneID, std::int32_t entityID, std::int32_t npcID, std::int32_t funcID,
                                    const Manner& manner) {
-    const CfgCreatureSheet* const sheet = FindSheet(npcID);
+    const CfgCreatureSheet* const sheet = Common::FindSheet<CfgCreatureSheet>(npcID);
     const std::optional<Quarry> npc = EntitiesForWorld::Get().Find(entityID);
     if (!sheet || !npc)
         return;
@@ -174,7 +170,7 @@ void AIController::DoCollectAction(std::int32_t sceneID, std::int32_t npcID, con
 }
 
 void AIController::DoCollectAction(std::int32_t sceneID, std::int32_t npcID, Vector3 pos, const Manner& manner) {
-    const CfgCreatureSheet* const sheet = FindSheet(npcID);
+    const CfgCreatureSheet* const sheet = Common::FindSheet<CfgCreatureSheet>(npcID);
     if (!sheet)
         return;
     Request({.type = EAIAction_Collect,
