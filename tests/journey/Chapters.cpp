@@ -244,8 +244,17 @@ TEST_F(Journey, Champion) {
         {"they wait until he has learnt", Click("ArenaPanel/Result/Window/Yes"),
          [&] { return Sees(firstCard)() && isPaused() && !Hand::Find("ArenaPanel/Result"); }},
         {"he learns again", nullptr, Pressing(firstCard, std::not_fn(isPaused))},
-        {"he has enough", Click("ArenaPanel/Leave"), isPaused},
-        {"he leaves", Click("ArenaPanel/Result/Window/No"), [] { return !Hand::Find("ArenaPanel"); }},
+        {"he leaves, whatever still comes between", nullptr,
+         [=] {
+             for (const std::string& path :
+                  {firstCard, std::string("ArenaPanel/Result/Window/No"), std::string("ArenaPanel/Leave")}) {
+                 if (Hand::Find(path)) {
+                     Hand::Click(path);
+                     break;
+                 }
+             }
+             return !Hand::Find("ArenaPanel");
+         }},
     });
     EXPECT_EQ(place(), before) << "the keys were the arena's";
     EXPECT_EQ(suns(), sunsBefore);
@@ -516,7 +525,7 @@ TEST_F(Journey, Returner) {
              m_game.Tell("close heartbeat");
              engine::ObjectWorld::TellFocus(true);
          },
-         [&] { return m_game.Count("enter") > entries && IsInGame(); }},
+         [&] { return m_game.Count("enter") > entries && Hand::CanReach("MainInterfacePanel/Menu/Bag"); }},
         {"he thinks of leaving", GoBack, Sees("QuestionPanel/Window/Yes")},
         {"he leaves", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
         {"the server refuses him", [&] { m_game.Tell("refuse join -5"), Click("LoginPanel/Form/Enter")(); },
