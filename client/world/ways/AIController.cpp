@@ -37,9 +37,10 @@ bool AIController::RefusesStop(int code, bool isAi) const {
 void AIController::Stop(int code) {
     if (RefusesStop(code, true))
         return;
-    m_Controller.Stop(code);
     m_PathActions.clear();
     m_CurExecuteAction.reset();
+    // Last, since whoever hears of it may have another errand for him.
+    m_Controller.Stop(code);
 }
 
 void AIController::ExecuteAction(AIAction action, bool track, bool needServerHelp) {

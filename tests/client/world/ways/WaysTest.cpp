@@ -146,6 +146,20 @@ TEST_F(WalkTest, AWalkBegunOnArrivalIsNotTakenForTheOldOne) {
     EXPECT_NEAR(user.place.z, 8, 0.01);
 }
 
+TEST_F(WalkTest, AnErrandBegunWhenAnotherOneIsStoppedIsKept) {
+    using namespace Common::ClientEvent;
+    controller().DoMoveAction({{}, {}, {8, 0, 0}}, {});
+    bool isFirst = true;
+    const auto goElsewhere = [&](const ClientEvent&) {
+        if (std::exchange(isFirst, false))
+            controller().DoMoveAction({2, {}, {-8, 0, 8}}, {.track = true});
+    };
+    ClientEventManager::GetInstance().RegisterEvent(CE_FindingPath_End, EventDelegate(goElsewhere));
+    controller().Stop(5);
+    EXPECT_EQ(controller().GetFindInfo(), "[2, (-8.00, 0.00, 8.00), EAIAction_YiDong]");
+    EXPECT_TRUE(controller().IsFindingPath());
+}
+
 TEST_F(WalkTest, WhoCannotGoOnStopsInTheEnd) {
     engine::LogCapture log;
     controller().DoMoveAction({{}, {}, {8, 0, 0}}, {});
