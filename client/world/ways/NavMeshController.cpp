@@ -177,10 +177,12 @@ void NavMeshController::CheckSpecialMove() {
     if (!m_walker || !m_walker->IsPlayersOwn() || m_walker->IsFlying())
         return;
     const std::vector<float> destination{m_leg.position.x, m_leg.position.y, m_leg.position.z};
-    if (CallLuaMethodManager::CanAutoFly(destination))
+    if (m_mayTakeOff && CallLuaMethodManager::CanAutoFly(destination)) {
+        m_mayTakeOff = false;
         m_walker->TakeOff();
-    else if (CallLuaMethodManager::CanAutoRide(destination))
+    } else if (CallLuaMethodManager::CanAutoRide(destination)) {
         m_walker->Ride();
+    }
 }
 
 bool NavMeshController::CalcMoveDir() {

@@ -104,7 +104,7 @@ private:
     std::size_t m_pathIndex = 1;
     Vector3 m_nextPos{0}, m_nextDir{0};
     bool m_isFirstPath = true;
-    // A way that fails on foot may still be flown, once.
+    // Once on a leg: to be faster, or where no way leads on foot. The server may refuse it.
     bool m_mayTakeOff = true;
     // Off the ground, or onto the mount, once the walker may move.
     bool m_isSpeedUpDue = false;

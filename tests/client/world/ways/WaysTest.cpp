@@ -160,6 +160,19 @@ TEST_F(WalkTest, AnErrandBegunWhenAnotherOneIsStoppedIsKept) {
     EXPECT_TRUE(controller().IsFindingPath());
 }
 
+TEST_F(WalkTest, ATakeOffThatIsRefusedIsNotTriedAgainOnTheWay) {
+    lua.Run("CallMethodFromCS = {CanAutoFly = function() return true end}");
+    for (int leg = 0; leg < 2; ++leg) {
+        controller().DoMoveAction({{}, {}, {8, 0, static_cast<float>(leg)}}, {});
+        EXPECT_TRUE(user.IsFlying());
+        // The server brings him back, and the way is looked for anew.
+        user.flyState = PBProto::EFlyState_Normal;
+        controller().ReCalculatePath();
+        EXPECT_FALSE(user.IsFlying());
+        EXPECT_TRUE(controller().IsFindingPath());
+    }
+}
+
 TEST_F(WalkTest, WhoCannotGoOnStopsInTheEnd) {
     engine::LogCapture log;
     controller().DoMoveAction({{}, {}, {8, 0, 0}}, {});
