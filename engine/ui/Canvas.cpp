@@ -164,7 +164,9 @@ void Canvas::SetOverridesSorting(bool overrides) {
 
 void Canvas::SetChannels(int channels) {
     m_channels = channels;
-    Drawer().m_isMeshDirty = true;
+    Canvas& drawer = Drawer();
+    drawer.m_channels |= channels;
+    drawer.m_isMeshDirty = true;
 }
 
 const Canvas& Canvas::Root() const {

@@ -33,6 +33,7 @@ public:
 
     bool OverridesSorting() const { return m_overridesSorting; }
     void SetOverridesSorting(bool overrides);
+    // What the shaders of its graphics get of each corner. The canvas that it belongs to takes them on.
     int Channels() const { return m_channels; }
     void SetChannels(int channels);
 

@@ -286,6 +286,9 @@ TEST_F(CanvasTest, ExtraChannelsTravelWhenTheCanvasWantsThem) {
     EXPECT_EQ(DrawCalls(), 1u);
     canvas->SetChannels(0);
     EXPECT_EQ(DrawCalls(), 1u);
+    // Of a canvas that this one draws.
+    AddRect("inner", {0, 0, 10, 10}).AddComponent<Canvas>()->SetChannels(VertexChannels::Uv2);
+    EXPECT_EQ(canvas->Channels(), VertexChannels::Uv2);
 }
 
 TEST_F(CanvasTest, ACanvasLosesWhatIsTakenAway) {

@@ -10,6 +10,23 @@ using engine::TextCharacter;
 
 namespace Ombrin {
 
+namespace {
+
+// Whatever other effects did to the letters, each still has its two triangles. There may be several layers of them: an
+// outline puts all lines below all letters.
+void KeepFirst(engine::VertexList& mesh, std::size_t shown, std::size_t letters) {
+    constexpr std::size_t Corners = 6;
+    const std::vector<engine::UiVertex> all = mesh.Triangles();
+    std::vector<engine::UiVertex> kept;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        if (i / Corners % letters < shown)
+            kept.push_back(all[i]);
+    }
+    mesh.SetTriangles(kept);
+}
+
+}
+
 void LimitVisibleCharacters::Fields(engine::FieldList& fields) {
     fields.Add("m_VisibleCharacterCount", &LimitVisibleCharacters::m_VisibleCharacterCount);
 }
@@ -23,16 +40,13 @@ void LimitVisibleCharacters::ModifyMesh(engine::VertexList& mesh) {
     const auto* const text = dynamic_cast<const engine::Text*>(GetGraphic());
     if (!text)
         return;
-    int seen = 0, quads = 0;
+    int seen = 0;
+    std::size_t quads = 0;
     for (const TextCharacter& character : text->Generator().Characters()) {
         if (character.isTag)
             continue;
-        if (seen++ >= m_VisibleCharacterCount) {
-            // Whatever other effects did to the letters, each still has its two triangles.
-            std::vector<engine::UiVertex> corners = mesh.Triangles();
-            corners.resize(std::min(corners.size(), static_cast<std::size_t>(quads) * 6));
-            return mesh.SetTriangles(corners);
-        }
+        if (seen++ >= m_VisibleCharacterCount)
+            return KeepFirst(mesh, quads, std::max<std::size_t>(text->Generator().Quads().size(), 1));
         quads += character.quad >= 0;
     }
 }

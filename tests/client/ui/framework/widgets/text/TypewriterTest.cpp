@@ -30,6 +30,20 @@ TEST_F(TypewriterTest, OnlyTheFirstCharactersAreShown) {
     }
 }
 
+TEST_F(TypewriterTest, AnOutlinedLetterIsShownWithItsLine) {
+    const Ref<Text> outlined = Add<Text>("outlined", {0, 0, 400, 100});
+    outlined->AddComponent<Xj::UI::Outline>();
+    outlined->AddComponent<LimitVisibleCharacters>()->SetVisibleCharacterCount(2);
+    outlined->SetText("abc");
+    Step();
+    const VertexList& mesh = outlined->GetMesh();
+    int lines = 0, letters = 0;
+    for (int i = 0; i < mesh.VertexCount(); ++i)
+        ++(mesh.Get(i).uv[2].z == 1 ? letters : lines);
+    EXPECT_EQ(lines, 2 * 6);
+    EXPECT_EQ(letters, 2 * 6);
+}
+
 TEST_F(TypewriterTest, TypesATextAndTellsTheScripts) {
     LuaCallRecorder lua;
     text->SetText("abc");
