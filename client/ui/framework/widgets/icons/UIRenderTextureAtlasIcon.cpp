@@ -52,10 +52,16 @@ void UIRenderTextureAtlasIcon::Show() {
     }
     // The old one goes after the new one has come: its place is not given away for the same icon.
     m_use = isHere ? atlas->GetIconRes(m_LastIcon) : Common::IconAtlas::IconUse();
-    if (const auto image = Image()) {
+    ShowPart(m_use.Uv());
+}
+
+void UIRenderTextureAtlasIcon::ShowPart(const engine::Rect& uv) const {
+    const auto image = Image();
+    if (!image)
+        return;
+    if (const auto atlas = AtlasManager::LoadRenderTextureAtlas(m_AtlasGroup))
         image->SetMaterial(atlas->GetDefaultMaterial());
-        image->SetUvRect(m_use.Uv());
-    }
+    image->SetUvRect(uv);
 }
 
 void UIRenderTextureAtlasIcon::OnDownloaded(bool isSuccess, const engine::ValueList&) {
@@ -70,8 +76,7 @@ void UIRenderTextureAtlasIcon::StopWaiting() {
 
 void UIRenderTextureAtlasIcon::ClearIcon() {
     StopWaiting();
-    if (const auto image = Image())
-        image->SetUvRect(engine::Rect());
+    ShowPart({});
 }
 
 int UIRenderTextureAtlasIcon::GetDepth() const {

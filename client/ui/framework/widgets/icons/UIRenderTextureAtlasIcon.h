@@ -26,6 +26,8 @@ public:
 private:
     engine::Ref<engine::RawImage> Image() const { return GetComponent<engine::RawImage>(); }
     void Show();
+    // Of the atlas; no part is clear.
+    void ShowPart(const engine::Rect& uv) const;
     void OnDownloaded(bool isSuccess, const engine::ValueList& args);
     void StopWaiting();
 

@@ -115,6 +115,8 @@ TEST_F(PicturesTest, AnIconMovesToAnotherGroup) {
     const auto icon = image->AddComponent<UIRenderTextureAtlasIcon>();
     const auto seen = [this] { return image->UvRect().width; };
 
+    icon->ClearIcon();
+    EXPECT_TRUE(image->GetMaterial()) << "a picture that has nothing at all is white";
     icon->SetIcon("2");
     EXPECT_FLOAT_EQ(seen(), 8 / 20.0f);
     icon->SetAtlasGroup("skill");
