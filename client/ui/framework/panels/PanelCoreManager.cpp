@@ -244,8 +244,8 @@ bool PanelCoreManager::IsPanelActive(const std::string& panelName, bool realActi
 }
 
 bool PanelCoreManager::IsInited(const std::string& panelName) const {
-    const auto found = m_PanelInfos.find(panelName);
-    return found != m_PanelInfos.end() && found->second->isInited();
+    const UIPanelInfo* const panel = Find(panelName);
+    return panel && panel->isInited();
 }
 
 bool PanelCoreManager::IsActiveAndEnabled(const std::string& panelName) const {
