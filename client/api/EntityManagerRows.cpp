@@ -145,14 +145,6 @@ void Gather(PlayerEntity& player, std::int32_t creatureId) {
     player.stateManager().animator().SetState(own > 0 ? static_cast<EAniStateType>(own) : EAniStateType::CaiJi, true);
 }
 
-void StopControllers(int code) {
-    constexpr int ByScripts = 10;
-    if (UserEntity* const user = FindUser())
-        user->aiController()->Stop(ByScripts);
-    if (UserPetEntity* const pet = FindUserPet())
-        pet->aiController()->Stop(code);
-}
-
 float DistanceToNpc(std::int32_t sceneId, std::int32_t sheetId) {
     const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
     std::optional<engine::Vector3> place;
@@ -208,7 +200,7 @@ LuaRows PlayerRows() {
         {"EnableManualOperation", OnUser([](UserEntity& user, bool active) { user.m_EnableManualOperation = active; })},
         {"SetEnableAutoTaskTrack", OnUser([](UserEntity& user, bool active) { user.SetEnableAutoTaskTrack(active); })},
         {"OnStartDialog", &AIControllerManager::OnStartDialog},
-        {"StopUserAI", &StopControllers},
+        {"StopUserAI", &AIControllerManager::StopUserAndUserPetAI},
         {"GetAutoFightState", &LogicUserAutoFightState::GetAutoStateInfo},
         {"GetFindPathState", OnUser([](UserEntity& user) { return user.aiController()->DebugStopStr(); })},
     };

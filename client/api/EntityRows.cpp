@@ -70,11 +70,8 @@ void ChooseAutoState(UserEntity& user, UserEntity::AutoState state) {
     using enum UserEntity::AutoState;
     user.SetAutoState(state);
     if (state == None) {
-        constexpr int ByScripts = 10;
         CallLuaMethodManager::StopTaskAutoTrack();
-        user.aiController()->Stop(ByScripts);
-        if (UserPetEntity* const pet = FindUserPet())
-            pet->aiController()->Stop(ByScripts);
+        AIControllerManager::StopUserAndUserPetAI(Stop_User);
         user.StopAutoFight();
     } else if (state == AutoTaskTrack) {
         CallLuaMethodManager::RecoverTaskAutoTrack(true);

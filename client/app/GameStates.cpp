@@ -17,7 +17,6 @@ namespace Ombrin {
 
 namespace {
 
-constexpr int LoginScene = 999;
 constexpr int LoginMusic = 1;
 // Present once the game has been entered on this device.
 constexpr const char* FilmSeenKey = "xj_cg_";
@@ -79,7 +78,8 @@ void LoginState::OnUpdate(float frameTime) {
 void CreateRoleState::Enter(GameState*) {
     if (Common::SettingMgr::GetInstance().use_server_random_name())
         RoleRandomNameManager::GetInstance().OnInit();
-    WorldServices::Get().LoadLoginScene(LoginScene, engine::Bind<&CreateRoleState::OnSceneLoaded>(this), false);
+    WorldServices::Get().LoadLoginScene(WorldServices::LoginScene, engine::Bind<&CreateRoleState::OnSceneLoaded>(this),
+                                        false);
     UseDeviceFxLevel();
 }
 
@@ -104,7 +104,8 @@ void SelectRoleState::Enter(GameState*) {
     WorldServices::Get().ClearCameraTarget();
     // The roles show at once, and again in their scene.
     LoadCallback();
-    WorldServices::Get().LoadLoginScene(LoginScene, engine::Bind<&SelectRoleState::LoadCallback>(this), false);
+    WorldServices::Get().LoadLoginScene(WorldServices::LoginScene, engine::Bind<&SelectRoleState::LoadCallback>(this),
+                                        false);
     UseDeviceFxLevel();
 }
 

@@ -23,6 +23,8 @@ public:
     virtual void LoadCameraState() {}
     virtual void LoadCaustics() {}
 
+    // Behind the login, and where roles are made and chosen.
+    static constexpr int LoginScene = 999;
     // Calls back once the scene is ready. An unknown scene shows message 80018 and never calls back.
     virtual void LoadLoginScene(int /*sceneId*/, engine::Delegate<void()> /*ready*/, bool /*isReturnLogin*/) {}
     // The next scene entry is the first one after a login.

@@ -13,8 +13,6 @@ namespace Ombrin {
 
 namespace {
 
-constexpr int LoginScene = 999;
-
 // Why the player's automatic way ends.
 enum StopReason { StoppedByReconnection = 8, StoppedByLostServer = 9 };
 
@@ -48,7 +46,8 @@ void LoginManager::Return2Login(ReturnReason reason) {
     if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Login)
         return;
     PanelServices::Get().ChangeSceneCloseAllUI(true);
-    WorldServices::Get().LoadLoginScene(LoginScene, engine::Bind<&LoginManager::OnLoginSceneLoaded>(this), true);
+    WorldServices::Get().LoadLoginScene(WorldServices::LoginScene,
+                                        engine::Bind<&LoginManager::OnLoginSceneLoaded>(this), true);
 }
 
 void LoginManager::OnLoginSceneLoaded() {
