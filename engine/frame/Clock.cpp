@@ -126,4 +126,9 @@ std::tm Clock::LocalDate() {
     return date;
 }
 
+std::int64_t Clock::LocalTicks() {
+    constexpr std::int64_t Until1970 = 621355968000000000;
+    return Until1970 + (UnixMilliseconds() + LocalDate().tm_gmtoff * 1000) * 10000;
+}
+
 }

@@ -29,6 +29,8 @@ public:
     // Wall clock, UTC.
     static std::int64_t UnixMilliseconds();
     static std::tm LocalDate();
+    // Local time in steps of 100 nanoseconds since the year 1: a stamp that servers know.
+    static std::int64_t LocalTicks();
     // From here on the wall clock shows this and goes on with the frames.
     static void SetUnixMilliseconds(std::int64_t milliseconds);
 

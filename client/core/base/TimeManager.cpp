@@ -42,9 +42,10 @@ std::int32_t TimeManager::GetCurServerTime() {
 }
 
 std::tm TimeManager::cur_time() {
-    const std::time_t now = (engine::Clock::UnixMilliseconds() + Server().offsetMilliseconds) / 1000;
+    // By the rules of today: in summer many clocks are ahead of those on the first day of the count.
+    const std::time_t now = cur_time_seconds();
     std::tm date{};
-    ::gmtime_r(&now, &date);
+    ::localtime_r(&now, &date);
     return date;
 }
 

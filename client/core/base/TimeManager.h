@@ -13,6 +13,7 @@ public:
 
     // By the running game, deaf to changes of the device's clock.
     static std::int32_t GetCurServerTime();
+    // The server's time as clocks show it where the device is.
     static std::tm cur_time();
     static std::int64_t cur_time_seconds();
     static std::int64_t cur_time_millseconds();

@@ -1,6 +1,5 @@
 #include "client/platform/services/ChargeOrders.h"
 
-#include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/ServerServices.h"
@@ -17,6 +16,7 @@
 #include "engine/device/Application.h"
 #include "engine/digest/Base64.h"
 #include "engine/digest/Digest.h"
+#include "engine/frame/Clock.h"
 
 namespace Ombrin {
 
@@ -59,14 +59,9 @@ void AddLobbyItem(Json::Members& order, const ChargeItem& item) {
     order.emplace_back("goodsmeta", engine::ToBase64(Format(item.des, item.name)));
 }
 
-// The local time in steps of 100 nanoseconds since the year 1.
-std::int64_t Ticks() {
-    constexpr std::int64_t Until1970 = 621355968000000000;
-    return Until1970 + TimeManager::time_stamp() * 10000;
-}
-
 void Send(const std::string& query, WebRequestorManager::ResponseDelegate answer) {
-    const std::string url = ChargeManager::GetInstance().GetChargeUrl() + "?" + query + Format("&time={0}", Ticks());
+    const std::string url =
+        ChargeManager::GetInstance().GetChargeUrl() + "?" + query + Format("&time={0}", engine::Clock::LocalTicks());
     LogInfo("url  ++++   {0}", engine::WithoutSecrets(url));
     // Twice at once would buy it twice.
     if (!WebRequestorManager::GetInstance().StartWebRequestByReadyCharge(url, std::move(answer), Timeout, true))
@@ -74,8 +69,8 @@ void Send(const std::string& query, WebRequestorManager::ResponseDelegate answer
 }
 
 void OpenLobbyDialog(const std::string& payload) {
-    const std::string page = Format(ServerServices::Get().ChannelValues().qq_canurl(),
-                                    EncodeComponent(ChargeManager::QQPC_AppId), payload);
+    const std::string page =
+        Format(ServerServices::Get().ChannelValues().qq_canurl(), EncodeComponent(ChargeManager::QQPC_AppId), payload);
     LogInfo("url  ++++   {0}", engine::WithoutSecrets(page));
     engine::Application::OpenWithScheme(LobbyScheme, Format(LobbyDialog, page));
 }
@@ -88,7 +83,8 @@ std::optional<PlatChargeBillCharging> PlatChargeBillCharging::Read(const std::st
     if (!json)
         return {};
     PlatChargeBillCharging bill;
-    for (const auto& [key, number] : {std::pair("return_code", &bill.m_return_code), {"charge_id", &bill.m_charge_id}}) {
+    for (const auto& [key, number] :
+         {std::pair("return_code", &bill.m_return_code), {"charge_id", &bill.m_charge_id}}) {
         if (!json->Has(key))
             continue;
         const auto value = engine::ParseInteger(TextOf((*json)[key]));
@@ -205,8 +201,7 @@ void ChargeOrders::On360ChargeReadyResponse(const std::string& response, bool) {
     if (!channel)
         return;
     const int known = CallLuaMethodManager::GetChargePrice(bill->m_charge_id);
-    const std::string info =
-        PayInfo(*bill, known != 0 ? known : pay_price, QhGameMsg::QhGameInfo::Instance().uid);
+    const std::string info = PayInfo(*bill, known != 0 ? known : pay_price, QhGameMsg::QhGameInfo::Instance().uid);
     LogInfo("payinfo ++ {0}", info);
     ZkPayParams page;
     page.payNotifyUrl = Format(channel->qh_payurl(), ServerServices::Get().ActiveServer().gatewayId,

@@ -1,10 +1,10 @@
 #include "client/platform/share/FileUploader.h"
 
-#include "client/core/base/TimeManager.h"
 #include "engine/base/Address.h"
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Clock.h"
 
 namespace Ombrin {
 
@@ -37,7 +37,7 @@ std::vector<engine::FormPart> FormTexts(const std::vector<std::string>& keys, co
 }
 
 FileUploader::Body::Body(const UploadForm& form)
-    : boundary(std::string(27, '-') + engine::Format("{0:x}", TimeManager::time_stamp())) {
+    : boundary(std::string(27, '-') + engine::Format("{0:x}", engine::Clock::LocalTicks())) {
     const std::string separator = "\r\n--" + boundary + "\r\n";
     for (const engine::FormPart& text : FormTexts(form.keys, form.values))
         head += separator + "Content-Disposition: form-data; name=\"" + Quoted(text.name) + "\"\r\n\r\n" + text.value;

@@ -9,10 +9,6 @@ namespace Ombrin {
 
 namespace {
 
-// From the year 1 to 1970, in units of 100 nanoseconds.
-constexpr std::int64_t TicksBefore1970 = 621355968000000000;
-constexpr std::int64_t TicksPerMillisecond = 10000;
-
 template <class Requestors, class Matches>
 auto FindIn(const Requestors& list, Matches matches) {
     return std::find_if(list.begin(), list.end(),
@@ -108,7 +104,7 @@ void WebRequestorManager::OnUpdate(float) {
 
 const std::string& WebRequestorManager::CacheBuster() {
     if (s_ExtendUrl.empty())
-        s_ExtendUrl = "t=" + std::to_string(TicksBefore1970 + engine::Clock::UnixMilliseconds() * TicksPerMillisecond);
+        s_ExtendUrl = "t=" + std::to_string(engine::Clock::LocalTicks());
     return s_ExtendUrl;
 }
 

@@ -45,8 +45,15 @@ TEST_F(TimeTest, ServerTimeGoesOnFromTheLastSyncWhateverTheZone) {
     TimeManager::SyncServerTime(server);
     // 2023-11-14 22:13:20 in universal time.
     EXPECT_EQ(TimeManager::cur_time().tm_hour, 6);
+    UseTimeZone("America/New_York");
+    for (const auto& [time, hour] : {std::pair(1700000000, 17), std::pair(1720000000, 5)}) {
+        TimeManager::SyncServerTime(time);
+        EXPECT_EQ(TimeManager::cur_time().tm_hour, hour) << time;
+    }
+    UseTimeZone("Asia/Shanghai");
     engine::Clock::SetUnixMilliseconds(1'700'000'000'000);
     EXPECT_EQ(TimeManager::GetStrCurTimeInfo(), "( 2023-11-15 ) - ( 6-13-20 )");
+    EXPECT_EQ(engine::Clock::LocalTicks(), 638356256000000000);
     TimeManager::SyncServerTime(0);
     EXPECT_EQ(TimeManager::cur_time_millseconds(), TimeManager::time_stamp());
     UseTimeZone("UTC");
