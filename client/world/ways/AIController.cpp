@@ -109,7 +109,14 @@ void AIController::ExecuteNextLeg(bool calcPos, bool needServerHelp) {
 }
 
 void AIController::OnLoadSceneFinished() {
-    if (m_CurExecuteAction)
+    if (!m_CurExecuteAction)
+        return;
+    // He was only put elsewhere in this scene, or on another line of it, while he goes to a portal.
+    const bool isOnRoad = m_Controller.IsWalking() && m_Controller.startSceneID() == CurrentScene() &&
+                          m_CurExecuteAction->scene != CurrentScene();
+    if (isOnRoad)
+        m_Controller.ReCalculatePath();
+    else
         ExecuteNextLeg(true, true);
 }
 

@@ -203,7 +203,13 @@ TEST_F(WalkTest, AnAttackFollowsItsTarget) {
 TEST_F(WalkTest, AnotherSceneIsReachedThroughItsPortal) {
     using namespace Common::ClientEvent;
     controller().DoMoveAction({2, {}, {-8, 0, 8}}, {.track = true});
-    Walk(6);
+    Walk(0.5);
+    // The server puts him elsewhere on his way, and on another line.
+    for (const int event : {CE_SameSceneTeleport, CE_SceneEnter_Ready}) {
+        user.place = {-8, 0, -8};
+        ClientEventManager::GetInstance().PushEvent(event, true, 0);
+    }
+    Walk(7);
     EXPECT_NEAR(engine::Distance(user.place, {8, 0, 8}), 0, 0.2) << "he stands at the portal";
     scenes.LoadSceneDirect(2);
     user.place = {0, 0, 8};
