@@ -120,6 +120,7 @@ void GameSceneManager::LeaveScene() {
     EndBlur();
     CameraControl::Tell<&CameraControl::EndXpTran>();
     StartCinemaBegin();
+    m_Callback = {};
     Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
     engine::Gestures::SetEnabled(true);
 }
@@ -305,7 +306,7 @@ void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> 
     }
     // Nobody waits any more for what loads now: the login would be left for its sake.
     EndBlur();
-    Begin(Stage::Idle);
+    const int number = Begin(Stage::Idle);
     m_Callback = std::move(ready);
     const std::string& resource = scene->client().scene_res();
     if (resource == m_CurSceneRes) {
@@ -316,8 +317,11 @@ void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> 
         Common::FxManager::GetInstance().ClearAllFx();
     m_CurSceneRes.clear();
     LoadingServices::Get().ShowLoadingPanel(id, false);
-    SceneResManager::GetInstance().LoadScene(
-        resource, engine::Bind(this, [this, resource] { LoadLoginSceneResComplete(resource); }), false, isReturnLogin);
+    const auto loaded = [this, number, resource] {
+        if (number == m_switch.number)
+            LoadLoginSceneResComplete(resource);
+    };
+    SceneResManager::GetInstance().LoadScene(resource, engine::Bind(this, loaded), false, isReturnLogin);
     PreloadResManager::GetInstance().PreLoadCreatePlayerRes();
 }
 

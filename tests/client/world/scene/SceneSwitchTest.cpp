@@ -157,6 +157,19 @@ TEST_F(SceneSwitchTest, TheLoginIsNotLeftForTheSakeOfAnEarlierLoad) {
     EXPECT_THAT(Take(), ElementsAre("35 0", "36 0"));
 }
 
+TEST_F(SceneSwitchTest, ALoginSceneThatComesTooLateIsNotTakenForTheCurrentOne) {
+    int isReady = 0;
+    WorldForCore().LoadLoginScene(999, engine::Delegate<void()>([&] { ++isReady; }), false);
+    scenes.LoadScene(2, {}, {});
+    for (int i = 0; i < 100 && !engine::Object::Find("town"); ++i)
+        Pass(0.05);
+    Pass(0.5);
+    scenes.LoadScene(1, {}, {});
+    Pass(4);
+    EXPECT_TRUE(engine::Object::Find("town"));
+    EXPECT_EQ(isReady, 0);
+}
+
 TEST_F(SceneSwitchTest, DungeonsRememberWhoFoughtByHimself) {
     for (const bool fights : {true, false}) {
         scenes.LoadScene(1, {}, {});
