@@ -28,6 +28,8 @@ Ref<Object> ObjectPoolManager::Spawn(const Template& templateObj, engine::Vector
     }
     ObjectPoolManager& manager = Get();
     const std::shared_ptr<Pool> pool = manager.PoolOf(templateObj);
+    if (pool->copies.empty())
+        New(templateObj, FirstCopies);
     while (!pool->waiting.empty() && !pool->waiting.front())
         pool->waiting.pop_front();
     Ref<PooledCopy> copy;
@@ -50,27 +52,35 @@ Ref<Object> ObjectPoolManager::Spawn(const Template& templateObj, engine::Vector
     return object;
 }
 
-ObjectPoolManager::Loan ObjectPoolManager::LoanOf(const Object& object) {
+int ObjectPoolManager::LeaseOf(const Object& object) {
+    const Ref<PooledCopy> copy = object.GetComponent<PooledCopy>();
+    return copy ? copy->m_lease : 0;
+}
+
+ObjectPoolManager::Loan ObjectPoolManager::LoanOf(Object& object) {
     Loan loan;
-    loan.m_copy = object.GetComponent<PooledCopy>();
-    loan.m_lease = loan.m_copy ? loan.m_copy->m_lease : 0;
+    loan.m_object = object;
+    loan.m_lease = LeaseOf(object);
     return loan;
 }
 
 Ref<Object> ObjectPoolManager::Loan::Object() const {
-    return m_copy && m_copy->m_isLent && m_copy->m_lease == m_lease ? &m_copy->GetObject() : nullptr;
+    return m_object && LeaseOf(*m_object) == m_lease ? m_object : nullptr;
 }
 
 void ObjectPoolManager::Unspawn(const Ref<Object>& object, float delay) {
     if (!object)
         return;
     const Ref<PooledCopy> copy = object->GetComponent<PooledCopy>();
-    if (!copy || !copy->m_home)
+    const Ref<ObjectPoolManager> home = copy ? copy->m_home : nullptr;
+    if (home && !copy->m_isLent)
+        return;
+    if (delay > 0)
+        (home ? *home : Get()).m_returns.push_back({LoanOf(*object), delay});
+    else if (home)
+        home->PutAside(*copy);
+    else
         object->Destroy();
-    else if (copy->m_isLent && delay > 0)
-        copy->m_home->m_returns.push_back({LoanOf(*object), delay});
-    else if (copy->m_isLent)
-        copy->m_home->PutAside(*copy);
 }
 
 void ObjectPoolManager::UnspawnBelow(const engine::Transform& tree) {
@@ -86,6 +96,7 @@ void ObjectPoolManager::UnspawnBelow(const engine::Transform& tree) {
 
 void ObjectPoolManager::PutAside(PooledCopy& copy) {
     copy.m_isLent = false;
+    ++copy.m_lease;
     Object& object = copy.GetObject();
     object.SetActive(false);
     object.GetTransform().SetParent(&GetTransform());
@@ -109,8 +120,6 @@ std::shared_ptr<ObjectPoolManager::Pool> ObjectPoolManager::PoolOf(const Templat
     const auto pool = std::make_shared<Pool>();
     pool->templateObj = templateObj;
     m_pools.push_back(pool);
-    for (int i = 0; i < FirstCopies; ++i)
-        pool->waiting.emplace_back(Make(pool));
     return pool;
 }
 

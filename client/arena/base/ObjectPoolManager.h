@@ -16,7 +16,7 @@ public:
 
     // `New` does nothing at all when it is asked for more.
     static constexpr int Cap = 1000;
-    // What a pool begins with.
+    // What a pool has after its first hand-out.
     static constexpr int FirstCopies = 2;
 
     // One hand-out of a copy. It is over when the copy goes back, whoever gives it.
@@ -28,10 +28,10 @@ public:
 
     private:
         friend class ObjectPoolManager;
-        engine::Ref<PooledCopy> m_copy;
+        engine::Ref<engine::Object> m_object;
         int m_lease = 0;
     };
-    static Loan LoanOf(const engine::Object& copy);
+    static Loan LoanOf(engine::Object& copy);
 
     // With `seconds` above 0 it comes back by itself after so much of the game's time, unless it was given back and
     // lent again meanwhile. It is active before it comes to its place: what starts in it sees the old one.
@@ -72,6 +72,8 @@ private:
     };
 
     static ObjectPoolManager& Get();
+    // 0 for what came from no pool.
+    static int LeaseOf(const engine::Object& object);
     std::shared_ptr<Pool> PoolOf(const Template& templateObj);
     PooledCopy& Make(const std::shared_ptr<Pool>& pool);
     void PutAside(PooledCopy& copy);
@@ -93,7 +95,7 @@ private:
     engine::Ref<ObjectPoolManager> m_home;
     std::shared_ptr<ObjectPoolManager::Pool> m_pool;
     bool m_isLent = false;
-    // Grows with each hand-out.
+    // Grows whenever it is handed out or given back.
     int m_lease = 0;
 };
 

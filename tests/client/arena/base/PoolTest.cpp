@@ -37,6 +37,8 @@ TEST_F(PoolTest, LendsWhatWasGivenBack) {
 }
 
 TEST_F(PoolTest, MakesAsManyAsWereAskedForOrNone) {
+    ObjectPoolManager::New(spark, 1500);
+    EXPECT_EQ(Count(), 0);
     EXPECT_EQ(ObjectPoolManager::New(spark, 3), 0);
     EXPECT_EQ(Count(), 3);
     ObjectPoolManager::New(spark, 10);
@@ -64,8 +66,9 @@ TEST_F(PoolTest, TimeTakesBackOnlyWhatItWasSetFor) {
 }
 
 TEST_F(PoolTest, WhatBelongsToNobodyIsDestroyed) {
-    const Ref<Object> stray = Object::Create("stray");
+    const Ref<Object> stray = Object::Create("stray"), patient = Object::Create("patient");
     ObjectPoolManager::Unspawn(stray);
+    ObjectPoolManager::Unspawn(patient, 1);
     const Ref<Object> wearer = Object::Create("wearer");
     const Ref<Object> worn = Spawn(-1, &wearer->GetTransform()), lost = Spawn(-1, &wearer->GetTransform());
     ObjectPoolManager::UnspawnBelow(wearer->GetTransform());
@@ -73,6 +76,9 @@ TEST_F(PoolTest, WhatBelongsToNobodyIsDestroyed) {
     lost->Destroy();
     world.Pass(0.04);
     EXPECT_FALSE(stray);
+    EXPECT_TRUE(patient);
+    world.Pass(1);
+    EXPECT_FALSE(patient);
     EXPECT_TRUE(worn);
     EXPECT_EQ(Count(), 1);
 }
