@@ -3,11 +3,26 @@
 #include "client/arena/base/ArenaContext.h"
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/base/RootUtility.h"
 #include "client/ui/framework/panels/UISceneBase.h"
 
 namespace Vortak {
 
 using namespace Ombrin::Common::ClientEvent;
+
+namespace {
+
+engine::Task FinishWin(engine::Ref<GameControl> control) {
+    constexpr double SlowSeconds = 0.1;
+    co_await engine::Seconds(SlowSeconds);
+    if (control)
+        control->speed.Restore();
+    if (const auto manager = ArenaContext::Get().manager)
+        manager->SetPasused(true);
+    ClientEventManager::PushEventToLua(CE_MiniGame_Win, false, 0);
+}
+
+}
 
 void GameControl::Created() {
     ArenaContext::Get().control = this;
@@ -21,7 +36,7 @@ void GameControl::SetPlayer(UnitPlayer& player) {
 
 void GameControl::Begin() {
     speed.Restore();
-    StopTasks();
+    m_win.Stop();
     m_outcome = Outcome::Open;
     m_hasWonMeanwhile = false;
     m_remaining = timerDuration;
@@ -69,16 +84,8 @@ void GameControl::MiniGameWin() {
     constexpr float SlowMotion = 0.1f;
     m_outcome = Outcome::Won;
     speed.Set(SlowMotion);
-    StartTask(FinishWin());
-}
-
-engine::Task GameControl::FinishWin() {
-    constexpr double SlowSeconds = 0.1;
-    co_await engine::Seconds(SlowSeconds);
-    speed.Restore();
-    if (const auto manager = ArenaContext::Get().manager)
-        manager->SetPasused(true);
-    ClientEventManager::PushEventToLua(CE_MiniGame_Win, false, 0);
+    // Who leaves the arena right now has won all the same.
+    m_win = engine::StartTask(Ombrin::CoroutineManager::Instance(), FinishWin(this));
 }
 
 void GameControl::MiniGameOver() {

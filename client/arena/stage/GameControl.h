@@ -41,12 +41,12 @@ private:
     enum class Outcome { Open, Lost, Won };
 
     void ShowHero(const char* animation) const;
-    engine::Task FinishWin();
 
     engine::Ref<UnitPlayer> m_player;
     int m_unitInstanceID = -1;
     float m_remaining = 0;
     Outcome m_outcome = Outcome::Open;
+    engine::TaskHandle m_win;
     // The boss fell together with the player, and counts once that one is back.
     bool m_hasWonMeanwhile = false;
 };

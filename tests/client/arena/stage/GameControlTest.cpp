@@ -52,6 +52,15 @@ TEST_F(GameControlTest, SlowsTheWinDownAndPausesThen) {
     EXPECT_THAT(TakeTold(), ElementsAre(10605));
 }
 
+TEST_F(GameControlTest, TellsTheWinToWhoLeavesAtOnce) {
+    AddBoss()->Die();
+    GameControl::MiniGameOver();
+    world.manager->GetObject().SetActive(false);
+    EXPECT_FLOAT_EQ(engine::Clock::TimeScale(), 1);
+    world.Pass(1.2);
+    EXPECT_THAT(TakeTold(), ElementsAre(10605));
+}
+
 TEST_F(GameControlTest, HasOneOutcome) {
     const engine::Ref<UnitAI> boss = AddBoss();
     world.player->Die();
