@@ -8,6 +8,7 @@
 #include "client/arena/stage/CameraControl.h"
 #include "client/arena/stage/Collectible.h"
 #include "client/arena/stage/GameControl.h"
+#include "client/arena/stage/SpawnerPoints.h"
 #include "client/arena/stage/Trigger.h"
 #include "client/arena/stage/VisualScripts.h"
 #include "client/arena/stage/ZarnSceneManager.h"

@@ -10,6 +10,7 @@ class AvatarSpawnerPoints;
 class Effect_DB;
 class GameControl;
 class ObjectPoolManager;
+class SceneSpawnerPoints;
 class ZarnSceneManager;
 
 // The one arena that runs, and what its parts reach of one another. Nothing else here is global.
@@ -18,6 +19,7 @@ struct ArenaContext {
     engine::Ref<GameControl> control;
     engine::Ref<ObjectPoolManager> pool;
     engine::Ref<AvatarSpawnerPoints> enemyPoints;
+    engine::Ref<SceneSpawnerPoints> scenePoints;
     UnitTracker units;
     Zarn events;
     // From the manager's start to the game's end. Before and after it units go without wins, explosions and drops.

@@ -10,12 +10,17 @@ using engine::Ref;
 using engine::Transform;
 using engine::Vector3;
 
-Ref<Transform> SceneSpawnerPoints::GetSpawnPoint(int index) const {
+Ref<Transform> SpawnerPoints::GetSpawnPoint(int index) const {
     const auto& points = m_points.things;
     const auto place = static_cast<std::size_t>(index);
     if (points.empty())
         return {};
     return place < points.size() ? points[place] : points.front();
+}
+
+void SceneSpawnerPoints::Created() {
+    SpawnerPoints::Created();
+    ArenaContext::Get().scenePoints = this;
 }
 
 void AvatarSpawnerPoints::Created() {

@@ -6,7 +6,7 @@
 namespace Vortak {
 
 // Places that a level's designer marks with children.
-class SceneSpawnerPoints : public engine::Component {
+class SpawnerPoints : public engine::Component {
 public:
     void Created() override { m_points.things = GetTransform().Children(); }
 
@@ -20,8 +20,14 @@ private:
     ShuffleBag<engine::Ref<engine::Transform>> m_points;
 };
 
+// Where things lie on each tile.
+class SceneSpawnerPoints final : public SpawnerPoints {
+public:
+    void Created() override;
+};
+
 // The same for pick-ups.
-class CollectSpawnerPoints final : public SceneSpawnerPoints {};
+class CollectSpawnerPoints final : public SpawnerPoints {};
 
 // Where enemies come from: the children, each called by its number. On the player's object they go with him.
 class AvatarSpawnerPoints final : public engine::Component {

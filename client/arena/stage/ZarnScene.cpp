@@ -2,6 +2,7 @@
 
 #include "client/arena/base/ArenaContext.h"
 #include "client/arena/stage/Collectible.h"
+#include "client/arena/stage/SpawnerPoints.h"
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/arena/units/ZarnUtility.h"
 #include "engine/frame/Clock.h"
@@ -53,7 +54,6 @@ void SetAlpha(engine::MeshRenderer& renderer, float alpha) {
 }
 
 void ZarnScene::Created() {
-    m_points = GetObject().GetComponentInChildren<SceneSpawnerPoints>();
     const Ref<ZarnSceneManager> manager = ArenaContext::Get().manager;
     if (!manager)
         return;
@@ -182,33 +182,35 @@ void ZarnScene::FollowPlayer() {
 }
 
 void ZarnScene::Place(Tile& tile, TileIndex index) {
-    tile.ground->GetTransform().SetLocalPosition(index.Place(m_tileSize));
-    Scatter(tile);
+    const Vector3 centre = index.Place(m_tileSize);
+    tile.ground->GetTransform().SetLocalPosition(centre);
+    Scatter(tile, centre);
 }
 
-void ZarnScene::Scatter(Tile& tile) {
+void ZarnScene::Scatter(Tile& tile, Vector3 centre) {
     const Ref<ZarnSceneManager> manager = ArenaContext::Get().manager;
-    if (!m_points || !manager)
+    const Ref<SceneSpawnerPoints> points = ArenaContext::Get().scenePoints;
+    if (!points || !manager)
         return;
-    m_points->RestRandomIdx();
+    const auto layAtPoint = [&](const ObjectPoolManager::Template& thing, int layer) {
+        if (const Ref<engine::Transform> point = thing ? points->GetRandomSpawnPoint() : nullptr)
+            Lay(tile, thing, layer, centre + point->Position(), point->Rotation());
+    };
+    points->RestRandomIdx();
     for (int i = DrawCount(CollectsCountWeights); i > 0; --i) {
         const int position = manager->GetCollectIdxById(DrawKey(CollectsWeights, CollectWeightSum));
-        Scatter(tile, manager->GetCollect(position), ArenaLayer::Collectible);
+        layAtPoint(manager->GetCollect(position), ArenaLayer::Collectible);
     }
-    m_points->RestRandomIdx();
+    points->RestRandomIdx();
     for (int i = DrawCount(SceneItemCountWeights); i > 0; --i) {
         const int item = DrawKey(SceneItemWeights, ItemWeightSum);
-        Scatter(tile, ZarnSceneManager::At(manager->sceneItems, item), ArenaLayer::Terrain);
+        layAtPoint(ZarnSceneManager::At(manager->sceneItems, item), ArenaLayer::Terrain);
     }
 }
 
-void ZarnScene::Scatter(Tile& tile, const ObjectPoolManager::Template& thing, int layer) {
-    const Ref<engine::Transform> point = thing ? m_points->GetRandomSpawnPoint() : nullptr;
-    if (!point)
-        return;
-    const Ref<engine::Object> copy =
-        ObjectPoolManager::Spawn(thing, tile.ground->GetTransform().Position() + point->LocalPosition(),
-                                 point->Rotation(), -1, &GetTransform());
+void ZarnScene::Lay(Tile& tile, const ObjectPoolManager::Template& thing, int layer, Vector3 place,
+                    engine::Quaternion turn) {
+    const Ref<engine::Object> copy = ObjectPoolManager::Spawn(thing, place, turn, -1, &GetTransform());
     copy->SetLayer(layer);
     tile.scattered.push_back(ObjectPoolManager::LoanOf(*copy));
 }
@@ -225,14 +227,9 @@ void ZarnScene::ScatterFreeExp() {
         manager->FreeExpPoints[static_cast<std::size_t>(engine::Random::Range(0, count))];
     if (!thing || !point)
         return;
-    Tile& middle = m_tiles[m_centre];
-    for (int i = 0; i < FreeExp; ++i) {
-        const Vector3 place = ZarnUtility::GetRandPosFromPoint(point->Position(), Reach);
-        const Ref<engine::Object> copy =
-            ObjectPoolManager::Spawn(thing, place, engine::NoRotation, -1, &GetTransform());
-        copy->SetLayer(ArenaLayer::Collectible);
-        middle.scattered.push_back(ObjectPoolManager::LoanOf(*copy));
-    }
+    for (int i = 0; i < FreeExp; ++i)
+        Lay(m_tiles[m_centre], thing, ArenaLayer::Collectible,
+            ZarnUtility::GetRandPosFromPoint(point->Position(), Reach), engine::NoRotation);
 }
 
 void ZarnScene::TakeAway(Tile& tile) {

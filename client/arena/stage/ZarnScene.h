@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/arena/base/ObjectPoolManager.h"
-#include "client/arena/stage/SpawnerPoints.h"
 #include "client/arena/stage/TileRing.h"
 #include "client/entities/manager/EntityBatches.h"
 #include "engine/render/MeshRenderer.h"
@@ -51,13 +50,13 @@ private:
     void ShowPlayer();
     void FollowPlayer();
     void Place(Tile& tile, TileIndex index);
-    void Scatter(Tile& tile);
-    void Scatter(Tile& tile, const ObjectPoolManager::Template& thing, int layer);
+    void Scatter(Tile& tile, engine::Vector3 centre);
+    void Lay(Tile& tile, const ObjectPoolManager::Template& thing, int layer, engine::Vector3 place,
+             engine::Quaternion turn);
     void ScatterFreeExp();
     static void TakeAway(Tile& tile);
 
     float m_startTime = 0;
-    engine::Ref<SceneSpawnerPoints> m_points;
     std::map<int, Ombrin::EntityCrowd> m_crowds;
     std::vector<engine::Ref<engine::MeshRenderer>> m_faded;
 
