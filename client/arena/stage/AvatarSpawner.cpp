@@ -122,10 +122,11 @@ void AvatarSpawner::Start(Vector3 place) {
 void AvatarSpawner::SpawnRing(Vector3 player) {
     const std::shared_ptr<Goal> goal = Goal::At(player);
     for (int i = 0; i < numPerSpawnNP; ++i) {
-        const Ref<UnitAI> unit = SpawnUnit(player + SpawnPlaces::OnCircle(i, numPerSpawnNP));
+        const Vector3 way = SpawnPlaces::OnCircle(i, numPerSpawnNP);
+        const Ref<UnitAI> unit = SpawnUnit(player + way);
         if (!unit)
             continue;
-        unit->liftTime = SpawnPlaces::TimeToPass(engine::Distance(unit->GetTransform().Position(), player), speed);
+        unit->liftTime = SpawnPlaces::TimeToPass(engine::Length(way), speed);
         Follow(*unit, goal);
         unit->DoStart();
     }

@@ -34,9 +34,9 @@ void UIButton::SetActive(bool isActive) const {
     rootObj->SetActive(isActive);
 }
 
-UISelectItem::UISelectItem(const Ref<Object>& root)
-    : UIButton(root), selectHighlight(Find<Transform>("ImageSelect")) {
-    button = Find<engine::Button>("ButtonSelect");
+UISelectItem::UISelectItem(const Ref<Object>& root) : UIButton(root), selectHighlight(Find<Transform>("ImageSelect")) {
+    if (const Ref<engine::Button> part = Find<engine::Button>("ButtonSelect"))
+        button = part;
 }
 
 UIPerkItem::UIPerkItem(const Ref<Object>& root)

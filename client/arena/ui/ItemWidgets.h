@@ -55,7 +55,7 @@ public:
     void SetActive(bool isActive) const;
 };
 
-// Its button is a part of it.
+// Its button may be a part of it.
 class UISelectItem final : public UIButton {
 public:
     engine::Ref<engine::Transform> selectHighlight;

@@ -38,7 +38,7 @@ void ZarnTouchInput::CoolDown(float seconds) {
     m_cdTime = std::max(0.0f, m_cdTime - seconds);
     m_updateTime -= seconds;
     if (buttonCDImage)
-        buttonCDImage->SetFillAmount(m_cdTime / m_cdMaxTime);
+        buttonCDImage->SetFillAmount(m_cdTime > 0 ? m_cdTime / m_cdMaxTime : 0);
     if (m_cdTime > 0 && m_updateTime <= 0)
         ShowSeconds();
     if (m_cdTime > 0)
@@ -71,7 +71,8 @@ void ZarnTouchInput::OnSkillFireButton() {
     if (ArenaContext::Get().IsPaused() || !player || player->IsDestroyed() || m_isCoolingDown)
         return;
     if (!m_ability) {
-        m_ability = ArenaContext::Get().Abilities().CloneItem(ArenaContext::Get().control->activeSkillId);
+        const int skill = ArenaContext::Get().control->activeSkillId;
+        m_ability = skill > 0 ? ArenaContext::Get().Abilities().CloneItem(skill) : nullptr;
         if (!m_ability)
             return;
         m_ability->Init(*player);

@@ -244,7 +244,6 @@ void UnitAI::PlayAnimtion(const std::string& name, bool loop) {
         return;
     }
     m_animName = name;
-    m_isLoop = loop;
     const auto baked = Ombrin::BakedFigures::Get().Find(avatarId);
     if (const auto* const clip = baked ? baked->FindClip(name) : nullptr) {
         m_anim = *clip;

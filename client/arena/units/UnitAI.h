@@ -61,7 +61,6 @@ private:
 
     // Of one that is drawn with all others of its kind.
     std::string m_animName;
-    bool m_isLoop = false;
     std::optional<Ombrin::Rendering::Optimize::AnimationTickerClip> m_anim;
     float m_animTime = 0;
 };

@@ -129,8 +129,8 @@ void UnitPlayer::Dash(float reach, float seconds) {
 
 engine::Task UnitPlayer::DashTo(Vector3 goal, float seconds) {
     const Vector3 start = GetTransform().Position();
-    for (float part = 0; part<1; part += seconds> 0 ? ArenaContext::Get().FrameTime() / seconds : 1) {
-        GetTransform().SetPosition(engine::Lerp(start, goal, part));
+    for (float passed = 0; passed < seconds; passed += ArenaContext::Get().FrameTime()) {
+        GetTransform().SetPosition(engine::Lerp(start, goal, passed / seconds));
         co_await engine::NextFrame();
     }
     GetTransform().SetPosition(goal);
