@@ -276,10 +276,10 @@ bool CharacterEntity::CheckNeedMiniResUpdate(const std::vector<std::string>& min
 
 void CharacterEntity::Clear() {
     // Whoever rides along gets off before the mount goes.
-    if (m_ride.isMulti && m_ride.driver == entityID()) {
+    if (m_MountModule->riding()) {
         EntityManager::GetInstance().ForEach<CharacterEntity>([this](CharacterEntity& rider) {
-            if (&rider != this && rider.isRideMultiMount() && rider.driverEntityID() == entityID())
-                rider.SetMultiMountRest(entityID());
+            if (&rider != this && rider.driverEntityID() == entityID())
+                rider.GetOff(this);
         });
     } else if (IsUnderControlDrive()) {
         SetMultiMountRest(m_ride.driver);

@@ -244,6 +244,9 @@ protected:
     bool mCanAttack = true;
 
 private:
+    // Of the driver's mount, who may be listed no more, or gone.
+    void GetOff(CharacterEntity* driver, bool changeData = true);
+
     // Each of these is one matter of the present life, and Clear replaces it as a whole.
     struct Fate {
         std::int32_t killer = 0;

@@ -106,18 +106,22 @@ void CharacterEntity::SetMultiMountRide(std::int32_t driverEntityId, const std::
 }
 
 void CharacterEntity::SetMultiMountRest(std::int32_t driverEntityId, bool changeData) {
+    GetOff(driverEntityId == entityID() ? this : FindCharacter(driverEntityId), changeData);
+}
+
+void CharacterEntity::GetOff(CharacterEntity* driver, bool changeData) {
     if (!m_ride.isMulti)
         return;
     m_ride.isMulti = false;
     if (changeData)
         m_ride.driver = 0;
     const Ref<ActorInstance> body = entityDisplay().ActorInstance();
-    if (driverEntityId == entityID() || !body)
+    if (driver == this || !body)
         return;
 
     // A driver who is gone, or has got off, has left the body somewhere; it comes back all the same.
     Vector3 place = position();
-    if (CharacterEntity* const driver = FindCharacter(driverEntityId)) {
+    if (driver) {
         place = driver->position();
         if (changeData)
             driver->mountModule().MultiUnAttach(entityID());

@@ -210,7 +210,12 @@ TEST_F(CompanionsTest, WhoRidesAlongGetsOffWithTheDriverAndOnAgain) {
     driver->SetRiding(0);
     driver->SetRiding(1);
     EXPECT_FALSE(isSeated()) << "he has got off for good";
-    EXPECT_TRUE(body);
+
+    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
+    EntityManager::GetInstance().RemoveEntity(Driver);
+    ASSERT_TRUE(body);
+    EXPECT_TRUE(body->GetObject().IsActiveInScene()) << "he stays when the driver goes";
+    EXPECT_FALSE(passenger->isRiding());
 }
 
 }
