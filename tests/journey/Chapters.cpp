@@ -495,18 +495,21 @@ TEST_F(Journey, Returner) {
         };
     };
     const auto opensHisBag = Click("MainInterfacePanel/Menu/Bag");
+    const auto isRiding = [] { return EntityManager::GetInstance().userEntity()->isRealRiding(); };
     Play(IntoTheGarden);
     Play({
         {"there are letters for him", Click("MainInterfacePanel/Menu/Mail"), Sees("MailPanel/Window/TakeAll")},
         {"with gifts", Click("MailPanel/Window/TakeAll"), Sees("MailPanel/Window/Count")},
         {"he closes them", GoBack, [] { return !Hand::Find("MailPanel"); }},
         {"and looks at the gifts", opensHisBag, carries("5 of 500 places")},
+        {"he rides", [&] { m_game.Tell("ride 1"); }, isRiding},
     });
     End();
     Begin();
     Play(IntoTheGame);
     Play({
-        {"he still has them", opensHisBag, carries("5 of 500 places")},
+        {"he still sits on his deer", nullptr, isRiding},
+        {"and has the gifts", opensHisBag, carries("5 of 500 places")},
         {"and walks on", GoBack, [] { return !Hand::Find("BagPanel"); }},
     });
     int entries = m_game.Count("enter");

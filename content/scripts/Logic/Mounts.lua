@@ -9,6 +9,8 @@ require "Net/Network"
 local Mounts = {}
 local client = Voltis.CallCorvaneFromLua
 
+local OwnMount, NoMount = 1, 0
+
 local function DriverOf(rider)
     for _, entity in pairs(Entities.all) do
         if rider.driver ~= 0 and entity.role == rider.driver then
@@ -45,17 +47,24 @@ Network.On("SceneEntityMountUpdateNotify", function(notice)
     Events.Push(Events.EntityChanged, rider)
 end)
 
--- Who comes as a passenger sits down when both figures are there.
+-- Who comes rides already. Passengers sit down when both figures are there, whoever of the two has come.
 local FigureComes = 1.5
 Events.On(Events.EntityCame, function(entity)
-    if (entity.driver or 0) ~= 0 then
-        coroutine.start(function()
-            coroutine.wait(FigureComes)
-            if Entities.all[entity.id] == entity then
-                Sit(entity)
-            end
-        end)
+    if not entity.isPlayer then
+        return
     end
+    if entity.mount ~= NoMount then
+        local seat, isSilent = 0, true
+        client.OnEntityMountUpdate(entity.id, entity.mount, seat, isSilent)
+    end
+    coroutine.start(function()
+        coroutine.wait(FigureComes)
+        for _, rider in pairs(Entities.all) do
+            if rider == entity or rider.driver == entity.role then
+                Sit(rider)
+            end
+        end
+    end)
 end)
 
 -- What has no request of its own is a wish that the server grants.
@@ -63,7 +72,6 @@ local function Wish(what, number)
     Network.Send("GMCmdReport", {command = ("%s %d"):format(what, number)})
 end
 
-local OwnMount, NoMount = 1, 0
 function Mounts.Ride()
     local own = Entities.all[Player.entityId]
     local isRiding = own.mount ~= NoMount or own.driver ~= 0
