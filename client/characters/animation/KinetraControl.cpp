@@ -99,7 +99,7 @@ void KinetraControl::PlayAnimation(PlayAnimationParameter param) {
     if (param.clearQueue)
         m_queue.clear();
 
-    const bool goesOn = m_current && m_param.name == param.name && !param.restart;
+    const bool goesOn = HasCurrent() && m_param.name == param.name && !param.restart;
     const float length = m_current && m_current->clip ? m_current->clip->Length() : 0;
     const float transition = PartOf(length, m_param.speed, param.transitionSeconds);
     PlayAnimationParameter before = std::exchange(m_param, std::move(param));
@@ -210,7 +210,7 @@ void KinetraControl::RegisterAniEvent(const std::string& name, float startTime, 
 void KinetraControl::QueueAnimation(QueueAnimationParameter param) {
     if (!m_animator || param.name.empty())
         return;
-    if (!m_current) {
+    if (!HasCurrent()) {
         PlayAnimation(PlayAnimationParameter(param));
         return;
     }
@@ -224,7 +224,7 @@ void KinetraControl::QueueAnimation(QueueAnimationParameter param) {
 }
 
 bool KinetraControl::HasEnded() {
-    if (!m_current || (!m_current->isLoading && !m_current->clip))
+    if (!HasCurrent())
         return true;
     if (m_current->isLoading || !m_current->state || m_animator->IsInTransition())
         return false;

@@ -78,6 +78,8 @@ private:
     void Show(AnimationInfo& info, float normalizedTransition, float beginTime);
     void BindToState(AnimationInfo& info);
     void AddEvents(AnimationInfo& info);
+    // One that plays, or will once it is loaded.
+    bool HasCurrent() const { return m_current && (m_current->isLoading || m_current->clip); }
     bool HasEnded();
 
     static inline const std::string m_none;

@@ -18,7 +18,7 @@ class AttachedFxManager : public Singleton<AttachedFxManager> {
     using Actor = engine::Ref<ActorInstance>;
 
 public:
-    // The layer that an effect keeps from its own package.
+    // Nobody's in particular: the effect is on the first one.
     static constexpr int OwnLayer = -1;
     using Ids = std::vector<std::int32_t>;
 
