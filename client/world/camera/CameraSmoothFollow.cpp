@@ -15,6 +15,19 @@ using engine::Vector3;
 
 namespace {
 
+// For content without such a resource.
+Ref<DataHolder> MakeUsualData() {
+    const Ref<DataHolder> data = engine::MakeAsset<DataHolder>();
+    data->m_Scroll_MouseSpeed = 10;
+    data->m_Scroll_MouseYMax = 89.5f;
+    data->m_Scroll_MouseYMin = -89.5f;
+    data->m_Scroll_BottomDistance = 0;
+    data->m_Scale_DistanceMin = 3;
+    data->m_Scale_DistanceMax = 30;
+    data->m_Scale_MouseScrollSpeed = 20;
+    return data;
+}
+
 // How far a turn may be outside before whole turns are taken off.
 float WithinATurn(float angle) {
     return std::abs(angle) > 360 ? angle - std::copysign(360 * std::ceil(std::abs(angle) / 360 - 1), angle) : angle;
@@ -50,7 +63,7 @@ void CameraSmoothFollow::Created() {
 
     m_DataHolder = engine::Resources::Load<DataHolder>("dataHolder");
     if (!m_DataHolder)
-        m_DataHolder = engine::MakeAsset<DataHolder>();
+        m_DataHolder = MakeUsualData();
     m_view =
         m_wanted = {m_DataHolder->m_Desired_distance, m_DataHolder->m_Desired_angle_x, m_DataHolder->m_Desired_angle_y};
 }

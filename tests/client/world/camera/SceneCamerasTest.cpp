@@ -14,13 +14,18 @@ using engine::Vector3;
 // Cameras that a scene brings along.
 class SceneCamerasTest : public WorldFixture {
 protected:
-    SceneCamerasTest() { engine::AddPhysicsTypes(); }
+    SceneCamerasTest() {
+        engine::AddPhysicsTypes();
+        engine::ReplaceFile(Settings, R"({"type":"Ombrin.DataHolder"})");
+    }
     // With somebody to look at.
     static Ref<Object> MakeScene(const std::string& camera) {
         return Make(
             R"({"children":[{"name":"hero","position":[3,0,4],"children":[{"name":"neck","position":[0,1.5,0]}]},)" +
             camera + "]}");
     }
+    const std::string Settings = engine::Folders::BuiltIn() + "/dataHolder.data";
+
     static void Pass(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.02)
             FigureWorld::Frame(0.02);
@@ -88,6 +93,18 @@ TEST_F(SceneCamerasTest, FingersTurnTheOneThatFollowsSmoothly) {
 
     EXPECT_TRUE(CameraSmoothFollow::IsCanFallow({1, 1}));
     EXPECT_FALSE(CameraSmoothFollow::IsCanFallow({0, -1}));
+}
+
+TEST_F(SceneCamerasTest, TheSmoothOneHasValuesOfItsOwnWhereContentHasNone) {
+    engine::DeleteFile(Settings);
+    engine::Screen::SetSize(1280, 720);
+    const Ref<CameraSmoothFollow> camera = MakeScene(R"({"name":"eye","components":[{"type":"engine.Camera"},
+        {"type":"Ombrin.CameraSmoothFollow","fields":{"pivot":"hero/neck","isFixed":false}}]})")
+                                               ->GetComponentInChildren<CameraSmoothFollow>();
+    Pass(0.5);
+    camera->OnCustomDragEvent.Raise({0, 1});
+    Pass(1.5);
+    EXPECT_NEAR(engine::DeltaAngle(0, camera->GetTransform().EulerAngles().x), -32.2, 0.1);
 }
 
 TEST_F(SceneCamerasTest, APersonIsLookedAtFromBeforeAWallAndBesideAnother) {
