@@ -38,7 +38,7 @@ int main(int argc, char** argv) {
         engine::LogInfo("The game server listens on port {0}", server.Port());
         std::optional<WebServers> web;
         if (argc > 5)
-            web.emplace(server, argv[3], argv[4], static_cast<std::int32_t>(engine::ParseInteger(argv[5]).value_or(0)));
+            web.emplace(server, argv[3], argv[4], engine::ParseInteger32(argv[5]).value_or(0));
         EndInputWithSignals();
         for (std::string line; std::getline(std::cin, line);) {
             if (web && (line == "requests on" || line == "requests off"))

@@ -51,7 +51,7 @@ void StartLogin(Self login, const PlayerAccountInfo* account) {
 
 void SelectServer(Self, const std::string& id, const std::string& name, const std::string& openTime) {
     ServerManager& servers = ServerManager::instance();
-    servers.serverId = static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0));
+    servers.serverId = engine::ParseInteger32(id).value_or(0);
     servers.serverName = name;
     servers.serverOpenTime = openTime;
     servers.set_activeServerID(servers.serverId);

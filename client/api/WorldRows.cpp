@@ -32,7 +32,7 @@ std::tuple<int, int, int> GetNotchSize() {
         return {0, 0, 0};
     constexpr float Share = 0.65f;
     // A part that is no number is the calling script's error.
-    const auto number = [&](std::size_t part) { return static_cast<int>(engine::ParseInteger(parts[part]).value()); };
+    const auto number = [&](std::size_t part) { return engine::ParseInteger32(parts[part]).value(); };
     return {number(1), number(2), static_cast<int>(std::nearbyint(static_cast<float>(number(0)) * Share))};
 }
 

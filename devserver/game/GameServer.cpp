@@ -132,7 +132,7 @@ std::vector<std::string_view> WordsOf(std::string_view command) {
 }
 
 int NumberOf(std::string_view text) {
-    return static_cast<int>(engine::ParseInteger(text).value_or(0));
+    return engine::ParseInteger32(text).value_or(0);
 }
 
 }

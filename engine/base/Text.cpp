@@ -35,6 +35,10 @@ std::optional<std::int64_t> ParseInteger(std::string_view text) {
     return ParseWhole<std::int64_t>(text);
 }
 
+std::optional<std::int32_t> ParseInteger32(std::string_view text) {
+    return ParseWhole<std::int32_t>(text);
+}
+
 std::optional<double> ParseNumber(std::string_view text) {
     return ParseWhole<double>(text);
 }

@@ -4,6 +4,8 @@ namespace engine {
 
 // Number parsing that ignores the locale and surrounding blanks; the whole text has to be the number.
 std::optional<std::int64_t> ParseInteger(std::string_view text);
+// None for one that is too large for 32 bits.
+std::optional<std::int32_t> ParseInteger32(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);
 
 std::string_view Trim(std::string_view text);

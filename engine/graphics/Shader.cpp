@@ -90,7 +90,7 @@ private:
         } else if (key == "tag") {
             m_shader.m_tags[std::string(value)] = words.size() > 2 ? words[2] : "";
         } else if (key == "detail") {
-            m_shader.m_detail = static_cast<int>(ParseInteger(value).value_or(0));
+            m_shader.m_detail = ParseInteger32(value).value_or(0);
             m_shader.m_simpler = words.size() > 2 ? words[2] : "";
             return m_shader.m_detail > 0;
         } else if (key == "keywords") {

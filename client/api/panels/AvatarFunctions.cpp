@@ -17,10 +17,10 @@ std::int32_t OccupationOf(const std::string& text) {
     PBProto::EOccupationType occupation;
     if (PBProto::EOccupationType_Parse(text, &occupation))
         return occupation;
-    const auto number = engine::ParseInteger(text);
+    const auto number = engine::ParseInteger32(text);
     if (!number)
         throw std::invalid_argument(text + " is no occupation");
-    return static_cast<std::int32_t>(*number);
+    return *number;
 }
 
 void SwitchOn(Avatar& avatar) {

@@ -26,8 +26,8 @@ void SceneSpawnerPoints::Created() {
 void AvatarSpawnerPoints::Created() {
     ArenaContext::Get().enemyPoints = this;
     for (const Ref<Transform>& child : GetTransform().Children()) {
-        if (const auto id = engine::ParseInteger(child->GetObject().Name()))
-            m_points.try_emplace(static_cast<int>(*id), child);
+        if (const auto id = engine::ParseInteger32(child->GetObject().Name()))
+            m_points.try_emplace(*id, child);
     }
 }
 

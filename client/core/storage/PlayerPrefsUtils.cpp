@@ -55,7 +55,7 @@ std::string PlayerPrefsUtils::IntsToString(const std::vector<std::int32_t>& valu
 std::vector<std::int32_t> PlayerPrefsUtils::SaveStringToInts(const std::string& text) {
     std::vector<std::int32_t> values;
     for (const std::string& piece : StrTurnArray(text))
-        values.push_back(static_cast<std::int32_t>(engine::ParseInteger(piece).value_or(0)));
+        values.push_back(engine::ParseInteger32(piece).value_or(0));
     return values;
 }
 

@@ -91,7 +91,7 @@ std::vector<std::int32_t> CommonUtilities::Convert2Int(std::string_view text, ch
     std::vector<std::int32_t> numbers;
     if (!text.empty()) {
         for (const std::string_view piece : engine::Split(text, separator))
-            numbers.push_back(static_cast<std::int32_t>(engine::ParseInteger(piece).value_or(0)));
+            numbers.push_back(engine::ParseInteger32(piece).value_or(0));
     }
     return numbers;
 }

@@ -47,8 +47,8 @@ std::optional<engine::Colour8> ParseColor(std::string_view str) {
         return std::nullopt;
     std::array<std::uint8_t, 4> channels{0, 0, 0, 255};
     for (std::size_t i = 0; i < pieces.size(); ++i) {
-        const auto channel = engine::ParseInteger(pieces[i]);
-        if (!channel || *channel != static_cast<std::int32_t>(*channel))
+        const auto channel = engine::ParseInteger32(pieces[i]);
+        if (!channel)
             return std::nullopt;
         channels[i] = static_cast<std::uint8_t>(*channel);
     }

@@ -36,12 +36,7 @@ public:
     }
     // From milliseconds.
     float Seconds() { return Number() * 0.001f; }
-    int Integer(int standIn = 0) {
-        return Next(standIn, [](std::string_view text) -> std::optional<int> {
-            const auto number = engine::ParseInteger(text);
-            return number ? std::optional(static_cast<int>(*number)) : std::nullopt;
-        });
-    }
+    int Integer(int standIn = 0) { return Next(standIn, &engine::ParseInteger32); }
     bool Flag() {
         return Next(false, [](std::string_view text) -> std::optional<bool> {
             const bool isTrue = engine::EqualsIgnoringCase(text, "true");

@@ -33,7 +33,7 @@ UserEntity* User() {
 }
 
 std::int32_t Number(const std::string& text) {
-    return static_cast<std::int32_t>(engine::ParseInteger(text).value_or(0));
+    return engine::ParseInteger32(text).value_or(0);
 }
 
 }

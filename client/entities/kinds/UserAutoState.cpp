@@ -180,9 +180,7 @@ void UserEntity::OnUserEntityMoveAction(const ClientEvent& event) {
     if (texts.size() < Parts)
         return;
     // A text that is no number counts as 0.
-    const auto id = [&](std::size_t i) {
-        return static_cast<std::int32_t>(engine::ParseInteger(texts[i].To<std::string>()).value_or(0));
-    };
+    const auto id = [&](std::size_t i) { return engine::ParseInteger32(texts[i].To<std::string>()).value_or(0); };
     const auto number = [&](std::size_t i) {
         const double value = engine::ParseNumber(texts[i].To<std::string>()).value_or(0);
         return std::isfinite(value) ? static_cast<float>(value) : 0;

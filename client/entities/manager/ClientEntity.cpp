@@ -32,7 +32,7 @@ std::vector<std::int32_t> ScenesOf(std::int32_t sheetId) {
     if (!info || info->map_id_list().empty())
         return scenes;
     for (const std::string_view id : engine::Split(info->map_id_list(), ','))
-        scenes.push_back(static_cast<std::int32_t>(engine::ParseInteger(id).value_or(0)));
+        scenes.push_back(engine::ParseInteger32(id).value_or(0));
     return scenes;
 }
 

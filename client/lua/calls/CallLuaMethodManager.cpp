@@ -19,8 +19,7 @@ constexpr const char* GatedFunctions[ECLM_Count] = {
     "UseSkillBySlot", "MoveCallBack"};
 
 std::optional<int> IntegerAt(const engine::ValueList& values, std::size_t index) {
-    const auto number = index < values.size() ? engine::ParseInteger(values[index].Text()) : std::nullopt;
-    return number && std::in_range<int>(*number) ? std::optional(static_cast<int>(*number)) : std::nullopt;
+    return index < values.size() ? engine::ParseInteger32(values[index].Text()) : std::nullopt;
 }
 
 }

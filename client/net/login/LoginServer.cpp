@@ -32,7 +32,7 @@ constexpr LoginFailure NoRoleList{"OnLoginFailed acc_role为null", LoginFailure:
 constexpr LoginFailure Refused{"OnLoginFailed return_code"};
 
 std::int32_t NumberOf(const std::string& text) {
-    return static_cast<std::int32_t>(engine::ParseInteger(text).value_or(0));
+    return engine::ParseInteger32(text).value_or(0);
 }
 
 }

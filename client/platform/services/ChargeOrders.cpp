@@ -87,10 +87,10 @@ std::optional<PlatChargeBillCharging> PlatChargeBillCharging::Read(const std::st
          {std::pair("return_code", &bill.m_return_code), {"charge_id", &bill.m_charge_id}}) {
         if (!json->Has(key))
             continue;
-        const auto value = engine::ParseInteger(TextOf((*json)[key]));
+        const auto value = engine::ParseInteger32(TextOf((*json)[key]));
         if (!value)
             return {};
-        *number = static_cast<int>(*value);
+        *number = *value;
     }
     bill.m_charge_bill_detail = TextOf((*json)["charge_bill_detail"]);
     bill.m_qr_code = TextOf((*json)["qr_code"]);

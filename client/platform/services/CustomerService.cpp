@@ -78,9 +78,9 @@ std::optional<StartUp::Customer> CustomerService::ReadCustomer(const std::string
     };
     const auto readNumber = [&](const Json& from, const char* key, Need need) {
         const std::string number = read(from, key, need);
-        const auto value = engine::ParseInteger(number);
+        const auto value = engine::ParseInteger32(number);
         isWhole &= value || number.empty();
-        return static_cast<std::int32_t>(value.value_or(0));
+        return value.value_or(0);
     };
     StartUp::Customer customer;
     customer.set_state(readNumber(*json, "state", MayBeMissing));

@@ -164,7 +164,7 @@ void PreloadResManager::EnterGameScenePreloadRes() {
     }
     for (const CfgPreloadRes& creature : m_CfgPreloadConfig->creature_res()) {
         if (isForLevel(creature))
-            PreloadCreature(static_cast<int>(engine::ParseInteger(creature.key()).value_or(0)), true);
+            PreloadCreature(engine::ParseInteger32(creature.key()).value_or(0), true);
     }
     if (m_CfgPreloadConfig->cache_npc_res().empty())
         return;

@@ -54,10 +54,10 @@ auto HasID(std::int32_t serverId) {
 }
 
 std::int32_t ServerNumber(const std::string& text) {
-    const auto number = engine::ParseInteger(text);
+    const auto number = engine::ParseInteger32(text);
     if (!number && !text.empty())
         engine::LogError("\"{0}\" in the server list is no number", text);
-    return static_cast<std::int32_t>(number.value_or(0));
+    return number.value_or(0);
 }
 
 std::optional<ServerZones::List> ServerZones::LoadXml(std::string_view text) {

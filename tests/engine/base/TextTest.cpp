@@ -38,6 +38,8 @@ TEST(Text, ParsesWholeNumbersOnly) {
     EXPECT_EQ(ParseInteger(" +12 "), 12);
     EXPECT_EQ(ParseInteger("12a"), std::nullopt);
     EXPECT_EQ(ParseInteger("99999999999999999999"), std::nullopt);
+    EXPECT_EQ(ParseInteger32("-2147483648"), -2147483648);
+    EXPECT_EQ(ParseInteger32("2147483648"), std::nullopt);
     EXPECT_EQ(ParseNumber("-0.5"), -0.5);
     EXPECT_EQ(ParseNumber("0,5"), std::nullopt);
 }

@@ -46,9 +46,7 @@ HeadBarInfo Resolve(const ConfHeadInfo& entry) {
     const std::vector<std::string_view> icon = engine::Split(entry.icon(), ':');
     if (icon.size() != 6)
         return info;
-    const auto number = [&icon](std::size_t part) {
-        return static_cast<int>(engine::ParseInteger(icon[part]).value_or(0));
-    };
+    const auto number = [&icon](std::size_t part) { return engine::ParseInteger32(icon[part]).value_or(0); };
     info.m_AtlasName = icon[0];
     info.m_SpriteName = icon[1];
     info.m_IconWidth = number(2);

@@ -98,7 +98,7 @@ TEST_F(UtilitiesTest, TextsAndLists) {
         {1023, "1023B"}, {1024, "1KB"}, {3072, "3KB"}, {1048575, "1024KB"}, {1048576, "1MB"}};
     for (const auto& [size, text] : sizes)
         EXPECT_EQ(CommonUtilities::SizeConvert2Str(size), text);
-    EXPECT_EQ(CommonUtilities::Convert2Int("1:x:3"), (std::vector<std::int32_t>{1, 0, 3}));
+    EXPECT_EQ(CommonUtilities::Convert2Int("1:x:3:5000000000"), (std::vector<std::int32_t>{1, 0, 3, 0}));
 
     std::vector<std::string> names{"a"};
     CommonUtilities::CopyFrom(names, std::vector<std::string>{"a", "b", "b"});
