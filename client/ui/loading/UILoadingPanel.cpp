@@ -267,6 +267,9 @@ class LoadingPanelForCore : public LoadingServices {
     void CloseLoadingPanel(bool preload) override {
         With([&](UILoadingPanel& panel) { panel.Close(preload); });
     }
+    void HideLoadingPanel(bool preload) override {
+        With([&](UILoadingPanel& panel) { panel.CloseInternal(preload); });
+    }
 };
 
 }

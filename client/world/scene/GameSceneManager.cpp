@@ -290,7 +290,7 @@ void GameSceneManager::StartCinemaBegin() {
     if (m_switch.stage == Stage::AwaitsCutscene)
         m_switch.stage = Stage::Idle;
     if (std::exchange(s_CinemaPlaying.Get(), false))
-        LoadingServices::Get().CloseLoadingPanel(true);
+        LoadingServices::Get().HideLoadingPanel(true);
 }
 
 void GameSceneManager::EndBlur() {

@@ -99,7 +99,7 @@ void GameSceneManager::StayInScene(Vector3 lastPos) const {
 void GameSceneManager::EndDownload() {
     if (m_switch.stage == Stage::AwaitsDownload) {
         m_switch.stage = Stage::Idle;
-        LoadingServices::Get().CloseLoadingPanel(true);
+        LoadingServices::Get().CloseLoadingPanel(false);
     }
     const Download ended = std::exchange(m_download, {});
     if (ended.registration >= 0)

@@ -26,7 +26,12 @@ protected:
     struct Screen : LoadingServices {
         void ShowLoadingPanel(int sceneId, bool) override { shown = sceneId; }
         void CloseLoadingPanel(bool) override { shown = 0; }
+        void HideLoadingPanel(bool) override {
+            shown = 0;
+            isGoneAtOnce = true;
+        }
         int shown = 0;
+        bool isGoneAtOnce = false;
     };
     struct Band : PlatformServices {
         void PlaySound(int soundId, bool) override { songs.push_back(soundId); }
@@ -194,7 +199,7 @@ TEST_F(SceneSwitchTest, ANewcomersCutsceneComesBeforeTheGame) {
     scenes.LoadScene(1, {}, {});
     Pass(3);
     EXPECT_TRUE(cinema.isPlaying());
-    EXPECT_EQ(screen.shown, 0);
+    EXPECT_TRUE(screen.isGoneAtOnce) << "it is seen from its beginning";
     EXPECT_THAT(Take(), ElementsAre("35 0", "36 0"));
     Pass(3);
     EXPECT_THAT(Take(), ElementsAre("37 1"));
