@@ -15,8 +15,11 @@ void SkillRing::Init(const engine::Ref<engine::Object>& ring) {
 
 void SkillRing::Fill() const {
     for (std::size_t i = 0; i < m_UISkillBarItemOts.size(); ++i) {
-        if (const auto& item = m_UISkillBarItemOts[i]; item && !item->HasSkill())
-            item->TakeSlot(static_cast<int>(i) + 1);
+        const auto& item = m_UISkillBarItemOts[i];
+        if (!item || item->HasSkill())
+            continue;
+        item->TakeSlot(static_cast<int>(i) + 1);
+        item->GetObject().SetActive(false);
     }
 }
 

@@ -13,7 +13,7 @@ public:
 
     // The child "ak_root" of the bar.
     void Init(const engine::Ref<engine::Object>& ring);
-    // Fills what is empty. What has a skill keeps it until the next turn is over.
+    // Fills what is empty in the second set, unseen. What has a skill keeps it until the next turn is over.
     void Fill() const;
     void HideSecond() const;
     // As SkillDragEvent tells the direction of the swipe: 1 right, 2 down.

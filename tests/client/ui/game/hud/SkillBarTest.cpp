@@ -51,6 +51,7 @@ protected:
         Make(std::string(First) + "/cd_time")->AddComponent<engine::Text>()->SetTakesHits(false);
         MakeButton("root/skill_root/item_skill_roll/Button", {800, 0, 90, 90});
         Make("root/skill_root/item_skill_roll/joycon", {0, 0, 90, 90});
+        Make("root/skill_root/ak_root/item_skill_ot_2");
         MakeButton("root/skill_root/item_skill_marry/Button", {400, 0, 90, 90});
         MakeButton("root/skill_root/item_skill_xp/Slider", {500, 0, 90, 90});
         MakeButton("root/switch_btn", {600, 0, 90, 90});
@@ -114,6 +115,17 @@ TEST_F(SkillBarTest, KeysAndFingersPressTheSameButtons) {
     user->m_EnableManualOperation = false;
     Raise(CE_OnSkillAttack0);
     EXPECT_EQ(Used(), 0);
+}
+
+TEST_F(SkillBarTest, ANewSkillIsShownOnce) {
+    PBProto::PBSkillInfoList skills;
+    PBProto::PBUserSkillInfo& skill = *skills.add_skillinfo_list();
+    skill.set_skill_id(12);
+    skill.set_skill_slot(3);
+    SkillSlotMgr::GetInstance().InitConfig(skills);
+    Raise(CE_RefreshSkillBarViewPanel);
+    EXPECT_TRUE(IsShown(Third));
+    EXPECT_FALSE(IsShown("root/skill_root/ak_root/item_skill_ot_2")) << "the ring does not turn";
 }
 
 TEST_F(SkillBarTest, OtherButtonsHaveTheirOwnUse) {
