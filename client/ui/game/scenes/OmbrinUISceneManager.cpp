@@ -72,6 +72,8 @@ InterfaceScene& OmbrinUISceneManager::Bring(const std::string& bgName) {
     // It may be there before this returns.
     if (!isKnown)
         UIResManager::GetInstance().LoadScenePanel(bgName, engine::Bind<&OmbrinUISceneManager::OnUISceneLoaded>(this));
+    // Whoever wants one means to see it, also when scripts had switched all off.
+    SetMUISceneRoot(true);
     return m_scenes.Use(bgName);
 }
 
