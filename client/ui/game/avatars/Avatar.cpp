@@ -3,6 +3,7 @@
 #include "client/config/RecordViews.h"
 #include "engine/assets/ObjectTemplate.h"
 #include "engine/assets/Resources.h"
+#include "engine/particles/ParticleSystem.h"
 
 namespace Ombrin::Common {
 
@@ -38,6 +39,8 @@ const CfgCameraRenderInfo* CameraRecord(const CfgAvatarInfo& record, ERenderTarg
 }
 
 void Avatar::InitAvatar(Object& figure, const CfgAvatarInfo* record, const View& view) {
+    for (const auto& particles : figure.GetComponentsInChildren<engine::ParticleSystem>())
+        particles->Play(/*withChildren=*/false);
     MakeCamera(view);
     if (!record)
         return;

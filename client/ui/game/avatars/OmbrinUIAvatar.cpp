@@ -51,6 +51,15 @@ engine::Transform& AvatarRoot() {
     return root->GetTransform();
 }
 
+// Wings may have faded away where they were before.
+OmbrinUIAvatar::OnLoadActorComplete SeenWhole(const ModelPlace& wings,
+                                              const OmbrinUIAvatar::OnLoadActorComplete& loaded) {
+    return OmbrinUIAvatar::OnLoadActorComplete([&wings, loaded] {
+        wings.Get()->PlayAlphaEffect(1);
+        loaded();
+    });
+}
+
 }
 
 void OmbrinUIAvatar::Fields(engine::FieldList& fields) {
@@ -351,7 +360,7 @@ void OmbrinUIAvatar::ShowMountAvatarEx(std::int32_t sheetID, const OnLoadActorCo
 }
 
 void OmbrinUIAvatar::ShowWingAvatarEx(std::int32_t sheetID, const OnLoadActorComplete& loaded) {
-    ShowCompanion<CfgWingSheet>(sheetID, loaded);
+    ShowCompanion<CfgWingSheet>(sheetID, SeenWhole(m_model, loaded));
     if (m_model.Get())
         m_model.Get()->PlayAnimation("stand");
 }
@@ -374,9 +383,9 @@ void OmbrinUIAvatar::AddWingAvatar(std::int32_t sheetID, const OnLoadActorComple
         return;
     wings->body->m_EntityID = sheetID;
     m_wings.Take(wings->body, wings->missing);
-    HangWings(m_model.Get(), wings->body, sheetID, /*isLocalOffset=*/true);
+    HangWings(m_model.Get(), wings->body, sheetID);
     wings->body->PlayAnimation("stand");
-    WhenLoaded(wings->body, loaded);
+    WhenLoaded(wings->body, SeenWhole(m_wings, loaded));
 }
 
 void OmbrinUIAvatar::AddFabaoAvatar(std::int32_t sheetID, const OnLoadActorComplete& loaded) {

@@ -109,15 +109,14 @@ Common::Fashions Wearing(std::initializer_list<std::int32_t> fashions) {
     return worn;
 }
 
-void HangWings(const Ref<Common::ActorInstance>& figure, const Ref<CharacterInstance>& wings, std::int32_t wingId,
-               bool isLocalOffset) {
+void HangWings(const Ref<Common::ActorInstance>& figure, const Ref<CharacterInstance>& wings, std::int32_t wingId) {
     const auto* const sheet = FindSheet<CfgWingSheet>(wingId);
     if (!figure || !wings || !sheet)
         return;
     const CfgWingClientInfo& client = sheet->client_info();
-    constexpr bool Immediately = false;
+    constexpr bool Immediately = false, LocalOffset = true;
     figure->AttachActorInstance(wings, client.wing_stickbone(), Utils::Str2Vec3(client.stick_offset()),
-                                client.wing_anchors(), Immediately, isLocalOffset);
+                                client.wing_anchors(), Immediately, LocalOffset);
 }
 
 }

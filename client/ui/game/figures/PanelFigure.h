@@ -38,6 +38,6 @@ Common::Fashions Wearing(std::initializer_list<std::int32_t> fashions);
 
 // Hangs wings on a figure.
 void HangWings(const engine::Ref<Common::ActorInstance>& figure, const engine::Ref<Common::CharacterInstance>& wings,
-               std::int32_t wingId, bool isLocalOffset);
+               std::int32_t wingId);
 
 }

@@ -144,7 +144,7 @@ void GiveWings(const SceneFigure& player, std::int32_t wingId) {
         return;
     wings->body->GetObject().SetLayer(LayerUtils::UIScenetLayer);
     WingInstanceManager::GetInstance().InitAnim(wings->body, FindSheet<CfgWingSheet>(wingId));
-    HangWings(player.body, wings->body, wingId, /*isLocalOffset=*/true);
+    HangWings(player.body, wings->body, wingId);
     // They go with the player, and the wait with them.
     CharacterInstance& shown = *wings->body;
     const auto arrived = [&shown](bool isSuccess) {
