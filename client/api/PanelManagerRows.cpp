@@ -53,7 +53,8 @@ LuaRows PanelServiceRows() {
     };
 }
 
-// Shows the player one control after another. What only begins or ends answers 1.
+// Shows the player one control after another. What only begins or ends answers 1. From the first call on the scripts
+// also hear when he can use his great skill.
 LuaRows GuideRows() {
     constexpr auto guide = &GuideManager::GetInstance;
     constexpr int Done = 1;
@@ -69,8 +70,9 @@ LuaRows GuideRows() {
              guide().CancelTargetObj();
              return Done;
          }},
-        {"CheckGuidePath", [](Text name, int layer) -> LuaSwitch { return GuideManager::CheckGuidePath(name, layer); }},
-        {"CountGuideTargetIsInView", &GuideManager::CountGuideTargetIsInView},
+        {"CheckGuidePath", [](Text name, int layer) -> LuaSwitch { return guide().CheckGuidePath(name, layer); }},
+        {"CountGuideTargetIsInView",
+         [](Text name, int layer) { return guide().CountGuideTargetIsInView(name, layer); }},
         {"GetGuideTargetPosition", [] { return guide().GetGuideTargetPosition(); }},
         {"GetGuideTargetSize", [] { return guide().GetGuideTargetSize(); }},
         {"PlayBgCyc", [] { guide().PlayBgCyc(); }},

@@ -10,6 +10,7 @@
 #include "client/net/login/LoginManager.h"
 #include "client/ui/game/hud/SkillSlots.h"
 #include "client/world/scene/GameSceneManager.h"
+#include "engine/frame/Clock.h"
 #include "schema/config/xp.pb.h"
 
 namespace Ombrin {
@@ -35,6 +36,17 @@ UserEntity* User() {
 
 bool IsXpActive() {
     return User() && User()->xp_status() == EXPStatusType::EXPStatus_Active;
+}
+
+// Keys and scripts press a button as a finger does, also one that is hidden: the player hears why he can't use it.
+void OnEventClickSkill(const Ref<engine::Object>& button) {
+    if (!button)
+        return;
+    for (const auto& handler : button->GetComponents<engine::PointerClickHandler>()) {
+        engine::PointerEvent click;
+        click.pressTime = engine::Clock::UnscaledTime();
+        handler.Get()->OnPointerClick(click);
+    }
 }
 
 }
@@ -138,13 +150,10 @@ void UISkillBarPanel::OnRegisterUIEvent() {
                          {CE_Active_Occu_Suc, &Bar::RefreshArrowBg},
                          {CE_Swim_Change, &Bar::OnFlySwimChange}});
 
-    // Keys and scripts press the buttons as a finger does.
     const auto press = [this](std::int32_t event, const std::string& path) {
         if (const Ref<engine::Object> button = Child(path))
-            RegisterUIEvent(EUIEventType::UIEvent_Show, event, engine::Bind(this, [button](const ClientEvent&) {
-                                engine::PointerEvent click;
-                                engine::Execute<&engine::PointerClickHandler::OnPointerClick>(button, click);
-                            }));
+            RegisterUIEvent(EUIEventType::UIEvent_Show, event,
+                            engine::Bind(this, [button](const ClientEvent&) { OnEventClickSkill(button); }));
     };
     press(CE_OnSkillAttack0, AttackButton);
     press(CE_OnXpClick, XpSlider);

@@ -134,7 +134,9 @@ TEST_F(SkillBarTest, OtherButtonsHaveTheirOwnUse) {
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.TryUseMarrySkill(14)"));
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.SwitchOccu()"));
     GameSceneManager::s_forbid_use_xp = true;
-    Tap({540, 40});
+    Raise(CE_SceneLoadFinished);
+    EXPECT_FALSE(IsShown("root/skill_root/item_skill_xp"));
+    Raise(CE_OnXpClick);
     EXPECT_TRUE(world.lua().Heard(engine::Format("CallMethodFromCS.ParseMsgCode({0}, {{}})", FORBID_XP)));
     for (const bool isFighting : {true, false}) {
         Tap({740, 40});
@@ -152,6 +154,10 @@ TEST_F(SkillBarTest, WhoPressesLongReadsAboutASkill) {
     world.Pass(1.2);
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.OnLongPressSkill(12)"));
     Finger(1, TouchPhase::Ended, {250, 40});
+    world.Pass(2.5);
+    Used();
+    Raise(CE_OnSkillAttack2);
+    EXPECT_EQ(Used(), 12) << "a key is never pressed long";
     world.lua().TakeCalls();
     Finger(1, TouchPhase::Began, {350, 40});
     world.Pass(1.2);
