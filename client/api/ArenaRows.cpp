@@ -5,6 +5,7 @@
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/storage/PlayerPrefsManager.h"
+#include "client/net/login/LoginManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/ui/game/GameInterface.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
@@ -40,7 +41,10 @@ void EndFirstGame() {
 }
 
 void MiniGameOverToLua() {
-    PlayerPrefsManager::SaveLocalDatabase("MiniGameFirstGot", 1, true);
+    // By the role of the login: a new one may not stand in the world yet.
+    if (const auto& role = LoginManager::GetInstance().currentRole)
+        PlayerPrefsUtils::Save(PlayerPrefsManager::GetKey("MiniGameFirstGot") + "_" + std::to_string(role->role_id()),
+                               1);
     if (ServerManager::instance().firstGame)
         EndFirstGame();
     Vortak::GameControl::MiniGameOver();

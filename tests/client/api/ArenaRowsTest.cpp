@@ -1,8 +1,10 @@
 #include "client/api/ClientApi.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/PanelServices.h"
+#include "client/net/login/LoginManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/ui/loading/UILoadingPanel.h"
+#include "engine/files/Preferences.h"
 #include "tests/support/arena/ArenaWorld.h"
 
 #include <gmock/gmock.h>
@@ -46,10 +48,11 @@ TEST_F(ArenaRowsTest, ANewRolesFirstGameLeadsToTheInterface) {
     world.Pass(0.1);
     EXPECT_FALSE(UILoadingPanel::IsLoading());
 
+    LoginManager::GetInstance().currentRole.emplace().set_role_id(7);
     EXPECT_THAT(OpenedAfterGame(), ElementsAre("BubblePanel", "OperationActivityPanel", "MainWindowPanel",
                                                "MainInterfacePanel", "HeadPanel"));
     EXPECT_FALSE(ServerManager::instance().firstGame);
-    EXPECT_EQ(lua.Run<int>({"return PlayerPrefsManager.ReadLocalDatabase('MiniGameFirstGot', 0, true)"}, "=test"), 1);
+    EXPECT_EQ(engine::Preferences::Integer("Qf.Xj.MiniGameFirstGot_7"), 1);
     // Another role of the same run has its interface already.
     ServerManager::instance().firstGame = true;
     EXPECT_THAT(OpenedAfterGame(), IsEmpty());
