@@ -36,7 +36,7 @@ bool ArenaContext::IsPaused() const {
     return !manager || manager->Pasused();
 }
 
-float ArenaContext::Time() const {
+double ArenaContext::Time() const {
     return manager ? manager->CurrTime : 0;
 }
 

@@ -32,7 +32,7 @@ struct ArenaContext {
     // Also while there is no manager.
     bool IsPaused() const;
     // The arena's clock, which stands still during a pause, and its last step.
-    float Time() const;
+    double Time() const;
     float FrameTime() const;
 
     // The level's tables; empty ones without a manager.

@@ -86,7 +86,7 @@ void Bullet::EachFrame() {
     const ArenaContext& arena = ArenaContext::Get();
     if (m_isIdle || arena.IsPaused() || !m_volley)
         return;
-    const float elapsed = arena.Time() - m_startTime, seconds = arena.FrameTime();
+    const float elapsed = static_cast<float>(arena.Time() - m_startTime), seconds = arena.FrameTime();
     if ((m_currHitNum >= 1 && m_currHitNum >= m_volley->hitNum) || elapsed > m_volley->lifeTime)
         return Deactivate();
     for (const Ref<engine::Collider>& collider : std::exchange(m_entered, {})) {

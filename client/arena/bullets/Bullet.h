@@ -54,7 +54,7 @@ private:
     engine::Ref<engine::Transform> m_followed;
     engine::Vector3 m_velocity{0};
     float m_currSpeed = 0;
-    float m_startTime = 0;
+    double m_startTime = 0;
     int m_currHitNum = 0;
     // Those that came during a pause, and those that wait for the next hit.
     std::vector<engine::Ref<engine::Collider>> m_entered, m_staying;

@@ -76,7 +76,8 @@ private:
     bool m_knowsPlaces = false;
     // He may be gone.
     engine::Vector3 m_shooterPlace{0};
-    float m_startTime = 0, m_currEmitCD = 0, m_lastSynTime = 0;
+    double m_startTime = 0;
+    float m_currEmitCD = 0, m_lastSynTime = 0;
     int m_currEmitNum = 0;
     bool m_isDestroyed = false, m_soundTriggered = false;
 };

@@ -52,7 +52,7 @@ struct AbilityData : Item {
 class Ability final : public AbilityData, public engine::Mortal {
 public:
     // The arena's time of its last use; 0 before the first.
-    float currentCD = 0;
+    double currentCD = 0;
     // Came with a bullet, and is fired by bullets alone.
     bool isSubSkill = false;
     engine::Ref<Unit> owner;

@@ -55,7 +55,7 @@ void AvatarSpawner::EachFrame() {
         shadow.OnUpdate();
 }
 
-bool AvatarSpawner::IsDue(float now) const {
+bool AvatarSpawner::IsDue(double now) const {
     return now >= m_startRealTime + startTime && now <= m_startRealTime + endTime &&
            now >= m_lastSpawnTime + intervalTime;
 }

@@ -66,7 +66,7 @@ private:
     // Somewhere that several run to. It goes back to its pool when the last of them is gone.
     class Goal;
 
-    bool IsDue(float now) const;
+    bool IsDue(double now) const;
     void SpawnWave(engine::Transform& player);
     void SpawnAround();
     void SpawnAtPoint();
@@ -82,9 +82,9 @@ private:
     void Follow(UnitAI& unit, const std::shared_ptr<Goal>& goal) const;
     void UnitDestroy(Unit& unit);
 
-    float m_startRealTime = 0;
+    double m_startRealTime = 0;
     // The first wave waits for nobody.
-    float m_lastSpawnTime = std::numeric_limits<float>::lowest();
+    double m_lastSpawnTime = std::numeric_limits<double>::lowest();
     ShuffleBag<int> m_places;
     // As places in the level's tables.
     std::vector<int> m_contactEffects;

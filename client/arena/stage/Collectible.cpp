@@ -90,11 +90,11 @@ void Collectible::SetFlying(bool isFlying) {
 }
 
 void Collectible::FlyTo(Vector3 goal) {
-    constexpr float Speed = 30, OverGround = 0.2f;
+    constexpr float Speed = 30, Reach = 30, OverGround = 0.2f;
     engine::Transform& transform = GetTransform();
     transform.LookAt(goal);
     Vector3 place = engine::MoveTowards(transform.Position(), goal, Speed * ArenaContext::Get().FrameTime());
-    const std::optional<Vector3> ground = ZarnUtility::GroundBelow(place, Speed);
+    const std::optional<Vector3> ground = ZarnUtility::GroundBelow(place, Reach);
     if (ground && place.y < ground->y)
         place.y = ground->y + OverGround;
     transform.SetPosition(place);

@@ -8,7 +8,7 @@ using engine::AudioClip;
 using engine::AudioSource;
 using engine::Ref;
 
-void SoundSlots::Play(engine::Transform& home, const Ref<AudioClip>& clip, float now) {
+void SoundSlots::Play(engine::Transform& home, const Ref<AudioClip>& clip, double now) {
     if (!clip || m_playing.size() >= m_most)
         return;
     const Ref<AudioSource> source = Take(home, clip);
@@ -33,7 +33,7 @@ Ref<AudioSource> SoundSlots::Take(engine::Transform& home, const Ref<AudioClip>&
     return source;
 }
 
-void SoundSlots::Free(float now) {
+void SoundSlots::Free(double now) {
     std::erase_if(m_playing, [&](const Slot& slot) {
         const bool hasEnded = now > slot.endTime;
         if (hasEnded)

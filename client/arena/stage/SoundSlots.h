@@ -10,14 +10,14 @@ public:
     explicit SoundSlots(std::size_t most = std::numeric_limits<std::size_t>::max()) : m_most(most) {}
 
     // Nothing without a clip, and while as many as are allowed sound already.
-    void Play(engine::Transform& home, const engine::Ref<engine::AudioClip>& clip, float now);
+    void Play(engine::Transform& home, const engine::Ref<engine::AudioClip>& clip, double now);
     // Takes back those that have ended by this time.
-    void Free(float now);
+    void Free(double now);
 
 private:
     struct Slot {
         engine::Ref<engine::AudioSource> source;
-        float endTime;
+        double endTime;
     };
 
     engine::Ref<engine::AudioSource> Take(engine::Transform& home, const engine::Ref<engine::AudioClip>& clip);

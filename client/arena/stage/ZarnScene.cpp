@@ -58,7 +58,7 @@ void ZarnScene::Created() {
     if (!manager)
         return;
     // Spawners read it next.
-    manager->CurrTime = m_startTime = static_cast<float>(engine::Clock::RealTime());
+    manager->CurrTime = m_startTime = engine::Clock::RealTime();
     if (manager->BossWalls)
         manager->BossWalls->SetActive(false);
 }
@@ -69,7 +69,7 @@ void ZarnScene::EachFrame() {
         return;
     DrawCrowds();
     ShowPlayer();
-    KeepTimeTable(arena.Time() - m_startTime);
+    KeepTimeTable(static_cast<float>(arena.Time() - m_startTime));
     if (m_player)
         FollowPlayer();
 }

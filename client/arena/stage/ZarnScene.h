@@ -56,7 +56,7 @@ private:
     void ScatterFreeExp();
     static void TakeAway(Tile& tile);
 
-    float m_startTime = 0;
+    double m_startTime = 0;
     std::map<int, Ombrin::EntityCrowd> m_crowds;
     std::vector<engine::Ref<engine::MeshRenderer>> m_faded;
 

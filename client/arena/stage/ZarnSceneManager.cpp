@@ -30,7 +30,7 @@ void ZarnSceneManager::Started() {
         for (const LevelExp& entry : levelExps->levelExps)
             MaxLevel = std::max(MaxLevel, entry.Level);
     }
-    CurrTime = static_cast<float>(engine::Clock::RealTime());
+    CurrTime = engine::Clock::RealTime();
 }
 
 void ZarnSceneManager::EachFrame() {

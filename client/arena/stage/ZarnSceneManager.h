@@ -40,8 +40,9 @@ public:
     // Enemies keep apart by themselves; else places of a formation are lent to them.
     bool usePhysic = true;
 
-    // Both stand still during a pause.
-    float CurrTime = 0, DeltaTime = 0;
+    // Both stand still during a pause. The client may have run for days.
+    double CurrTime = 0;
+    float DeltaTime = 0;
 
     static void Fields(engine::FieldList& fields);
     void Created() override;

@@ -14,6 +14,9 @@ using Vortak::ArenaContext;
 
 void ZarnTouchInput::EachFrame() {
     const Ref<Vortak::UnitPlayer> player = ArenaContext::Get().Player();
+    // He lies there, and stands when he is back.
+    if (player && player->IsDestroyed())
+        m_isHeroRunning = false;
     if (ArenaContext::Get().IsPaused() || !player || player->IsDestroyed())
         return;
     if (joystickMove && joystickMove->GetMagnitude() > 0)

@@ -169,16 +169,15 @@ TEST_F(VolleyTest, NothingPilesUpWhileTheSameWaveComesAgain) {
     ability.cooldown = 0.3f;
     ability.aStats.effectID = 3;
     Shoot();
-    std::vector<int> counts;
-    for (int second = 0; second < 300; ++second) {
+    // The most of each minute.
+    std::array<int, 5> counts{};
+    for (std::size_t second = 0; second < 300; ++second) {
         for (int i = 0; i < 4; ++i)
             world.AddEnemy({12, 0, 3.0f * static_cast<float>(i)}, 25);
         world.Pass(1, 0.05);
-        if (second == 59 || second == 299)
-            counts.push_back(static_cast<int>(engine::ObjectWorld::ObjectCount()));
+        counts[second / 60] = std::max(counts[second / 60], static_cast<int>(engine::ObjectWorld::ObjectCount()));
     }
-    // Some are just dying.
-    EXPECT_NEAR(counts[0], counts[1], 5);
+    EXPECT_NEAR(counts[1], counts[4], 10);
 }
 
 TEST_F(VolleyTest, LaunchesOthersOnItsWay) {

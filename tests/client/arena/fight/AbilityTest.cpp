@@ -57,12 +57,15 @@ TEST_F(AbilityTest, IsReadyOnceItsCooldownIsOver) {
     Ability ability({.cooldown = 2, .skillCDOnEnd = false});
     ability.owner = player;
     EXPECT_TRUE(ability.IsCDOk()) << "never used";
-    world.manager->CurrTime = 10;
-    player.LaunchAbility(ability);
-    world.manager->CurrTime = 12;
-    EXPECT_FALSE(ability.IsCDOk());
-    world.manager->CurrTime = 12.1f;
-    EXPECT_TRUE(ability.IsCDOk());
+    // The client may have run for days.
+    for (const double start : {10.0, 1e6}) {
+        world.manager->CurrTime = start;
+        player.LaunchAbility(ability);
+        world.Pass(1.98);
+        EXPECT_FALSE(ability.IsCDOk()) << start;
+        world.Pass(0.04);
+        EXPECT_TRUE(ability.IsCDOk()) << start;
+    }
 }
 
 TEST_F(AbilityTest, HurtsWhomItReaches) {
