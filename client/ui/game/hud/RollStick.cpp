@@ -45,8 +45,7 @@ void RollStick::Init(const engine::Ref<engine::Object>& roll) {
 }
 
 Vector3 RollStick::Direction(Vector2 pull, engine::Quaternion view) {
-    const Vector2 way = engine::Normalized(pull);
-    const Vector3 direction = view * Vector3(way.x, 0, way.y);
+    const Vector3 direction = view * Vector3(engine::Normalized(pull), 0);
     return {direction.x, 0, direction.z};
 }
 

@@ -113,11 +113,12 @@ TEST(FloatingStickTest, FollowsWhoeverGoesFartherThanItsKnob) {
 }
 
 TEST(RollStickTest, LeadsWhereItPointsAsTheCameraSeesIt) {
-    const engine::Quaternion lookingDownAndRight = engine::Euler(30, 90, 0);
-    const Vector3 up = RollStick::Direction({0, 7}, lookingDownAndRight);
-    EXPECT_GT(up.x, 0.8f);
-    EXPECT_NEAR(up.z, 0, 1e-5);
-    EXPECT_EQ(up.y, 0);
+    // From high above, as usual.
+    const engine::Quaternion lookingDownAndRight = engine::Euler(60, 90, 0);
+    const Vector3 upAndRight = RollStick::Direction({5, 5}, lookingDownAndRight);
+    EXPECT_NEAR(upAndRight.x, std::sqrt(0.5f) * std::sqrt(0.75f), 1e-5);
+    EXPECT_NEAR(upAndRight.z, -std::sqrt(0.5f), 1e-5);
+    EXPECT_EQ(upAndRight.y, 0);
     EXPECT_EQ(RollStick::Direction({0, 0}, lookingDownAndRight), Vector3(0));
 }
 
