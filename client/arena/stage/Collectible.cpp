@@ -1,7 +1,6 @@
 #include "client/arena/stage/Collectible.h"
 
 #include "client/arena/base/ArenaContext.h"
-#include "client/arena/base/ObjectPoolManager.h"
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/arena/units/ZarnUtility.h"
 #include "client/core/base/ClientEventManager.h"
@@ -32,8 +31,12 @@ void Collectible::Created() {
 }
 
 void Collectible::Enabled() {
-    hitPoint = m_ownHitPoint;
-    exp = m_ownExp;
+    // Else it was only hidden with the arena.
+    if (!m_life.Object()) {
+        m_life = ObjectPoolManager::LoanOf(GetObject());
+        hitPoint = m_ownHitPoint;
+        exp = m_ownExp;
+    }
     if (blinkObj)
         blinkObj->SetActive(true);
     SetFlying(false);

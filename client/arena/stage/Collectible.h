@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/arena/base/ObjectPoolManager.h"
 #include "client/arena/units/UnitPlayer.h"
 
 namespace Vortak {
@@ -47,6 +48,7 @@ private:
     int m_effectIdx = -1;
     // As the template has them.
     int m_ownHitPoint = 0, m_ownExp = 0;
+    ObjectPoolManager::Loan m_life;
     bool m_isFlying = false;
 };
 

@@ -28,16 +28,18 @@ void SetShare(const Ref<engine::Slider>& bar, int part, int whole) {
 
 }
 
+void UIHUD::Created() {
+    InterfaceComponent::Created();
+    // Boxes come back before this does when the arena was hidden.
+    m_boxChanges = ArenaContext::Get().events.onRewardBoxChange.Subscribe(Bind<&UIHUD::OnRewardBoxChange>(this));
+}
+
 void UIHUD::Enabled() {
-    Vortak::Zarn& events = ArenaContext::Get().events;
-    m_boxChanges = events.onRewardBoxChange.Subscribe(Bind<&UIHUD::OnRewardBoxChange>(this));
-    m_levelUps = events.onPlayerLevelUp.Subscribe(Bind<&UIHUD::OnPlayerLevelUp>(this));
+    m_levelUps = ArenaContext::Get().events.onPlayerLevelUp.Subscribe(Bind<&UIHUD::OnPlayerLevelUp>(this));
 }
 
 void UIHUD::Disabled() {
-    m_boxChanges.End();
     m_levelUps.End();
-    m_boxes.clear();
 }
 
 std::string UIHUD::TimeText(float seconds) {

@@ -20,6 +20,7 @@ public:
     std::vector<engine::Ref<engine::Graphic>> findList;
 
     static void Fields(engine::FieldList& fields);
+    void Created() override;
     void Enabled() override;
     void EachFrame() override;
     void Disabled() override;

@@ -59,7 +59,6 @@ void UIMainControl::Started() {
 void UIMainControl::Disabled() {
     m_messagesComing.End();
     m_ends.End();
-    m_pause.reset();
     if (std::exchange(m_hidesPointer, false))
         Input::ShowPointer(true);
 }

@@ -17,6 +17,12 @@ namespace Vortak {
 using engine::Ref;
 using engine::Vector3;
 
+void UnitAI::Enabled() {
+    // Its end was cut off when the arena was hidden.
+    if (IsDestroyed() && !IsBoss())
+        StartTask(DelayDestroy());
+}
+
 void UnitAI::DoStart() {
     Unit::DoStart();
     const Ref<ZarnSceneManager> manager = ArenaContext::Get().manager;

@@ -28,6 +28,7 @@ public:
 
     static void Fields(engine::FieldList& fields);
 
+    void Enabled() override;
     void DoStart() override;
     void DoUpdate() override;
     void DoPostUpdate() override;

@@ -74,6 +74,9 @@ TEST_F(CollectibleTest, KeepsNothingOfItsLastLife) {
     // It blinks, and is dark at this moment.
     world.Pass(0.12);
     EXPECT_FALSE(first->blinkObj->IsActive());
+    first->GetObject().SetActive(false);
+    first->GetObject().SetActive(true);
+    EXPECT_EQ(first->exp, 20) << "it was only hidden";
     ObjectPoolManager::Unspawn(first->GetObject());
     // The other copy of the pool comes first.
     Lay(thing, {50, 0, 0});

@@ -126,6 +126,17 @@ TEST_F(ArenaInterfaceTest, HaltsEverythingWhileSkillsAreChosen) {
     EXPECT_FALSE(world.manager->Pasused());
 }
 
+TEST_F(ArenaInterfaceTest, ThePlayersPauseEndsAlsoAfterAnotherPanelLayOverIt) {
+    control->TogglePause();
+    control->GetObject().SetActive(false);
+    world.Pass(0.1);
+    control->GetObject().SetActive(true);
+    world.Pass(0.1);
+    EXPECT_TRUE(world.manager->Pasused());
+    control->TogglePause();
+    EXPECT_FALSE(world.manager->Pasused());
+}
+
 TEST_F(ArenaInterfaceTest, MessagesMoveUpForTheNextAndFade) {
     for (const char* const message : {"one", "two", "three"})
         world.arena.events.onGameMessage.Raise(message);

@@ -81,6 +81,18 @@ TEST_F(EnemyTest, ABombHurtsTwice) {
     EXPECT_FALSE(bomb);
 }
 
+TEST_F(EnemyTest, GoesAlsoWhenTheArenaWasHiddenMeanwhile) {
+    const Ref<UnitAI> enemy = world.AddEnemy({9, 0, 0});
+    enemy->Die();
+    world.Pass(0.1);
+    enemy->GetObject().SetActive(false);
+    world.Pass(0.5);
+    enemy->GetObject().SetActive(true);
+    world.Pass(0.4);
+    EXPECT_FALSE(enemy);
+    EXPECT_EQ(world.arena.units.GetUnitCount(), 0);
+}
+
 TEST_F(EnemyTest, LivesAndWaitsByTheArenasClock) {
     const Ref<UnitAI> fly = world.AddEnemy({50, 0, 0}, [](UnitAI& unit) { unit.liftTime = 1; });
     world.manager->SetPasused(true);
