@@ -40,6 +40,7 @@ struct TargetFacts {
 
 // The player's own entity, as far as the core and the login road look at it.
 struct UserFacts {
+    std::int32_t entityId = 0;
     std::int32_t roleId = 0;
     std::string roleName;
     int autoState = 0;

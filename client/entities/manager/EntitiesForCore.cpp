@@ -34,7 +34,8 @@ std::optional<UserFacts> EntitiesForCore::User() {
     const UserEntity* const user = Entities().userEntity();
     if (!user)
         return {};
-    return UserFacts{.roleId = user->roleID(),
+    return UserFacts{.entityId = user->entityID(),
+                     .roleId = user->roleID(),
                      .roleName = user->roleName(),
                      .autoState = static_cast<int>(user->autoState()),
                      .roleLevel = user->roleLevel(),

@@ -27,13 +27,16 @@ void ReadLobbyValues(const std::string& argument, QQGameMsg::QQGameInfo& info) {
     }
 }
 
-bool ReadLauncherValues(std::span<const std::string> arguments, QhGameMsg::QhGameInfo& info,
-                        const std::function<void(const std::string&)>& log) {
-    if (arguments.size() < 2)
-        return false;
+void ReadLauncherValues(std::span<const std::string> arguments, QhGameMsg::QhGameInfo& info,
+                        const std::function<void(const std::string& text, bool isError)>& log,
+                        const std::function<void()>& quit) {
+    if (arguments.size() < 2) {
+        log("The game has to be started by the launcher: its launch arguments are missing", true);
+        return quit();
+    }
     for (const std::string& argument : arguments) {
         const bool isSecret = argument.find("auth_key") != std::string::npos;
-        log("arg ee + " + (isSecret ? "auth_key" : argument));
+        log("arg ee + " + (isSecret ? "auth_key" : argument), false);
         const std::vector<std::string> pair = SplitAt(argument, ':');
         if (pair.size() != 2)
             continue;
@@ -42,8 +45,7 @@ bool ReadLauncherValues(std::span<const std::string> arguments, QhGameMsg::QhGam
         else if (pair[0] == "uid")
             info.uid = pair[1];
     }
-    log("  uid ++ " + info.uid);
-    return true;
+    log("  uid ++ " + info.uid, false);
 }
 
 }

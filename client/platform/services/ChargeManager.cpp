@@ -66,12 +66,13 @@ void ChargeManager::Paymentoff(const Purchase& purchase) const {
     if (!buyer)
         return;
     ServerServices& servers = ServerServices::Get();
-    const std::string query = engine::Format(
-        "productID={0}&orderId={1}&userID={2}&channelID={3}&gameID={4}&serverID={5}&money={6}&currency=RMB&extension={7}"
-        "&roleID={8}&signType=MD5&sign=",
-        purchase.chargeId, TimeManager::cur_time_seconds(), buyer->roleId,
-        engine::ParseInteger(servers.Channel()->chid()).value_or(0), servers.GameId(), servers.ActiveServer().gatewayId,
-        purchase.price * 1000, engine::EncodeComponent(purchase.extension), buyer->roleId);
+    const std::string query = engine::Format("productID={0}&orderId={1}&userID={2}&channelID={3}&gameID={4}"
+                                             "&serverID={5}&money={6}&currency=RMB&extension={7}"
+                                             "&roleID={8}&signType=MD5&sign=",
+                                             purchase.chargeId, TimeManager::cur_time_seconds(), buyer->entityId,
+                                             engine::ParseInteger(servers.Channel()->chid()).value_or(0),
+                                             servers.GameId(), servers.ActiveServer().gatewayId, purchase.price * 1000,
+                                             engine::EncodeComponent(purchase.extension), buyer->roleId);
     engine::LogInfo("Local url ++++ :{0}?{1}", ChargePushUrl, query);
     WebRequestorManager::GetInstance().StartWebRequestByReadyCharge(
         ChargePushUrl + "?" + query + engine::EncodeComponent(NotifySignature),

@@ -150,7 +150,7 @@ void ChargeOrders::OnPfKeyResponse(const std::string& response, bool) {
     }
     LogInfo("pfkey is   : ");
     const std::optional<Json> json = ParseObject(response);
-    if (!json || engine::ParseInteger(TextOf((*json)["ret"])).value_or(0) != 0 || !json->Has("pfkey"))
+    if (!json || (json->Has("ret") && engine::ParseInteger(TextOf((*json)["ret"])) != 0) || !json->Has("pfkey"))
         return;
     QQGameInfo::Instance().pfKey = TextOf((*json)["pfkey"]);
     ChargeReadyQQWDRequest();

@@ -79,7 +79,7 @@ std::optional<StartUp::Customer> CustomerService::ReadCustomer(const std::string
     const auto readNumber = [&](const Json& from, const char* key, Need need) {
         const std::string number = read(from, key, need);
         const auto value = engine::ParseInteger32(number);
-        isWhole &= value || number.empty();
+        isWhole &= value || from[key].IsNone();
         return value.value_or(0);
     };
     StartUp::Customer customer;
@@ -128,9 +128,9 @@ void CustomerService::SendUdesk(const StartUp::CustomerData& customer) const {
                EncodeComponent(m_role.roleName), m_role.roleId, m_role.roleLevel, m_role.vipLevel);
     const std::string nonce = GetRandomNONCE(16), timestamp = std::to_string(TimeManager::cur_time_millseconds());
     const std::string signature = Signature(nonce, timestamp, login->token, key);
-    const std::string address =
-        Format(chat, record + role + Format("nonce={0}&signature={1}&timestamp={2}&web_token={3}", nonce, signature,
-                                            timestamp, EncodeComponent(login->token)));
+    const std::string address = Format(chat, record + role +
+                                                 Format("nonce={0}&signature={1}&timestamp={2}&web_token={3}", nonce,
+                                                        signature, timestamp, EncodeComponent(login->token)));
     LogInfo("udesk  url  {0}", engine::WithoutSecrets(address));
     OpenPage(address);
 }

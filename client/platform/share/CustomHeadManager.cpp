@@ -1,6 +1,5 @@
 #include "client/platform/share/CustomHeadManager.h"
 
-#include "client/config/SettingMgr.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"

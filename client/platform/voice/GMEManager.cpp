@@ -19,7 +19,8 @@ GMEManager& GMEManager::instance() {
 
 void GMEManager::Init() {
     const Ombrin::StartUp::ADIDConfig& channel = Ombrin::ServerServices::Get().ChannelValues();
-    if (channel.voiceappid().empty() || channel.voiceappkey().empty() || channel.ktappkey() == "0")
+    if (channel.useyoumivoice() || channel.voiceappid().empty() || channel.voiceappkey().empty() ||
+        channel.ktappkey() == "0")
         return;
     const std::int32_t account = Ombrin::LoginManager::GetInstance().m_GMEOpenId;
     if (m_account == account)

@@ -1,6 +1,5 @@
 #include "client/platform/voice/VoiceManager.h"
 
-#include "client/core/neighbours/ServerServices.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/platform/voice/GMEManager.h"
 #include "engine/base/Log.h"
@@ -8,9 +7,7 @@
 namespace Ombrin::Common {
 
 void VoiceManager::OnInit() {
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (channel && !channel->useyoumivoice())
-        engine::Guarded("voices", [] { gcloud_voice::GMEManager::instance().Init(); });
+    engine::Guarded("voices", [] { gcloud_voice::GMEManager::instance().Init(); });
 }
 
 void VoiceManager::ReturnLogin() {

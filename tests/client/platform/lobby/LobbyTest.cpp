@@ -60,11 +60,18 @@ TEST(LaunchValuesTest, TakesWhatHasItsExactName) {
 
     QhGameMsg::QhGameInfo launcher;
     std::string log;
+    int quits = 0;
+    const auto read = [&](std::span<const std::string> arguments) {
+        Ombrin::ReadLauncherValues(
+            arguments, launcher, [&](const std::string& line, bool) { log += line; }, [&] { ++quits; });
+    };
     const std::vector<std::string> arguments{"C:\\game.exe", "uid:5", "UID:6", "uid:7:8", "auth_key:secret"};
-    EXPECT_TRUE(Ombrin::ReadLauncherValues(arguments, launcher, [&](const std::string& line) { log += line; }));
+    read(arguments);
     EXPECT_EQ(launcher.uid + launcher.authKey, "5secret");
     EXPECT_THAT(log, testing::Not(HasSubstr("secret")));
-    EXPECT_FALSE(Ombrin::ReadLauncherValues(std::span(arguments).first(1), launcher, [](const std::string&) {}));
+    EXPECT_EQ(quits, 0);
+    read(std::span(arguments).first(1));
+    EXPECT_EQ(quits, 1);
 }
 
 namespace {
@@ -156,10 +163,8 @@ TEST_F(MsgHandlerTest, TalksWithTheLobbyThatStartedTheGame) {
 TEST_F(MsgHandlerTest, ABrokenFrameEndsTheGame) {
     const std::string body(16, 'x');
     const std::string frames[] = {
-        Word(15) + Word(0) + Word(0) + body,
-        Word(65537) + Word(0) + Word(0) + body,
-        Word(16) + Word(17) + Word(0) + body,
-        Word(16) + Word(0) + Word(0) + body,
+        Word(15) + Word(0) + Word(0) + body,  Word(65537) + Word(0) + Word(0) + body,
+        Word(16) + Word(17) + Word(0) + body, Word(16) + Word(0) + Word(0) + body,
         Word(24) + Word(0) + Word(0) + body,
     };
     for (const std::string& frame : frames) {

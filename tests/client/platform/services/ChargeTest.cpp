@@ -32,7 +32,7 @@ struct Servers : ServerServices {
 };
 
 struct Buyer : EntityServices {
-    std::optional<UserFacts> user = UserFacts{.roleId = 9, .roleName = "A&n=n", .roleLevel = 30};
+    std::optional<UserFacts> user = UserFacts{.entityId = 90, .roleId = 9, .roleName = "A&n=n", .roleLevel = 30};
     std::optional<UserFacts> User() override { return user; }
 };
 
@@ -171,8 +171,9 @@ TEST_F(ChargeTest, PaymentsNameTheBuyer) {
     charges.Paymentoff({.chargeId = 7, .price = 6, .extension = "a&b"});
     ASSERT_TRUE(StepUntil([&] { return services.Payments() == 1; }));
     auto query = ReadQuery(asked.back().query);
-    EXPECT_EQ(query["money"] + " " + query["extension"] + " " + query["channelID"] ,
-              "6000 a&b 77");
+    EXPECT_EQ(query["money"] + " " + query["extension"] + " " + query["channelID"] + " " + query["userID"] + " " +
+                  query["roleID"],
+              "6000 a&b 77 90 9");
     EXPECT_FALSE(log.Contains("0123456789abcdef"));
 }
 
@@ -185,7 +186,8 @@ TEST(CustomerTest, ReadsWhatIsKnownOfAPlayer) {
     EXPECT_EQ(customer->data().lastordermoney(), 20);
     for (const char* broken : {"", R"({"state":1})", R"({"data":{"lastOrderTime":"","lastOrderMoney":0}})",
                                R"({"data":{"userId":null,"statisMoney":0,"lastOrderTime":"","lastOrderMoney":0}})",
-                               R"({"data":{"userId":"x","statisMoney":0,"lastOrderTime":"","lastOrderMoney":0}})"})
+                               R"({"data":{"userId":"x","statisMoney":0,"lastOrderTime":"","lastOrderMoney":0}})",
+                               R"({"data":{"userId":5,"statisMoney":"","lastOrderTime":"","lastOrderMoney":0}})"})
         EXPECT_FALSE(CustomerService::ReadCustomer(broken)) << broken;
     EXPECT_EQ(CustomerService::Signature("n", "1", "t", "k").size(), 40u);
     engine::EndServices();

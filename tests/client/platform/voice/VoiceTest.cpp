@@ -35,7 +35,9 @@ struct Service : VoiceService {
         calls.push_back(engine::Format(pattern, args...));
     }
     bool Exists() const override { return true; }
-    int Init(const std::string&, const std::string& user, const std::string&) override { return Note("init {0}", user), 0; }
+    int Init(const std::string&, const std::string& user, const std::string&) override {
+        return Note("init {0}", user), 0;
+    }
     void Uninit() override { Note("end"); }
     void Poll() override {
         for (const auto& answer : std::exchange(answers, {}))
@@ -175,7 +177,12 @@ TEST_F(VoiceTest, TheGameIsSilentWhileSomebodyRecords) {
         {"sent", [&] { voices.StopRecording(); }, {}},
         {"taken back", [&] { voices.CancelRecording(); }, {"cancel"}},
         {"another window came", [&] { engine::ObjectWorld::TellFocus(false); }, {"cancel"}},
-        {"logged out", [&] { LoginManager::GetInstance().m_GMEOpenId = 0; engine::Frame::Step(0.1); }, {"end"}},
+        {"logged out",
+         [&] {
+             LoginManager::GetInstance().m_GMEOpenId = 0;
+             engine::Frame::Step(0.1);
+         },
+         {"end"}},
     };
     for (const auto& [what, end, calls] : cases) {
         voices.StartRecording();
@@ -212,5 +219,18 @@ TEST(NoVoiceTest, WithoutAServiceThereAreNoVoices) {
     EXPECT_EQ(voices.StartRecording(), -1);
     EXPECT_EQ(voices.ExitRoom(), -1);
     EXPECT_EQ(voices.ForbidMemberVoice("5", true), -1);
+    engine::EndServices();
+}
+
+TEST(NoVoiceTest, OtherChannelsHaveAServiceOfTheirOwn) {
+    StartUp::ADIDConfig& channel = ServerServices::Install(std::make_unique<Servers>()).record;
+    const Service& service = VoiceService::Install(std::make_unique<Service>());
+    channel.set_voiceappid("app");
+    channel.set_voiceappkey("key");
+    channel.set_useyoumivoice(true);
+    LoginManager::GetInstance().m_GMEOpenId = 77;
+    GMEManager::instance().EnableMic(true);
+    engine::Frame::Step(0.1);
+    EXPECT_THAT(service.calls, ElementsAre());
     engine::EndServices();
 }
