@@ -183,10 +183,8 @@ void VideoPlayer::Show(FilmPicture picture) {
     m_shown->texture.SetPixels(std::move(picture.pixels));
     if (!target)
         return;
-    const Vector2 size(target->Width(), target->Height());
-    m_shown->Fit(aspect, size);
-    Graphics::Now().SetTarget(*target, {0, 0, size.x, size.y});
-    Graphics::Now().Clear(Colour{0, 0, 0, 1}, true);
+    m_shown->Fit(aspect, Vector2(target->Width(), target->Height()));
+    target->Clear({0, 0, 0, 1});
     Graphics::Copy(m_shown->texture, *target, &m_shown->material);
 }
 

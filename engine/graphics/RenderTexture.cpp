@@ -37,6 +37,11 @@ bool RenderTexture::Exists() const {
     return Graphics::Now().Exists(*this);
 }
 
+void RenderTexture::Clear(Colour colour) {
+    Graphics::Now().SetTarget(*this, {0, 0, m_shape.width * 1.0f, m_shape.height * 1.0f});
+    Graphics::Now().Clear(colour, true);
+}
+
 std::optional<Picture> RenderTexture::ReadPixels(Rect part) const {
     const float right = std::min(part.Right(), static_cast<float>(m_shape.width));
     const float top = std::min(part.Top(), static_cast<float>(m_shape.height));

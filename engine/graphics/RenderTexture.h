@@ -56,6 +56,8 @@ public:
     void Release() { Gpu().Empty(); }
     // False before the first use, after Release, and when the device lost its memory.
     bool Exists() const;
+    // Fills it with one colour. What is new holds anything.
+    void Clear(Colour colour);
 
     // Absent when there is nothing to read. The rectangle is in pixels; without one all is read.
     std::optional<Picture> ReadPixels() const {

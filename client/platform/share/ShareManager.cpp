@@ -60,6 +60,8 @@ void ShareManager::TakePhotoEx(const std::vector<int>& camera_types, float lv) {
     engine::RenderTexture target({.width = std::max(1, static_cast<int>(engine::Screen::Width() * lv)),
                                   .height = std::max(1, static_cast<int>(engine::Screen::Height() * lv)),
                                   .depthBits = 24});
+    // The camera of the interface draws over what is there.
+    target.Clear({0, 0, 0, 1});
     for (const int type : camera_types)
         if (const engine::Ref<Camera> camera = CameraOf(type))
             camera->Render(target);
