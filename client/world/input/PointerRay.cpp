@@ -2,6 +2,7 @@
 
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/core/utilities/LayerUtils.h"
+#include "client/world/base/EntitiesForWorld.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/EventSystem.h"
@@ -15,7 +16,8 @@ std::vector<engine::RayHit> PointerRay::Cast(engine::LayerMask layers, engine::T
     if (!camera || camera->layers == engine::LayerMask() ||
         (events && events->IsOverInterface(engine::Input::PointerFinger())))
         return {};
-    return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers, triggers);
+    return engine::Physics::CastRayThrough(camera->ScreenRay(engine::Input::PointerPosition()), Reach, layers,
+                                           triggers);
 }
 
 std::vector<std::int32_t> PointerRay::FindCharacters() {
@@ -24,7 +26,11 @@ std::vector<std::int32_t> PointerRay::FindCharacters() {
                               Layers::Of(LayerUtils::OperationNpcLayer);
     std::vector<std::int32_t> entities;
     for (const engine::RayHit& hit : Cast(characters, engine::Triggers::Include)) {
-        if (const auto character = hit.object->GetComponent<Common::CharacterInstance>())
+        const auto character = hit.object->GetComponent<Common::CharacterInstance>();
+        if (!character)
+            continue;
+        const std::optional<Quarry> found = EntitiesForWorld::Get().Find(character->m_EntityID);
+        if (!found || !found->isDead)
             entities.push_back(character->m_EntityID);
     }
     return entities;

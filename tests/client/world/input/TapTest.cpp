@@ -28,7 +28,7 @@ protected:
                 {"type":"engine.SphereCollider","fields":{"trigger":true}}]}]})");
         stone = Object::Find("stone");
         passerBy = Object::Find("passer-by");
-        passerBy->AddComponent<Common::CharacterInstance>();
+        passerBy->AddComponent<Common::CharacterInstance>()->m_EntityID = 7;
         player.touchMoveHandler = engine::Delegate<void(Vector3)>([this](Vector3 place) { wanted = place; });
     }
     // Where he is sent by a touch of the middle.
@@ -50,7 +50,7 @@ TEST_F(TapTest, AFingerSendsHimOverFreeGround) {
     EXPECT_FALSE(Tap());
     stone->DestroyNow();
     EXPECT_FALSE(Tap()) << "he means the other one";
-    passerBy->DestroyNow();
+    entities.byId[7].isDead = true;
     const std::optional<Vector3> place = Tap();
     ASSERT_TRUE(place);
     EXPECT_LT(engine::Distance(*place, {0, 0.01f, 0}), 0.01f);
