@@ -3,8 +3,10 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/input/PointerRay.h"
+#include "client/world/navigation/NavMeshManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
@@ -191,7 +193,15 @@ void KeyInput::OnMouse0() {
         return;
     EntitiesForWorld::Get().StopTaskAutoTrack();
     CallLuaMethodManager::OnCallLuaMethod(ECLM_OnStopFindingPath);
-    controller->DoMoveAction(highest->point);
+    // On foot he goes to the ground beside it. Where there is none, as in open water, he would hover for ever.
+    constexpr float Beside = 1;
+    const Walker& user = *EntitiesForWorld::Get().User();
+    const std::optional<Vector3> place =
+        user.IsFlying() ? highest->point : NavMeshManager::GetNearByPoint(highest->point, Beside, user.WalkableAreas());
+    if (place)
+        controller->DoMoveAction(*place);
+    else
+        CallLuaMethodManager::ParseMsgCode(MSG_Finding_Path_Error);
 }
 
 void KeyInput::SkillKeyInpt(ECustomEvent slot) {

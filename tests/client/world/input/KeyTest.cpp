@@ -5,6 +5,7 @@
 #include "client/world/ways/AIController.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/physics/Physics.h"
+#include "tests/support/navigation/Ground.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -81,6 +82,23 @@ TEST_F(KeyTest, OnlyAShortClickOnOnePlaceSendsHimThere) {
     EXPECT_FALSE(Click(0.2, 0));
     Press({Key::RightAlt});
     EXPECT_FALSE(Click(0.1, 0));
+}
+
+TEST_F(KeyTest, AClickSendsHimToTheGroundBesideItAndNeverOverWater) {
+    engine::Object::Create("ground")->AddComponent<engine::NavigationSurface>()->mesh =
+        engine::MakeAsset<engine::NavigationMesh>(Ground::Plan());
+    lua.Run("CallMethodFromCS = {CheckCanFly = function() return true end}");
+    TestWalker& user = *entities.user;
+    user.place = {-8, 0, 0};
+    EXPECT_TRUE(Click(0.1, 0)) << "the middle of the hole";
+    EXPECT_FALSE(user.IsFlying());
+
+    engine::Object::Find("eye")->GetTransform().SetPosition({-1.9f, 10, 0});
+    EXPECT_FALSE(Click(0.1, 0));
+    for (int i = 0; i < 40; ++i)
+        controller.DoUpdate(0.05f);
+    EXPECT_NEAR(user.place.x, -2.5, 0.4);
+    EXPECT_FALSE(controller.IsFindingPath());
 }
 
 }
