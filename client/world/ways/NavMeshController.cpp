@@ -122,8 +122,13 @@ void NavMeshController::CalculatePath() {
         CalculateFlyPath();
         return;
     }
-    engine::NavigationPath path =
-        engine::Navigation::FindPath(m_walker->Place(), m_leg.position, m_walker->WalkableAreas());
+    const engine::AreaMask areas = m_walker->WalkableAreas();
+    engine::NavigationPath path = engine::Navigation::FindPath(m_walker->Place(), m_leg.position, areas);
+    if (!path.isComplete && m_leg.offset > 0) {
+        // Who stands beside the ground is reached from its edge.
+        if (const auto edge = engine::Navigation::Nearest(m_leg.position, m_leg.offset, areas))
+            path = engine::Navigation::FindPath(m_walker->Place(), *edge, areas);
+    }
     if (path.isComplete)
         OnPathFound(std::move(path.corners));
     else

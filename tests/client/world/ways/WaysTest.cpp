@@ -200,6 +200,16 @@ TEST_F(WalkTest, AnAttackFollowsItsTarget) {
     EXPECT_NEAR(engine::Distance(user.place, {-8, 0, 8}), 2, 0.3);
 }
 
+TEST_F(WalkTest, WhoStandsBesideTheGroundIsFoughtFromItsEdge) {
+    lua.Run("CallMethodFromCS = {CheckCanFly = function() return true end}");
+    const Quarry wolf{{-0.7f, 0, 0}, 70};
+    entities.byId[70] = wolf;
+    controller().DoAttackAction(4, wolf.place, 2.3f, 70);
+    EXPECT_FALSE(user.IsFlying());
+    Walk(3);
+    EXPECT_THAT(user.notes, ElementsAre("casts 4", "stands"));
+}
+
 TEST_F(WalkTest, AnotherSceneIsReachedThroughItsPortal) {
     using namespace Common::ClientEvent;
     controller().DoMoveAction({2, {}, {-8, 0, 8}}, {.track = true});
