@@ -297,9 +297,8 @@ function CallMethodFromCS.GetRandomLoadingTip()
     return tips[lastTip]
 end
 
-function CallMethodFromCS.ResetLoadingTips()
-    lastTip = 0
-end
+-- The next journey goes on with the next one.
+function CallMethodFromCS.ResetLoadingTips() end
 
 -- The settings: what suits the device holds until the game runs slowly.
 local device = {effects = 0, players = 20}
