@@ -29,9 +29,23 @@ function Login.Servers()
     return servers
 end
 
--- Nobody chose one yet: the first of the list.
+-- The one that was chosen last is there the next time, too. At first it is the first of the list.
+local ServerKey = "Server"
+function Login.Choose(server)
+    Login.server = server
+    PlayerPrefsManager.SaveLocalDatabase(ServerKey, server.id)
+end
+
 function Login.Server()
-    Login.server = Login.server or Login.Servers()[1]
+    if not Login.server then
+        local servers, last = Login.Servers(), PlayerPrefsManager.ReadLocalDatabase(ServerKey, "")
+        Login.server = servers[1]
+        for _, server in ipairs(servers) do
+            if server.id == last then
+                Login.server = server
+            end
+        end
+    end
     return Login.server
 end
 

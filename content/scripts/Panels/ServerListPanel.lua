@@ -7,7 +7,7 @@ local panel = Panels.New "ServerListPanel"
 local states = {[0] = "Closed", "Quiet", "Busy", "Recommended"}
 
 local function Choose(server)
-    Login.server = server
+    Login.Choose(server)
     Events.Push(Events.ServerChosen)
     Panels.Close "ServerListPanel"
 end
