@@ -18,14 +18,24 @@ end
 
 local function ProposeName()
     coroutine.start(function()
-        panel.name:SetInputFieldValue(Login.ProposeName(panel.kind))
+        panel.proposed = Login.ProposeName(panel.kind)
+        panel.name:SetInputFieldValue(panel.proposed)
     end)
+end
+
+-- A proposed name goes with whom it was for, the player's own one stays.
+local function ChooseAnother(kind)
+    local needsName = kind ~= panel.kind and panel.name:GetInputFieldValue() == panel.proposed
+    Choose(kind)
+    if needsName then
+        ProposeName()
+    end
 end
 
 function panel:Started()
     self.name = self:Find("field", "Window/Name")
     for index, name in ipairs(kinds) do
-        self:Find("button", "Window/" .. name):OnClick(function() Choose(index) end)
+        self:Find("button", "Window/" .. name):OnClick(function() ChooseAnother(index) end)
     end
     self:Find("button", "Window/Random"):OnClick(ProposeName)
     self:Find("button", "Window/Create"):OnClick(function()
