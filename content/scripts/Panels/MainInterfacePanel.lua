@@ -36,9 +36,11 @@ local function ShowTarget()
     local entity = Entities.all[target]
     panel:Find("object", "Target"):Show(entity ~= nil)
     if entity then
-        local level = entity.level and ("Level %d   "):format(entity.level) or ""
+        -- What grows has neither.
+        local hasLife = (entity.fullLife or 0) > 0
+        local level = hasLife and entity.level and ("Level %d   "):format(entity.level) or ""
         panel:Find("text", "Target/Name"):SetTextValue(level .. (entity.name or ""))
-        panel:Find("object", "Target/Life"):Show((entity.fullLife or 0) > 0)
+        panel:Find("object", "Target/Life"):Show(hasLife)
         ShowLife("Target", entity)
         panel:Find("button", "Target/Ride"):Show(Mounts.CanShare(target))
     end
