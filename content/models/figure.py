@@ -138,7 +138,8 @@ def hang_on_bones(thing, bones, allowed=lambda name: True, sharpness=5):
 
 
 def movement(armature, name, length, pose):
-    """`pose` gives, for a part of the cycle from 0 to 1, how far bones turn about x, y and z of the figure, in degrees."""
+    """`pose` gives, for a part of the cycle from 0 to 1, how far bones turn about x, y and z of the figure, in degrees.
+    "flat" presses the legs and what hangs on them together from front to back."""
     action = bpy.data.actions.new(name)
     armature.animation_data_create().action = action
     frames = round(length * FRAMES)
@@ -152,6 +153,9 @@ def movement(armature, name, length, pose):
             wanted = Euler([math.radians(part) for part in turn]).to_quaternion()
             bone.rotation_quaternion = rest.inverted() @ wanted @ rest
             bone.keyframe_insert("rotation_quaternion", frame=frame)
+            if "Thigh" in bone.name:
+                bone.scale = [1 - turns.get("flat", 0) * axis.y ** 2 for axis in bone.bone.matrix_local.to_3x3().col]
+                bone.keyframe_insert("scale", frame=frame)
         hips = armature.pose.bones["Bip001 Pelvis"]
         hips.location = hips.bone.matrix_local.to_quaternion().inverted() @ Vector((0, 0, turns.get("height", 0)))
         hips.keyframe_insert("location", frame=frame)

@@ -66,7 +66,9 @@ def die(t):
             "Spine": (18 * kneel * (1 - fall), 0, 0), "Head": (20 * kneel * (1 - fall) - 12 * fall, 0, 30 * fall),
             "L Thigh": (-10 * kneel * (1 - fall), 0, 0), "R Thigh": (-4 * kneel * (1 - fall), 0, 0),
             "L Calf": (96 * kneel * (1 - fall), 0, 0), "R Calf": (90 * kneel * (1 - fall), 0, 0),
-            "L Foot": (40 * kneel, 0, 0), "R Foot": (40 * kneel, 0, 0), "height": -0.42 * kneel - 0.38 * fall}
+            "L Foot": (40 * kneel, 0, 0), "R Foot": (40 * kneel, 0, 0), "height": -0.42 * kneel - 0.38 * fall,
+            # A robe sinks together.
+            "flat": 0.65 * fall}
 
 
 def ride(t):
