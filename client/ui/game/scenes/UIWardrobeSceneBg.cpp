@@ -150,7 +150,7 @@ void UIWardrobeSceneBg::PutOnStand() {
         return;
     m_copy->ForceSetPostion(m_playerStand->Position());
     m_copy->SetRotation(m_playerStand->Rotation());
-    if (const auto& body = m_copy->entityDisplay().ActorInstance())
+    if (const auto body = m_copy->curInstance())
         body->SetRotation(m_playerStand->Rotation());
 }
 
@@ -160,7 +160,7 @@ void UIWardrobeSceneBg::ReleasePlayerEntity() {
 }
 
 void UIWardrobeSceneBg::ResetPivot() {
-    const auto body = m_copy ? m_copy->entityDisplay().ActorInstance() : Ref<Common::ActorInstance>();
+    const auto body = m_copy ? m_copy->curInstance() : Ref<Common::ActorInstance>();
     if (!body)
         return;
     if (!m_pivot)
@@ -215,7 +215,7 @@ void UIWardrobeSceneBg::SetPlayerActive(bool isActive) {
 }
 
 void UIWardrobeSceneBg::SetPlayerOffset(Vector3 offset) {
-    const auto body = m_copy ? m_copy->entityDisplay().ActorInstance() : Ref<Common::ActorInstance>();
+    const auto body = m_copy ? m_copy->curInstance() : Ref<Common::ActorInstance>();
     if (body && m_playerStand)
         body->GetTransform().SetLocalPosition(m_copy->position() + offset);
 }
@@ -224,7 +224,7 @@ void UIWardrobeSceneBg::SetPlayerForward(Vector3 angles) {
     if (!m_copy)
         return;
     m_copy->SetRotation(engine::Euler(angles));
-    if (const auto& body = m_copy->entityDisplay().ActorInstance())
+    if (const auto body = m_copy->curInstance())
         body->GetTransform().SetLocalEulerAngles(angles);
 }
 

@@ -42,10 +42,10 @@ public:
 
     void OnWardrobeMountChange(std::int32_t mountID, bool silence);
     void SetPlayerActive(bool isActive);
-    // From where it stands.
+    // From where it stands. Who rides goes and turns with his mount.
     void SetPlayerOffset(Vector3 offset);
     void SetPlayerForward(Vector3 angles);
-    // Fingers turn them; who rides is turned with his mount.
+    // Fingers turn them.
     void SetPlayerRotate(const PanelFigure::Bound& bound);
     void SetPetRotate(const PanelFigure::Bound& bound);
     // On the stage: how it is seen.

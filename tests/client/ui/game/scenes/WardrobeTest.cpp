@@ -129,7 +129,7 @@ TEST_F(WardrobeTest, InTheWorldItTakesThePlayersPlaceAndALightOfTheLevel) {
     EXPECT_LT(engine::Distance(camera, Vector3(5, 1.77f, 6) + m_user->forward() * 4.0f), 0.01f) << "before his face";
 }
 
-TEST_F(WardrobeTest, FingersTurnTheMountOfWhoRides) {
+TEST_F(WardrobeTest, WhoRidesIsTurnedWithHisMount) {
     UIWardrobeSceneBg& wardrobe = Open();
     wardrobe.InitScene(false);
     wardrobe.CreatePlayerEntity({5, 10});
@@ -144,7 +144,12 @@ TEST_F(WardrobeTest, FingersTurnTheMountOfWhoRides) {
     m_world.Pass(0.3);
     wardrobe.SetPlayerRotate(PanelFigure::Person);
     EXPECT_FALSE(body->GetComponent<ModelRotate>()->IsWorking());
-    EXPECT_TRUE(wardrobe.Copy()->mountModule().mountInstance()->GetComponent<ModelRotate>()->IsWorking());
+    const Ref<Common::CharacterInstance> mount = wardrobe.Copy()->mountModule().mountInstance();
+    EXPECT_TRUE(mount->GetComponent<ModelRotate>()->IsWorking());
+    wardrobe.SetPlayerForward({0, 90, 0});
+    m_world.Pass(0.1);
+    for (const engine::Transform* figure : {&mount->GetTransform(), &body->GetTransform()})
+        EXPECT_LT(engine::Distance(figure->Forward(), {1, 0, 0}), 0.001f) << "he stays in the saddle";
     wardrobe.OnWardrobeMountChange(0, true);
     m_world.Pass(0.3);
     wardrobe.SetPlayerRotate(PanelFigure::Person);
