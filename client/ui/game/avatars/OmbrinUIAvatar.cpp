@@ -109,6 +109,7 @@ void OmbrinUIAvatar::RemoveEntity() {
     m_wings.Clear();
     m_model.Clear();
     m_mount.Clear();
+    m_shownMount = 0;
     m_MountFabaoHeight = 0;
 }
 
@@ -345,11 +346,13 @@ void OmbrinUIAvatar::ShowCompanion(std::int32_t id, const OnLoadActorComplete& l
     if (!figure)
         return;
     Show(*figure, id, loaded);
-    Decorate(*figure, /*hasSounds=*/std::is_same_v<Sheet, CfgMountSheet>);
+    constexpr bool IsMount = std::is_same_v<Sheet, CfgMountSheet>;
+    m_shownMount = IsMount && figure->body ? id : 0;
+    Decorate(*figure, /*hasSounds=*/IsMount);
 }
 
 void OmbrinUIAvatar::ShowAvatarByMountID(std::int32_t sheetID) {
-    if (!m_model.Get() || m_model.Get()->m_EntityID != sheetID)
+    if (m_shownMount != sheetID)
         ShowCompanion<CfgMountSheet>(sheetID, {});
 }
 

@@ -160,8 +160,11 @@ TEST_F(AvatarTest, WhatIsBesideTheFigureGoesWithoutIt) {
     ASSERT_TRUE(player);
     EXPECT_FLOAT_EQ(player->GetTransform().Position().y, -2000);
 
+    avatar->ShowFabaoAvatarEx(1);
+    const Ref<Common::ActorInstance> other = avatar->actorInstance();
     avatar->ShowAvatarByMountID(1);
     const Ref<Common::ActorInstance> alone = avatar->actorInstance();
+    EXPECT_NE(alone, other) << "something else had the same number";
     avatar->ShowAvatarByMountID(1);
     EXPECT_TRUE(alone) << "it is there already";
     avatar->ShowMountAvatarEx(99);
