@@ -206,6 +206,7 @@ void ChargeOrders::On360ChargeReadyResponse(const std::string& response, bool) {
     ZkPayParams page;
     page.payNotifyUrl = Format(channel->qh_payurl(), ServerServices::Get().ActiveServer().gatewayId,
                                EncodeComponent(engine::ToBase64(info)));
+    LogInfo("360 pay_url + {0}", engine::WithoutSecrets(page.payNotifyUrl));
     ZkSDKInterface::Instance().Pay(page);
 }
 

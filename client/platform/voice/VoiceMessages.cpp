@@ -51,7 +51,7 @@ int GMEManager::StartRecording() {
         }
         LogError("流式录制:失败 {0}", recording.code);
     };
-    const int code = VoiceService::Get().StartRecording(mVoiceDirectory + "/recordTemp.ogg", Bind(this, done));
+    const int code = VoiceService::Get().StartRecording(mVoiceDirectory + "/recordTemp.silk", Bind(this, done));
     LogInfo("开始录制:流式 {0}", code);
     if (code == 0) {
         SetRecordFlag(true);
@@ -81,10 +81,12 @@ void GMEManager::CancelRecording() {
 void GMEManager::UploadFile(const std::string& path) {
     LogInfo("开始上传");
     const auto done = [this, path](int code, const std::string& fileId) {
-        if (code == 0)
-            SpeechToText(fileId, path);
-        else
+        if (code != 0) {
             LogError("上传失败{0}", code);
+            return;
+        }
+        LogInfo("上传成功 {0}", fileId);
+        SpeechToText(fileId, path);
     };
     VoiceService::Get().Upload(path, Bind(this, done));
 }
@@ -92,7 +94,9 @@ void GMEManager::UploadFile(const std::string& path) {
 void GMEManager::SpeechToText(const std::string& fileId, const std::string& path) {
     const int seconds = VoiceService::Get().Milliseconds(path) / 1000;
     const auto done = [fileId, seconds](int code, const std::string& text) {
-        if (code != 0)
+        if (code == 0)
+            LogInfo("转换成功 {0} {1} {2}", fileId, text, seconds);
+        else
             LogError("转换失败{0}", code);
         // The message can be sent without its text.
         Ombrin::TellScripts(Scripts, "OnSpeechToText", code == 0 ? WithText : WithoutText, fileId, seconds,
@@ -105,12 +109,14 @@ void GMEManager::PlayReocrdFile(const std::string& fileId) {
     if (!mIsInited)
         return;
     LogInfo("正在下载 {0}", fileId);
-    const std::string path = mVoiceDirectory + "/" + std::to_string(m_downloads++) + ".ogg_down";
+    const std::string path = mVoiceDirectory + "/" + std::to_string(m_downloads++) + ".silk_down";
     const auto done = [this, path](int code) {
-        if (code == 0)
-            PlayFile(path);
-        else
+        if (code != 0) {
             LogError("下载失败{0}", code);
+            return;
+        }
+        LogInfo("下载成功");
+        PlayFile(path);
     };
     VoiceService::Get().Download(fileId, path, Bind(this, done));
 }

@@ -29,6 +29,7 @@ struct Service : VoiceService {
     Recording recording{.code = 0, .fileId = "f1", .path = "p"};
     engine::Delegate<void(const Recording&)> recorded;
     Done played;
+    std::string downloaded;
 
     template <class... Args>
     void Note(std::string_view pattern, const Args&... args) {
@@ -75,7 +76,8 @@ struct Service : VoiceService {
         answers.push_back([this, done] { done(convertCode, "hello"); });
     }
     int Milliseconds(const std::string&) override { return 2600; }
-    void Download(const std::string&, const std::string&, Done done) override {
+    void Download(const std::string&, const std::string& path, Done done) override {
+        downloaded = path.substr(path.rfind('/') + 1);
         answers.push_back([done] { done(0); });
     }
     void Play(const std::string&, Done ended) override {
@@ -208,6 +210,7 @@ TEST_F(VoiceTest, ASecondRequestStopsWhatPlays) {
         Step();
     }
     EXPECT_THAT(Take(), ElementsAre("play", "stop", "play"));
+    EXPECT_EQ(service.downloaded, "2.silk_down") << "each has a file of its own";
     EXPECT_EQ(voices.StopPlayReocrdFile(), 0);
     Step();
     EXPECT_EQ(voices.StopPlayReocrdFile(), -1);
