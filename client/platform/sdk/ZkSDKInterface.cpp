@@ -26,7 +26,7 @@ void ZkSDKInterface::Init() {
 }
 
 bool ZkSDKInterface::OpenPayPage(const ZkPayParams& data) {
-    const bool isPage = data.productId.empty() && !data.payNotifyUrl.empty();
+    const bool isPage = data.roleId.empty() && !data.payNotifyUrl.empty();
     if (isPage)
         engine::Application::OpenAddress(data.payNotifyUrl);
     return isPage;

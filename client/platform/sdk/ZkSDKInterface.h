@@ -84,7 +84,7 @@ public:
                            const std::string& /*captchaCode*/) {}
 
 protected:
-    // What names no product but an address is paid on that page. False for everything else.
+    // What names no buyer but an address is paid on that page. False for everything else.
     static bool OpenPayPage(const ZkPayParams& data);
 
 private:

@@ -293,6 +293,9 @@ TEST_F(SdkTest, AnOrderNamesTheProductTwice) {
     EXPECT_EQ(channel.order.count, 1);
     EXPECT_EQ(channel.role.roleLevel, "12");
     EXPECT_EQ(channel.role.roleCreateTime, "-1");
+
+    sdk.Pay({.price = 2, .roleId = "9", .payNotifyUrl = "http://notices"});
+    EXPECT_EQ(channel.order.price, 2) << "some channels know their goods by the price alone";
 }
 
 TEST_F(SdkTest, APaymentSucceedsFailsOrIsCancelled) {
