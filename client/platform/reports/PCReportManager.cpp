@@ -39,18 +39,19 @@ std::string PCReportManager::GetMacAddress() {
     return {};
 }
 
-std::string PCReportManager::GetBaseParamsUrl() const {
+std::string PCReportManager::GetBaseParamsUrl() {
     const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
     if (!channel)
         return {};
-    const std::string device = GetMacAddress();
+    if (mac_str.empty())
+        mac_str = GetMacAddress();
     const std::pair<const char*, std::string> values[] = {
         {"appID", channel->pc_appid()},
         {"channelID", channel->pc_channelid()},
-        {"deviceID", device},
+        {"deviceID", mac_str},
         {"deviceOS", "5"},
         {"deviceType", DeviceInfo::getOSInfo()},
-        {"mac", device},
+        {"mac", mac_str},
         {"openID", ""},
         {"sid", pc_sid},
         {"time", std::to_string(TimeManager::cur_time_seconds())},

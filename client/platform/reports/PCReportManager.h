@@ -16,7 +16,7 @@ public:
     void UpdateUserEx(int op_type, int roleId, const std::string& roleName, int occ, int level);
 
     // Empty without a channel record, as all of these then.
-    std::string GetBaseParamsUrl() const;
+    std::string GetBaseParamsUrl();
     // The first interface that has an address. All zeros is that of the machine itself.
     static std::string GetMacAddress();
 
@@ -30,6 +30,8 @@ private:
     void TakeUser(const engine::Json& data);
     void TakeUpdate(const engine::Json& data);
 
+    // Of the first report. A device is one for the whole visit, whatever its network does.
+    std::string mac_str;
     std::string pc_sid;
     std::int32_t pc_userId = 0;
 };

@@ -35,7 +35,9 @@ TEST(PCReportTest, ReportsAreSignedAndRememberTheVisit) {
     reports.OpenGame();
     EXPECT_THAT(web.asked, HasSubstr("micro/data/startup?appID=1&channelID=1&deviceID=00112233AABB&deviceOS=5"));
     web.answer = R"({"data":{"userId":"55"}})";
+    engine::Device::Set("interfaces", engine::Json::List{loop});
     reports.UserLogin();
+    EXPECT_THAT(web.asked, HasSubstr("&deviceID=00112233AABB&")) << "still the same device";
     EXPECT_THAT(web.asked, HasSubstr("&sid=visit%20%26%20more&time="));
     const std::string query = web.asked.substr(web.asked.find('?') + 1);
     std::string toSign = query.substr(0, query.find("sign="));
