@@ -16,6 +16,12 @@ namespace {
 
 constexpr float ClientHeadHeight = 2.5f;
 
+// Not who is hidden, for a while or because there are too many.
+bool HasName(const BaseEntity& entity) {
+    const EEntityShowState state = entity.entityShowState();
+    return !entity.isUseFake() && state != EEntityShowState::None && state != EEntityShowState::ShowMode;
+}
+
 std::int64_t NextLook() {
     return Clock::Frame() + static_cast<std::int64_t>(Common::SettingMgr::GetInstance().head_hide_flush_interval());
 }
@@ -44,9 +50,8 @@ void HeadInfoUpdater::InitClient(std::int32_t SheetId) {
 }
 
 std::optional<Vector3> HeadInfoUpdater::FindHead() const {
-    // Who is hidden, because there are too many, has no head either.
     if (m_Entity)
-        return m_Entity->isUseFake() ? std::optional<Vector3>() : m_Entity->GetHeadPosition();
+        return HasName(*m_Entity) ? std::optional(m_Entity->GetHeadPosition()) : std::nullopt;
     if (m_clientEntity == 0)
         return {};
     const ClientEntity* const entity = ClientEntityManager::GetInstance().GetClientEntity(m_clientSheet);

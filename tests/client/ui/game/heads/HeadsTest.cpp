@@ -107,6 +107,14 @@ TEST_F(HeadsTest, ABarStandsOverItsHeadInOneSizeAndLooksAtTheCamera) {
     wolf->SetPosition({0, 0, -15});
     Step();
     EXPECT_GT(bar.GetTransform().LocalScale().x, 0);
+
+    using enum EEntityShowState;
+    for (const auto& [state, isSeen] :
+         {std::pair(None, false), {ShowTitle, true}, {ShowMode, false}, {ShowFull, true}}) {
+        world.entities().SetAllEntityShowState(state);
+        Step();
+        EXPECT_EQ(bar.GetTransform().LocalScale().x > 0, isSeen) << "shown as " << static_cast<int>(state);
+    }
 }
 
 TEST_F(HeadsTest, ABarEndsWithTheLifeThatItFollows) {
