@@ -30,12 +30,23 @@ void ShowPanel(const char* name, bool isShown) {
     PanelServices::Get().ShowUIPanel(name, isShown);
 }
 
+// The player does nothing by himself meanwhile.
+void LetWatch(bool watches) {
+    EntitiesForWorld::Get().SetWatchesCutscene(watches);
+    EntitiesForWorld::Get().SetEnableAutoTaskTrack(!watches);
+}
+
 }
 
 void CinemaManager::OnInit() {
-    ClientEvent::ClientEventManager::GetInstance().RegisterEvent(
-        ClientEvent::CE_SceneLoadFinished,
-        Bind(this, [this](const ClientEvent::ClientEvent&) { OnLoadSceneFinished(); }));
+    ClientEvent::ClientEventManager& events = ClientEvent::ClientEventManager::GetInstance();
+    events.RegisterEvent(ClientEvent::CE_SceneLoadFinished,
+                         Bind(this, [this](const ClientEvent::ClientEvent&) { OnLoadSceneFinished(); }));
+    // His connection was lost meanwhile.
+    events.RegisterEvent(ClientEvent::CE_User_Build_End, Bind(this, [this](const ClientEvent::ClientEvent&) {
+                             if (m_CurCutsceneID != 0)
+                                 LetWatch(true);
+                         }));
 }
 
 const Config::CfgCutsceneInfo* CinemaManager::GetCfgCutsceneInfo(std::int32_t id) {
@@ -62,8 +73,7 @@ bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cuts
     onCutsceneStart = std::move(cutsceneStart);
     onCutsceneStaPlay = std::move(cutsceneStaPlay);
     onCutsceneFinished = std::move(cutsceneFinished);
-    EntitiesForWorld::Get().SetWatchesCutscene(true);
-    EntitiesForWorld::Get().SetEnableAutoTaskTrack(false);
+    LetWatch(true);
     AIControllerManager::StopUserAndUserPetAI(0);
     ShowPanel(LoadingPanel, true);
     m_WaitCloseCinemaLoadingFrame = 0;
@@ -217,8 +227,7 @@ void CinemaManager::ClearCutsceneData() {
     m_CurCfgCutsceneInfo = nullptr;
     m_CutsceneStateType = ECutsceneStateType::ECutsceneState_None;
     m_CurCutsceneID = 0;
-    EntitiesForWorld::Get().SetWatchesCutscene(false);
-    EntitiesForWorld::Get().SetEnableAutoTaskTrack(true);
+    LetWatch(false);
 }
 
 void CinemaManager::ClearCutsceneRes() {

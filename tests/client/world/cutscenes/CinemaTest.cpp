@@ -128,6 +128,10 @@ TEST_F(CinemaTest, ItTakesTheWorldAndGivesItBack) {
     Pass(1.2);
     EXPECT_TRUE(engine::Environment::Now().fog.isOn);
 
+    entities.isWatching = false;
+    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_User_Build_End, true, 0);
+    EXPECT_TRUE(entities.isWatching) << "he lost the connection, and has it back";
+
     Pass(1.5);
     EXPECT_FALSE(cinema.isPlaying()) << "somebody speaks";
     EXPECT_TRUE(lua.Heard("CallMethodFromCS.PlayCutsceneAside(7)"));
