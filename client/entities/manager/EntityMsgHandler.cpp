@@ -222,10 +222,11 @@ void EntityMsgHandler::OnSceneCinemaPlayNotify(const PBMsgSceneCinemaPlayNotify*
     const auto play = [type = notice->cinema_type(), id = notice->cinema_id(), param = notice->param()] {
         PlayCinemaNotice(type, id, param);
     };
-    if (GameSceneManager::GetInstance().isLoadingState())
-        InterimTaskManager::GetInstance().AddInterimTask(CE_SceneLoadFinished, Common::OnInterimTaskComplete(play));
-    else
+    if (!GameSceneManager::GetInstance().isLoadingState())
         play();
+    // Whoever plays next has not been told.
+    else if (UserEntity* const user = Entities().userEntity())
+        InterimTaskManager::GetInstance().AddInterimTask(CE_SceneLoadFinished, engine::Bind(user, play));
 }
 
 namespace {

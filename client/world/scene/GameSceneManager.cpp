@@ -369,6 +369,9 @@ void GameSceneManager::OnUpdate(float) {
 }
 
 void GameSceneManager::Clear() {
+    // The next role neither swims nor lives slowly because this one did.
+    mIsSwim = false;
+    engine::Clock::SetTimeScale(1);
     m_PreSceneSheet = m_CurSceneSheet = nullptr;
     Common::GameFacts::Get() = {};
     StartCinemaBegin();

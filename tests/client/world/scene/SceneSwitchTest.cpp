@@ -321,6 +321,9 @@ TEST_F(SceneSwitchTest, SwimmingIsToldWhenItChanges) {
     for (const bool swims : {false, true, true, false})
         scenes.SetSwim(swims);
     EXPECT_THAT(Take(), ElementsAre("3004 0", "3004 0"));
+    scenes.SetSwim(true);
+    scenes.Clear();
+    EXPECT_FALSE(scenes.is_swim()) << "another role";
 }
 
 TEST_F(SceneSwitchTest, ACreatureIsFoundInEveryScene) {
