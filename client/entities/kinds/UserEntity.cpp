@@ -89,6 +89,9 @@ bool UserEntity::BuildEntityEnd() {
     constexpr bool Immediately = true;
     ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_User_Build_End, Immediately, 0);
     ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_FlyStatus_Change, Immediately, 0);
+    // The screen still shows the XP status of the life before.
+    RefreshXpStatus();
+    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_XPStatus_Change, Immediately, 0);
     return true;
 }
 

@@ -58,6 +58,8 @@ bool Refuse(Refusal why, bool isMsg) {
 }
 
 void FlyMovement::Clear() {
+    if (m_OwnerEntity.IsUser() && m_OwnerEntity.isFlyingSkill())
+        TellScreen(Common::ClientEvent::CE_ScreenRemovePermanent);
     m_phase = {};
     m_climb.reset();
 }

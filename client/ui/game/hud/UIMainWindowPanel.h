@@ -13,7 +13,8 @@ class UIMainWindowPanel : public HudPanel {
 protected:
     void OnStart() override;
     void OnRegisterUIEvent() override;
-    void OnShow() override {}
+    // Out of sight it hears nothing.
+    void OnShow() override { OnXpStatusChange(); }
     void OnClose() override {}
     void OnRemove() override {}
 

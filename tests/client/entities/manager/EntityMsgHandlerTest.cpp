@@ -210,6 +210,7 @@ TEST_F(EntityMsgHandlerTest, TheXpStateBeginsWithItsSkill) {
     PBSkillInfoList skills;
     skills.add_skillinfo_list()->set_skill_id(Attack);
     SkillSlotMgr::GetInstance().InitConfig(skills);
+    m_world.Pass(0.1);
     ListenTo({CE_RefreshSkillBarViewPanel, CE_ScreenAddPermanent, CE_ScreenRemovePermanent, CE_XPStatus_Change});
 
     Tell(MSGID_FIGHT_XP_UNLOCK_NOTIFY, PBMsgXPUnLockedNotify());

@@ -300,6 +300,13 @@ TEST_F(MainWindowTest, TheScreenGlowsWhileThePlayerIsStrong) {
         Raise(CE_XPStatus_Change);
         EXPECT_EQ(glow->IsActive(), status == EXPStatusType::EXPStatus_Active);
     }
+    panel->SetActive(false);
+    user->SetXpStatus(EXPStatusType::EXPStatus_Active);
+    panel->SetActive(true);
+    EXPECT_TRUE(glow->IsActive()) << "behind a window it began";
+    world.AnnounceUser();
+    world.Pass(0.1);
+    EXPECT_FALSE(glow->IsActive()) << "another role";
 }
 
 }
