@@ -238,8 +238,8 @@ private:
         constexpr int SlowsDown = 6, OnTheGround = 0;
         being.Place() = place;
         Add(m_report, EFightAction_ChangePosition, m_caster.Id(),
-            {being.Id(), Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()),
-             std::lround(milliseconds), SlowsDown, OnTheGround});
+            {being.Id(), Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()), std::lround(milliseconds),
+             SlowsDown, OnTheGround});
     }
 
     struct Given {
@@ -474,7 +474,11 @@ void Fights::GiveExperience(Line& line, Being& player, std::int64_t experience) 
     PBMsgPlayerPowerNotify power;
     power.set_role_power(facts.role_power());
     Line::TellOne(player, MSGID_PLAYER_POWER_NOTIFY, power);
+    // Who has fallen still has to get up.
+    const bool hasFallen = !player.CanBeFought();
     MakeWhole(player, Growth::LifeOfPlayer(player.level));
+    if (hasFallen)
+        SetLife(player, 0);
     TellNumbers(line, player);
 }
 

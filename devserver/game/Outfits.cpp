@@ -81,8 +81,12 @@ void Outfits::RideAlong(Line& line, Being& player, std::int32_t id) {
 }
 
 void Outfits::Pass(Line& line, Being& player) {
-    if (player.driver == 0)
+    if (player.driver == 0) {
+        // Who falls, falls off his mount.
+        if (player.record.mount_id() != 0 && !player.IsAlive())
+            Ride(line, player, 0);
         return;
+    }
     const Being* const driver = line.Find(player.driver);
     const bool isTired = !player.guest && line.Now() > player.errand.leaves;
     if (driver && driver->record.mount_id() != 0 && player.IsAlive() && !isTired)

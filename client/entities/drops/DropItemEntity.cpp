@@ -44,8 +44,7 @@ int DropItemEntity::layerMask() const {
 
 bool DropItemEntity::BuildEntity() {
     const PBProto::PBItemEntity& record = pbEntityData()->item_entity();
-    m_item.sheet =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgItemSheet>(record.item_info().tpl_id());
+    m_item.sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgItemSheet>(record.item_info().tpl_id());
     m_item.canPickFar = !record.see_by_all();
     m_item.lootRight = record.loot_right();
     return m_item.sheet != nullptr;
@@ -65,6 +64,7 @@ void DropItemEntity::CreateDrop(Vector3 popPosition, NPCEntity* dropper, int ind
         return;
     if (!isPlayDrop) {
         Appear();
+        LieOnGround();
         // Without a model nothing says that it is loaded.
         if (m_item.sheet->item_client().drop_mesh().empty())
             CreateFinish();
@@ -79,6 +79,13 @@ void DropItemEntity::CreateDrop(Vector3 popPosition, NPCEntity* dropper, int ind
         drop(0);
     else
         Timers::After(config->drop_each_time() * static_cast<float>(wave), engine::Bind(this, drop));
+}
+
+void DropItemEntity::LieOnGround() {
+    if (m_item.drop || m_item.pickup)
+        return;
+    m_item.place.y = std::max(m_item.place.y, Utils::ComputePosHeight(m_item.place));
+    SetPosition(m_item.place);
 }
 
 void DropItemEntity::Appear() {

@@ -13,8 +13,8 @@ class CfgItemSheet;
 class NPCEntity;
 class PlayerEntity;
 
-// An item that lies on the ground, or flies there, or to who picks it up. The player's character picks up by itself what
-// it may and what is near.
+// An item that lies on the ground, or flies there, or to who picks it up. The player's character picks up by itself
+// what it may and what is near.
 class DropItemEntity : public BaseEntity {
 public:
     EEntityType entityType() const override { return EEntityType::DropItem; }
@@ -26,6 +26,8 @@ public:
 
     // Shows it: with `isPlayDrop` it flies from the dropper to its place, later the higher its index.
     void CreateDrop(engine::Vector3 popPosition, NPCEntity* dropper, int index, bool isPlayDrop);
+    // Nothing lies under the ground, whatever its record says.
+    void LieOnGround();
     // Who that is; none for somebody out of sight.
     void StartPick(PlayerEntity* picker);
     // The server's answer to the player's request.

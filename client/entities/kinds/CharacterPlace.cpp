@@ -110,11 +110,14 @@ void CharacterEntity::SetMultiMountRest(std::int32_t driverEntityId, bool change
 }
 
 void CharacterEntity::GetOff(CharacterEntity* driver, bool changeData) {
-    if (!m_ride.isMulti)
-        return;
-    m_ride.isMulti = false;
-    if (changeData)
+    // Also while the driver is on foot: he would take him along the next time.
+    if (changeData) {
         m_ride.driver = 0;
+        if (driver && driver != this)
+            driver->mountModule().MultiUnAttach(entityID());
+    }
+    if (!std::exchange(m_ride.isMulti, false))
+        return;
     const Ref<ActorInstance> body = entityDisplay().ActorInstance();
     if (driver == this || !body)
         return;
@@ -123,8 +126,6 @@ void CharacterEntity::GetOff(CharacterEntity* driver, bool changeData) {
     Vector3 place = position();
     if (driver) {
         place = driver->position();
-        if (changeData)
-            driver->mountModule().MultiUnAttach(entityID());
         if (const Ref<Common::CharacterInstance> seat = driver->mountModule().mountInstance()) {
             seat->UnattachInstance(body);
             body->SetRotation(seat->GetTransform().Rotation());

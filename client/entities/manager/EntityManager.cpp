@@ -208,6 +208,7 @@ void EntityManager::UpdateAllEntities(double time, float deltaTime) {
 
 void EntityManager::RefreshEntityPosition() {
     ForEach<CharacterEntity>([](CharacterEntity& entity) { entity.RefreshPosition(); });
+    ForEach<DropItemEntity>([](DropItemEntity& item) { item.LieOnGround(); });
 }
 
 void EntityManager::PauseAllEntityAnimation(bool pause) {

@@ -8,6 +8,7 @@
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
+#include "client/world/navigation/NavMeshManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
@@ -99,7 +100,7 @@ void LogicUserPetAIState::Follow(const CharacterEntity& owner) {
     } else {
         const Vector3 direction = engine::Normalized(owner.position() - m_Pet.position());
         const float step = engine::Clock::FrameTime() * m_Pet.moveModule().movingSpeed();
-        m_Pet.MoveToPosition(m_Pet.position() + direction * step, direction);
+        Step(m_Pet.position() + direction * step, direction);
     }
 }
 
@@ -141,7 +142,14 @@ void LogicUserPetAIState::Patrol(const CharacterEntity& owner) {
     m_PartrolRealPos.y = place.y;
     const Vector3 direction = engine::Normalized(m_PartrolRealPos - place);
     const float step = engine::Clock::FrameTime() * m_Pet.moveModule().movingSpeed();
-    m_Pet.MoveToPosition(step >= distance ? m_PartrolRealPos : place + direction * step, direction);
+    Step(step >= distance ? m_PartrolRealPos : place + direction * step, direction);
+}
+
+void LogicUserPetAIState::Step(Vector3 place, Vector3 direction) {
+    if (NavMeshManager::IsBlock(place, m_Pet.pathLayer()))
+        m_Pet.moveModule().OnStand();
+    else
+        m_Pet.MoveToPosition(place, direction);
 }
 
 }

@@ -30,6 +30,8 @@ private:
     void Follow(const CharacterEntity& owner);
     void Fight(const CharacterEntity& owner);
     void Patrol(const CharacterEntity& owner);
+    // At an edge it stands: whoever follows its reports would see it go on for ever.
+    void Step(Vector3 place, Vector3 direction);
     bool IsCanFighting(const CharacterEntity& owner) const;
     float DistanceTo(const CharacterEntity& owner) const;
     void DrawPatrolTime();

@@ -309,6 +309,13 @@ TEST(GameWorld, WhoSitsBehindSomebodyGoesAlong) {
     world.Pass(0.05);
     EXPECT_EQ(ann.Told<PBMsgSceneEntityMountUpdateNotify>().back().entity_id(), bob.guest.entityId);
     EXPECT_EQ(bob.Self().driver, 0);
+
+    world.OnWish(ann.guest, "ride", 3);
+    world.OnWish(ann.guest, "hurt", 100);
+    world.Pass(0.05);
+    EXPECT_EQ(ann.Self().record.mount_id(), 0) << "nobody lies on a mount";
+    world.OnWish(ann.guest, "learn", 1000);
+    EXPECT_FALSE(ann.Self().CanBeFought()) << "a new level wakes nobody";
 }
 
 TEST(GameWorld, SomebodyComesByWhileOneIsAlone) {

@@ -1,3 +1,4 @@
+#include "client/core/utilities/LayerUtils.h"
 #include "client/entities/drops/DropItemEntity.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "schema/config/dropped_item.pb.h"
@@ -92,6 +93,20 @@ TEST_F(DropTest, AnItemIsGoneAtOnceWhenNobodyIsSeenPickingItUp) {
     world.entities().RemoveEntity(60);
     world.Pass(0.1);
     EXPECT_FALSE(abandoned);
+}
+
+// Who comes later sees it where it fell, also when the ground comes after it.
+TEST_F(DropTest, WhatLiesThereAlreadyLiesOnTheGround) {
+    const DropItemEntity* const early = Drop(9);
+    const auto ground = engine::Object::Create("hill");
+    ground->SetLayer(LayerUtils::TerrainLayer);
+    ground->AddComponent<engine::BoxCollider>()->SetSize({10, 3, 10});
+    world.Pass(0.1);
+    world.entities().RefreshEntityPosition();
+    for (const DropItemEntity* const item : {early, static_cast<const DropItemEntity*>(Drop(10))}) {
+        EXPECT_NEAR(item->position().y, 1.5f, 0.1f);
+        EXPECT_NEAR(item->entityDisplay().ActorInstance()->GetTransform().Position().y, 1.5f, 0.1f);
+    }
 }
 
 TEST_F(DropTest, LootBelongsToWhomItIsGiven) {

@@ -96,6 +96,20 @@ TEST_F(CompanionsTest, ThePlayersPetRunsAfterHimAndStrollsAroundHim) {
     EXPECT_EQ(near, Vector3(1.5f, 0, 0.5f));
 }
 
+// Others would see it walk on over the water.
+TEST_F(CompanionsTest, APetStandsAtTheEdgeWhereItCannotFollow) {
+    m_world.AnnounceUser()->ForceSetPostion({70, 0, 0});
+    auto* const pet = m_world.Announce<UserPetEntity>(
+        6, EEntityType::Pet,
+        engine::Format("owner_id: {0} pet_main_data {{ owner_role_id: 7 }} pos {{ x: 55 }}", EntityWorld::User));
+    pet->moveModule().moveSpeed = 5;
+    m_world.Pass(0.5);
+    EXPECT_TRUE(pet->moveModule().IsClientMoving());
+    m_world.Pass(2);
+    EXPECT_NEAR(pet->position().x, 60, 1);
+    EXPECT_FALSE(pet->moveModule().IsClientMoving());
+}
+
 TEST_F(CompanionsTest, APetForgetsWhereItStrolledInItsLastLife) {
     EntityPoolManager::s_UsePool = true;
     UserEntity* const user = m_world.AnnounceUser();
@@ -210,6 +224,12 @@ TEST_F(CompanionsTest, WhoRidesAlongGetsOffWithTheDriverAndOnAgain) {
     driver->SetRiding(0);
     driver->SetRiding(1);
     EXPECT_FALSE(isSeated()) << "he has got off for good";
+
+    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
+    driver->SetRiding(0);
+    passenger->SetMultiMountRest(Driver, RidesAlong);
+    driver->SetRiding(1);
+    EXPECT_FALSE(isSeated()) << "also when the driver was on foot";
 
     passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
     EntityManager::GetInstance().RemoveEntity(Driver);
