@@ -187,6 +187,8 @@ void WingModule::OnUpdate() {
 }
 
 void WingModule::UpdatePhase(float frameTime) {
+    if (m_OwnerEntity.IsDead())
+        return;
     m_state.seconds += frameTime;
     if (m_state.seconds < (m_state.isThere ? m_state.thereFor : m_state.awayFor))
         return;

@@ -38,6 +38,12 @@ protected:
         m_user->SetFlyStatus(EFlyState_Fly, TellServer, !Climb);
         m_user->ForceSetPostion({0, height, 0});
     }
+    // A moment later.
+    bool AreWingsSeen() {
+        m_world.Pass(0.3);
+        const auto bodies = engine::Object::FindComponents<Common::CharacterInstance>();
+        return std::ranges::any_of(bodies, [&](const auto& body) { return body != m_user->curInstance(); });
+    }
 
     EntityWorld m_world;
     engine::Ref<UserEntity> m_user;
@@ -102,16 +108,24 @@ TEST_F(FlyingTest, WingsAreNotSeenInTheWater) {
     m_world.AddSheet<CfgWingSheet>(
         R"(id: 2 client_info { prefab_name: "wolf" scale: 1 min_show_time: 99 max_show_time: 99 })");
     m_user->wingModule()->ChangeWing(2, /*force=*/false);
-    const auto areSeen = [&] {
-        m_world.Pass(0.3);
-        const auto bodies = engine::Object::FindComponents<Common::CharacterInstance>();
-        return std::ranges::any_of(bodies, [&](const auto& body) { return body != m_user->curInstance(); });
-    };
-    EXPECT_TRUE(areSeen());
+    EXPECT_TRUE(AreWingsSeen());
     GameSceneManager::GetInstance().SetSwim(true);
-    EXPECT_FALSE(areSeen());
+    EXPECT_FALSE(AreWingsSeen());
     GameSceneManager::GetInstance().SetSwim(false);
-    EXPECT_TRUE(areSeen());
+    EXPECT_TRUE(AreWingsSeen());
+}
+
+TEST_F(FlyingTest, NobodyUnfoldsHisWingsWhenHeLiesDead) {
+    m_world.AddSheet<CfgWingSheet>(R"(id: 2 client_info { prefab_name: "wolf" scale: 1
+        min_show_time: 0.4 max_show_time: 0.4 min_hide_time: 0.5 max_hide_time: 0.5 disappear_anim_time: 0 })");
+    m_user->wingModule()->ChangeWing(2, /*force=*/false);
+    int moments = 0;
+    while (AreWingsSeen() && moments < 10)
+        ++moments;
+    EXPECT_THAT(moments, testing::AllOf(testing::Gt(0), testing::Lt(10))) << "they come and go";
+    m_user->SetDeathState();
+    for (int i = 0; i < 4; ++i)
+        EXPECT_FALSE(AreWingsSeen());
 }
 
 TEST_F(FlyingTest, ADiveEndsOnTheGround) {
