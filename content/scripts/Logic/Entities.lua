@@ -110,6 +110,12 @@ function Entities.Relation(id)
     return entity and entity.isMonster and Entities.Enemy or Entities.Friend
 end
 
+-- From the player, as seen from above; none for who has no place yet.
+function Entities.Distance(id)
+    local own, place = Voltis.CallCorvaneFromLua.GetEntityPos(Player.entityId), Voltis.CallCorvaneFromLua.GetEntityPos(id)
+    return own and place and math.sqrt((place[0] - own[0]) ^ 2 + (place[2] - own[2]) ^ 2)
+end
+
 local function AddAll(notice)
     for _, record in ipairs(notice.entity_list or {}) do
         Entities.Add(record)

@@ -5,8 +5,8 @@ local Events = require "Logic/Events"
 
 local client = Voltis.CallCorvaneFromLua
 
--- A beast that is hurt cries now and then, and once when it falls.
-local Cry, LastCry, CriesOf = 402, 404, 3
+-- A beast that is hurt near by cries now and then, and once when it falls.
+local Cry, LastCry, CriesOf, Earshot = 402, 404, 3, 20
 local lives = {}
 Events.On(Events.EntityChanged, function(entity)
     if not entity.isMonster or not entity.life then
@@ -14,9 +14,12 @@ Events.On(Events.EntityChanged, function(entity)
     end
     local before = lives[entity.id] or entity.fullLife or 0
     lives[entity.id] = entity.life
-    if entity.life <= 0 and before > 0 then
+    if entity.life >= before or (Entities.Distance(entity.id) or Earshot) >= Earshot then
+        return
+    end
+    if entity.life <= 0 then
         client.PlaySound(LastCry)
-    elseif entity.life < before and math.random(CriesOf) == 1 then
+    elseif math.random(CriesOf) == 1 then
         client.PlaySound(Cry)
     end
 end)

@@ -3,7 +3,6 @@
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
-local Player = require "Logic/Player"
 
 local manager = Voltis.PanelManager
 local panel = Panels.New "GuidePanel"
@@ -15,14 +14,10 @@ local Reach, OutOfReach, Sight = 3.5, 10, 25
 
 -- To the nearest living monster in sight; none without one.
 local function MonsterDistance()
-    local function placeOf(id)
-        return Voltis.CallCorvaneFromLua.GetEntityPos(id)
-    end
-    local own, nearest = placeOf(Player.entityId), nil
+    local nearest
     for id, entity in pairs(Entities.all) do
-        local place = own and entity.isMonster and entity.life ~= 0 and placeOf(id)
-        if place then
-            local distance = math.sqrt((place[0] - own[0]) ^ 2 + (place[2] - own[2]) ^ 2)
+        local distance = entity.isMonster and entity.life ~= 0 and Entities.Distance(id)
+        if distance then
             nearest = math.min(nearest or distance, distance)
         end
     end
