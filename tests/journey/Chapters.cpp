@@ -225,7 +225,7 @@ TEST_F(Journey, Champion) {
         return std::ranges::count_if(lights, [](const auto& light) { return light->IsEnabled(); });
     };
     const auto place = [] { return EntityManager::GetInstance().userEntity()->position(); };
-    const std::string firstCard = "ArenaPanel/Choice/Card 1";
+    const std::string firstCard = "ArenaPanel/Choice/Card 1", yes = "ArenaPanel/Result/Window/Yes";
     const auto isPaused = [] { return Vortak::ArenaContext::Get().IsPaused(); };
     const auto fallAsHeRises = [] {
         const auto hero = Vortak::ArenaContext::Get().Player();
@@ -237,11 +237,11 @@ TEST_F(Journey, Champion) {
     Play({
         {"the arena", Click("OperationActivityPanel/Doors/Arena"),
          [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
-        {"he runs from the wolves", Hold(Key::W)},
-        {"he learns from it", Click(firstCard), std::not_fn(isPaused)},
+        {"he runs from the wolves, and opens the chests on his way", Hold(Key::W), Pressing(yes, Sees(firstCard))},
+        {"he learns from it", nullptr, Pressing(firstCard, std::not_fn(isPaused))},
         {"he stands still", LetGo(Key::W)},
-        {"a new level and his end come together", fallAsHeRises, Sees("ArenaPanel/Result/Window/Yes")},
-        {"they wait until he has learnt", Click("ArenaPanel/Result/Window/Yes"),
+        {"a new level and his end come together", fallAsHeRises, Sees(yes)},
+        {"they wait until he has learnt", Click(yes),
          [&] { return Sees(firstCard)() && isPaused() && !Hand::Find("ArenaPanel/Result"); }},
         {"he learns again", nullptr, Pressing(firstCard, std::not_fn(isPaused))},
         {"he leaves, whatever still comes between", nullptr,
