@@ -5,6 +5,7 @@
 #include "client/entities/drops/DropItemEntity.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
+#include "client/entities/kinds/PlayerCopies.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
@@ -179,23 +180,43 @@ void EntityManager::RemoveEntity(std::int32_t entityId) {
     Drop(last->get());
 }
 
+namespace {
+
+// A copy of the player on the stage of a panel, which lets it go by itself.
+bool IsOnStage(const BaseEntity* entity) {
+    return dynamic_cast<const ShownPlayerEntity*>(entity) != nullptr;
+}
+
+}
+
 void EntityManager::RemoveAllEntityNoUser() {
-    while (m_EntityList.size() > 1) {
-        const engine::Ref<BaseEntity> last = m_EntityList.back().get();
+    for (std::size_t i = m_EntityList.size(); i-- > 1;) {
+        // Whoever hears of one may remove others.
+        if (i >= m_EntityList.size() || IsOnStage(m_EntityList[i].get()))
+            continue;
+        const engine::Ref<BaseEntity> last = m_EntityList[i].get();
         Tell(Common::ClientEvent::CE_Entity_RemoveEntity, last->entityID(), true);
         Drop(last.Get());
     }
 }
 
 void EntityManager::RemoveAllEntity() {
+    std::vector<std::unique_ptr<BaseEntity>> staying;
     while (!m_EntityList.empty()) {
         std::unique_ptr<BaseEntity> last = std::move(m_EntityList.back());
         m_EntityList.pop_back();
-        EntityPoolManager::GetInstance().CacheEntity(std::move(last));
+        if (IsOnStage(last.get()))
+            staying.push_back(std::move(last));
+        else
+            EntityPoolManager::GetInstance().CacheEntity(std::move(last));
     }
     m_UserEntityID = 0;
     m_Entities.clear();
     m_NearbyList.clear();
+    for (std::unique_ptr<BaseEntity>& copy : staying) {
+        const std::int32_t id = copy->entityID();
+        List(id, std::move(copy));
+    }
     ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Entity_RemoveAllEntity, true, 0);
 }
 

@@ -117,6 +117,19 @@ TEST_F(EntityManagerTest, ASceneChangeLeavesThePlayer) {
     EXPECT_EQ(m_entities.shown().realPlayers, 0);
 }
 
+TEST_F(EntityManagerTest, ACopyOnAStageStaysUntilItsPanelLetsItGo) {
+    const engine::Ref<BaseEntity> copy =
+        m_world.AnnounceDressedUser()->CloneFakeEntity(EEntityType::MiniGame_Player, 0, 0);
+    ASSERT_TRUE(copy);
+    m_entities.RemoveAllEntityNoUser();
+    m_entities.RemoveAllEntity();
+    ASSERT_TRUE(copy) << "the connection was lost, and is back";
+    m_world.AnnounceUser();
+    EXPECT_THAT(Listed(), ElementsAre(EntityWorld::User, copy->entityID()));
+    m_entities.RemoveEntity(copy->entityID());
+    EXPECT_FALSE(copy);
+}
+
 TEST_F(EntityManagerTest, TheLastBreathOfSomeIsSeenSlowly) {
     m_world.AddSheet<Common::Config::CfgCreatureSheet>("id: 3 client_info { art_id: 20 death_slow_time: 300 }");
     auto* const boss = m_world.Announce<NPCEntity>(5, EEntityType::NPC, "sheet_id: 3");
