@@ -30,8 +30,8 @@ public:
     virtual engine::Ref<ActorInstance> Actor() const = 0;
     // Of the effects that it causes.
     virtual EFxType FxType(bool /*isSkill*/, bool /*isHit*/) const { return EFxType::EFx_Unknown; }
-    // Takes the effects of a player's weapon away.
-    virtual void ClearWeaponEffects() {}
+    // The effects of a player's weapon.
+    virtual void ShowWeaponEffects(bool /*isShown*/) {}
 
     virtual bool IsDead() const { return false; }
     // The player's own character, and that or its pet: only their states can be heard.

@@ -309,8 +309,8 @@ void AttachedFxManager::SetEfectActive(std::int32_t id, bool active) {
 
 void AttachedFxManager::ChangeEffectByLogicType(std::int32_t entityID, ESpecialEffectLogicType type, bool show) {
     const Ref<AnimatedEntity> entity = AnimatedEntities::Get().Find(entityID);
-    if (entity && type == ESpecialEffectLogicType::Weapon && !show)
-        entity->ClearWeaponEffects();
+    if (entity && type == ESpecialEffectLogicType::Weapon)
+        entity->ShowWeaponEffects(show);
 }
 
 }

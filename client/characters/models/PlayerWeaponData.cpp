@@ -29,11 +29,15 @@ void PlayerWeaponData::SetWeaponActive(const Ref<CharacterInstance>& model, bool
         RefreshWeaponActive(model);
 }
 
+void PlayerWeaponData::ShowEffects(bool isShown) const {
+    for (const std::int32_t effect : weaponEffects)
+        AttachedFxManager::GetInstance().SetEfectActive(effect, isShown && mEnable);
+}
+
 void PlayerWeaponData::RefreshWeaponActive(const Ref<CharacterInstance>& model) {
     if (!model)
         return;
-    for (const std::int32_t effect : weaponEffects)
-        AttachedFxManager::GetInstance().SetEfectActive(effect, mEnable);
+    ShowEffects(true);
     if (weaponList.empty())
         model->SetElementActive(EActorElementType::EActorElement_Weapon, mEnable);
     for (const Ref<ItemInstance>& weapon : weaponList) {

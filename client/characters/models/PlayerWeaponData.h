@@ -18,6 +18,8 @@ struct PlayerWeaponData : engine::Mortal {
     void SetWeaponActive(const engine::Ref<CharacterInstance>& model, bool active);
     // Shows or hides what was added meanwhile, too.
     void RefreshWeaponActive(const engine::Ref<CharacterInstance>& model);
+    // As long as the weapons are in sight.
+    void ShowEffects(bool isShown) const;
     // Plays it on the model; on a fake one once that becomes real.
     void AddWeaponEffect(const engine::Ref<ActorInstance>& model, std::int32_t effectID, EFxType fxType);
     void RemoveWeapon();

@@ -189,12 +189,13 @@ void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {
     const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>();
     if (!art || !body)
         return;
+    // What hangs on the body has to wait while it changes.
     m_WingModule->UnAttach();
-    PutEffectsAside();
+    CharacterEntity::OnHideEntityObj();
     body->ChangeActorRes(CreatureBody::ModelOf(*art));
     CreatureBody::Colour(*body, *art);
     m_WingModule->Attach();
-    ShowEffectsAgain();
+    CharacterEntity::OnShowEntityObj();
 }
 
 // With the movements of a player of its occupation.

@@ -69,6 +69,7 @@ public:
     void ChangeXpWeapon(bool is_xp);
     // Puts on again what hangs on the body.
     void RefreshOther(bool resetMount);
+    void ShowWeaponEffects(bool isShown) override { mWeaponData.ShowEffects(isShown); }
     void ChangeFabaoShowState(bool show);
     // Another body like its own, which belongs to nobody.
     engine::Ref<Common::CharacterInstance> GetCloneEntityInstance(int layer, bool is_show_weapon, bool in_ui) const;

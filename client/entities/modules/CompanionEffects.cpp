@@ -7,14 +7,14 @@
 namespace Ombrin {
 
 using Common::EFxType;
-using Common::FindSheet;
+using Common::SheetCfgManager;
 
 namespace {
 
 // 0 without a record.
 template <class Sheet>
 std::int32_t EffectOf(std::int32_t id) {
-    const Sheet* const sheet = FindSheet<Sheet>(id);
+    const Sheet* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<Sheet>(id);
     return sheet ? sheet->fx_id() : 0;
 }
 

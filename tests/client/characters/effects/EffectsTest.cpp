@@ -247,9 +247,9 @@ TEST_F(AttachedEffectTest, SomeKeepToWhereTheEntityIsByTheRules) {
         Vector3 LogicPosition() const override { return place; }
         engine::Quaternion Rotation() const override { return engine::NoRotation; }
         Ref<ActorInstance> Actor() const override { return {}; }
-        void ClearWeaponEffects() override { ++cleared; }
+        void ShowWeaponEffects(bool isShown) override { areShown = isShown; }
         Vector3 place{0};
-        int cleared = 0;
+        bool areShown = true;
     } entities[2];
     struct Entities : AnimatedEntities {
         Ref<AnimatedEntity> Find(std::int32_t id) override { return known[id]; }
@@ -268,11 +268,10 @@ TEST_F(AttachedEffectTest, SomeKeepToWhereTheEntityIsByTheRules) {
     EXPECT_EQ(ClientCommon::ComputeFlyTime(1, 2), 2) << "over the ground";
     EXPECT_EQ(ClientCommon::ComputeFlyTime(1, 3), 0);
     EXPECT_EQ(ClientCommon::ComputeFlyTime(1, 2, 0), 0);
-    m_effects.ChangeEffectByLogicType(1, ESpecialEffectLogicType::Weapon, true);
     m_effects.ChangeEffectByLogicType(1, ESpecialEffectLogicType::None, false);
-    EXPECT_EQ(entities[0].cleared, 0);
+    EXPECT_TRUE(entities[0].areShown);
     m_effects.ChangeEffectByLogicType(1, ESpecialEffectLogicType::Weapon, false);
-    EXPECT_EQ(entities[0].cleared, 1);
+    EXPECT_FALSE(entities[0].areShown);
 }
 
 TEST_F(AttachedEffectTest, AllThatLookAlikeCanGoTogether) {

@@ -1,7 +1,10 @@
 #include "client/characters/actors/CharacterInstance.h"
+#include "client/characters/effects/FxManager.h"
 #include "client/entities/kinds/UserEntity.h"
+#include "schema/config/effect.pb.h"
 #include "schema/config/fashion.pb.h"
 #include "schema/config/model.pb.h"
+#include "schema/config/shenbing.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -62,6 +65,22 @@ TEST_F(PlayerAppearanceTest, WhoDislikesHisClothesSeesThoseThatEverybodyBeganWit
     EXPECT_FALSE(HasButton(*user));
     m_world.entities().SetDisableUserFashion(false);
     EXPECT_TRUE(HasButton(*user));
+}
+
+TEST_F(PlayerAppearanceTest, AWeaponStopsGlowingForAWhile) {
+    using namespace Common;
+    m_world.Write("prefab/fx/spark.bundle", {{"spark.object", "{}"}});
+    m_world.AddSheet<Config::CfgShenbing>(R"(id: 1 occu: 1 client { prefab: "sword" fx_list: 5 })");
+    m_world.AddSheet<Config::ConfEffect>(R"(id: 5 fx_Name: "spark" fx_StickMode: 1 fx_RepeatMode: 1)");
+    UserEntity* const user = m_world.AnnounceDressedUser();
+    user->ChangeWeapon(1, /*replayAni=*/false);
+    m_world.Pass(1);
+    const auto glowing = FxManager::GetInstance().GetFxInstanceList(EFxType::EFx_User);
+    ASSERT_EQ(glowing.size(), 1u);
+    for (const bool isShown : {false, true}) {
+        user->ShowWeaponEffects(isShown);
+        EXPECT_EQ(glowing[0]->GetObject().IsActive(), isShown);
+    }
 }
 
 TEST_F(PlayerAppearanceTest, WithoutClothesThereIsNobodyToSee) {
