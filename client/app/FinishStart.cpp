@@ -14,6 +14,7 @@
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/login/LoginManager.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/loading/LoadingTask.h"
 #include "client/resources/loading/ResourcePath.h"
@@ -33,8 +34,6 @@ using Common::FxManager;
 using Common::SettingMgr;
 
 namespace {
-
-constexpr const char* LoginBackground = "loginbg.png";
 
 void TakeFxMode() {
     FxManager::s_UserFxMode = SettingMgr::GetInstance().user_fx_mode();
@@ -65,7 +64,7 @@ void TakeSkillSwitches() {
 }
 
 void PreloadLoginFx() {
-    const bool hasBackground = ResourcePath::IsPackaged(LoginBackground);
+    const bool hasBackground = ResourcePath::IsPackaged(LoginManager::m_LogoBgResName);
     for (const std::string& fx : SettingMgr::GetInstance().ResPreLoad(hasBackground))
         CharacterServices::Get().PreloadFx(fx, EFxResPreloadType::EFxResPreload_Default);
 }

@@ -2,6 +2,7 @@
 
 #include "client/app/AppFacade.h"
 #include "client/core/neighbours/PlatformServices.h"
+#include "client/net/login/LoginManager.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "engine/base/Log.h"
 
@@ -11,7 +12,7 @@ void Main::Started() {
     PlatformServices::Get().AddTavoLog("n00001");
     s_android64 = s_Enable64 = sizeof(void*) == 8;
     engine::LogInfo("pointer size = {0}, 64 bit = {1}", sizeof(void*), s_Enable64);
-    Common::ResourceManager::PreLoadTexture();
+    Common::ResourceManager::PreLoadTexture(LoginManager::m_LogoResName);
     AppFacade::Instance().StartUp();
 }
 

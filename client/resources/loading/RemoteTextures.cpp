@@ -10,7 +10,6 @@ namespace Ombrin::Common {
 
 namespace {
 
-constexpr const char* LoginLogo = "login.png";
 // Seconds.
 constexpr double LongestWait = 10;
 
@@ -60,9 +59,9 @@ engine::Ref<engine::Texture> ResourceManager::LoadTexture(const std::string& key
     return {};
 }
 
-void ResourceManager::PreLoadTexture() {
-    if (engine::FileExists(ResourcePath::streamingAssetsPath() + "/" + LoginLogo))
-        LoadTexture(LoginLogo, true);
+void ResourceManager::PreLoadTexture(const std::string& logo) {
+    if (engine::FileExists(ResourcePath::streamingAssetsPath() + "/" + logo))
+        LoadTexture(logo, true);
 }
 
 std::optional<std::string> ResourceManager::GetWWWBytesByUrl(const std::string& url) {

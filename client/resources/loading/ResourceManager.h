@@ -64,7 +64,7 @@ public:
     static engine::Ref<engine::Texture> LoadTexture(const std::string& key, bool is_streamingAssets,
                                                     const TextureCallback& call_back = {});
     // The logo of the login screen.
-    static void PreLoadTexture();
+    static void PreLoadTexture(const std::string& logo);
     // Holds up the frame, but not for long.
     static std::optional<std::string> GetWWWBytesByUrl(const std::string& url);
 
