@@ -14,12 +14,10 @@ using Vortak::ArenaContext;
 
 void ZarnTouchInput::EachFrame() {
     const Ref<Vortak::UnitPlayer> player = ArenaContext::Get().Player();
-    if (player && player->IsDestroyed()) {
-        // He lies there, and stands when he is back.
+    // He lies there, and stands when he is back.
+    if (player && player->IsDestroyed())
         m_isHeroRunning = false;
-        return;
-    }
-    if (ArenaContext::Get().IsPaused() || !player)
+    if (ArenaContext::Get().IsPaused() || !player || player->IsDestroyed())
         return;
     if (joystickMove && joystickMove->GetMagnitude() > 0)
         player->Move(joystickMove->GetValue(), false);

@@ -54,7 +54,7 @@ public:
 private:
     void Work();
     std::optional<MessagePackage> TakePackage();
-    // Unless too much still waits. The caller holds the lane's lock.
+    // With the lane's lock: unless too much waits still.
     void GoOnReceiving();
     bool DecodeNext();
     bool SendNext();

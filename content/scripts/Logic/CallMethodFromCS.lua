@@ -158,6 +158,7 @@ CallMethodFromCS.OpenClickSelectPanel = Fights.TouchFirst
 CallMethodFromCS.OnMountJoystickClick = Mounts.Ride
 CallMethodFromCS.OnUserRestMount = Mounts.GetOff
 CallMethodFromCS.ItemFlyBag = Bag.Find
+CallMethodFromCS.LoadSceneFailed = Journeys.GiveUp
 
 -- Pets only keep company: none has a skill of its own.
 function CallMethodFromCS.GetPetJie()

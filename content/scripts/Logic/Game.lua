@@ -64,7 +64,10 @@ function Game.OnSwitchServer()
     Debugger.Log("The game goes on at another server")
 end
 
-function Game.OnChangeScene() end
+-- Also to the same one, as after a lost connection.
+function Game.OnChangeScene()
+    Events.Push(Events.SceneChanges)
+end
 
 function Game.OnApplicationQuit()
     Debugger.Log("The scripts end")

@@ -1,6 +1,7 @@
 -- Far places, and how the player gets there: on foot, through gates to other scenes, and by air where nothing else helps.
 
 local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Sheets = require "Logic/Sheets"
 require "Net/Network"
@@ -59,6 +60,17 @@ end
 Network.On("SceneSwitchSceneNotify", function(notice)
     Journeys.scene, Journeys.line = notice.scene_id or 0, notice.line_id or 0
 end)
+
+Events.On(Events.ReturnedToLogin, function() Journeys.scene = 0 end)
+
+-- The next scene can't be shown. The login screen stands without one, too.
+local SceneIsMissing = 12
+function Journeys.GiveUp()
+    if Journeys.scene ~= 0 then
+        Panels.Ask(("%s can't be shown."):format(Journeys.SceneName(Journeys.scene)), "Close")
+        Voltis.LuaHelper.GetLoginManager():Return2Login(SceneIsMissing)
+    end
+end
 
 -- Everybody may fly where the scene allows it. Who has no wings yet wishes for some: they say how fast he is.
 local FirstWings = 1

@@ -1,3 +1,4 @@
+local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Sheets = require "Logic/Sheets"
@@ -52,3 +53,5 @@ function panel:Closed()
     Voltis.EntityManagerToLua.EnableManualOperation(true)
     self.camera:SetDialogCameraActive(false)
 end
+
+panel:On(Events.SceneChanges, function() Panels.Close "ConversationPanel" end)

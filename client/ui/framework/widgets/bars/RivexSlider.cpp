@@ -33,14 +33,24 @@ engine::Ref<engine::Slider> RivexSlider::GetSlider() const {
     return m_slider ? m_slider : GetComponent<engine::Slider>();
 }
 
-float RivexSlider::Ask(float (engine::Slider::*question)() const) const {
+float RivexSlider::SliderValue() const {
     const auto slider = GetSlider();
-    return slider ? (slider.Get()->*question)() : 0;
+    return slider ? slider->Value() : 0;
+}
+
+float RivexSlider::MinValue() const {
+    const auto slider = GetSlider();
+    return slider ? slider->Min() : 0;
 }
 
 void RivexSlider::SetMinValue(float value) {
     if (const auto slider = GetSlider())
         slider->SetMin(value);
+}
+
+float RivexSlider::MaxValue() const {
+    const auto slider = GetSlider();
+    return slider ? slider->Max() : 0;
 }
 
 void RivexSlider::SetMaxValue(float value) {
