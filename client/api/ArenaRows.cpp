@@ -43,8 +43,7 @@ void EndFirstGame() {
 void MiniGameOverToLua() {
     // By the role of the login: a new one may not stand in the world yet.
     if (const auto& role = LoginManager::GetInstance().currentRole)
-        PlayerPrefsUtils::Save(PlayerPrefsManager::GetKey("MiniGameFirstGot") + "_" + std::to_string(role->role_id()),
-                               1);
+        PlayerPrefsManager::SaveLocalDatabase("MiniGameFirstGot_" + std::to_string(role->role_id()), 1);
     if (ServerManager::instance().firstGame)
         EndFirstGame();
     Vortak::GameControl::MiniGameOver();

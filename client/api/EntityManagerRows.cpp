@@ -21,7 +21,7 @@
 
 namespace Ombrin {
 
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::Config::CfgCreatureSheet;
 using Voltis::PlayerBuffToLua;
 
@@ -140,13 +140,13 @@ EAniStateType StateCalled(const std::string& name) {
 }
 
 void Gather(PlayerEntity& player, std::int32_t creatureId) {
-    const auto* const creature = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(creatureId);
+    const auto* const creature = FindSheet<CfgCreatureSheet>(creatureId);
     const int own = creature ? creature->client_info().gather_state() : 0;
     player.stateManager().animator().SetState(own > 0 ? static_cast<EAniStateType>(own) : EAniStateType::CaiJi, true);
 }
 
 float DistanceToNpc(std::int32_t sceneId, std::int32_t sheetId) {
-    const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
+    const auto* const sheet = FindSheet<CfgCreatureSheet>(sheetId);
     std::optional<engine::Vector3> place;
     if (sheet && sheet->creature_type() == PBProto::ECreature_ClientNpc) {
         if (const ClientEntity* const npc = ClientEntityManager::GetInstance().GetClientEntity(sheetId))
@@ -166,7 +166,7 @@ LuaRows AroundRows() {
         {"GetServerNameByGateWayID", &NameOfGateway},
         {"GetNpcShowName",
          [](std::int32_t sheetId) {
-             const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
+             const auto* const sheet = FindSheet<CfgCreatureSheet>(sheetId);
              return sheet ? sheet->client_info().show_name() : std::string();
          }},
         {"InNearestDigRange", OnUser([](UserEntity& user, float x, float z) { return IsNearEnoughToDig(user, x, z); })},

@@ -51,7 +51,7 @@ StateMachinePtr ConfFSMUtils::GetConFsmInfo(std::int32_t id) {
     auto& machines = engine::Service<MergedMachines>::Get().byId;
     if (const auto known = machines.find(id); known != machines.end())
         return known->second;
-    const auto* info = SheetCfgManager::GetInstance().GetSheetConfigByID<ConfFSMInfo>(id);
+    const auto* info = FindSheet<ConfFSMInfo>(id);
     if (!info)
         return nullptr;
     return machines[id] = std::make_shared<StateMachine>(WithInheritedStates(*info, id));

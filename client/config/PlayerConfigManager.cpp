@@ -13,7 +13,7 @@ using namespace Config;
 namespace {
 
 const CfgShenbing* Weapon(std::int32_t id) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(id);
+    return FindSheet<CfgShenbing>(id);
 }
 
 template <class List>

@@ -97,8 +97,7 @@ bool SettingMgr::CanPushStopResult(std::int32_t stop_code, bool isAi) const {
 
 const CfgOccuPuGong* SettingMgr::GetPogongBg(std::int32_t godWeaponId) const {
     const CfgClientSettingConfig* setting = cfg_setting();
-    const auto* weapon =
-        setting ? SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(godWeaponId) : nullptr;
+    const auto* weapon = setting ? FindSheet<CfgShenbing>(godWeaponId) : nullptr;
     return weapon ? FindFirst(setting->occu_pugong(), &CfgOccuPuGong::occu, weapon->occu()) : nullptr;
 }
 

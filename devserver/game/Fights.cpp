@@ -272,16 +272,16 @@ void Meet(Line& line, std::int32_t casterId, const Rulebook::Skill& skill, const
     if (!caster || !caster->CanBeFought())
         return;
     Effect effect(line, *caster, skill);
+    const Deed area(info.area_type());
     int left = info.max_target_cnt() > 0 ? info.max_target_cnt() : std::numeric_limits<int>::max();
-    for (Being* const target : WhomItMeets(line, *caster, Deed(info.area_type()), targetId)) {
+    for (Being* const target : WhomItMeets(line, *caster, area, targetId)) {
         if (!target->CanBeFought())
             continue;
         bool isMet = false;
         for (const auto& action : info.action_info()) {
             const Deed deed(action.action_type());
-            const bool isHelp = deed.name == "heal";
-            if (left > 0 && target->CanBeFought() &&
-                (isHelp || target == caster) != Fights::IsEnemy(*caster, *target)) {
+            const bool isForFriends = deed.name == "heal" || area.name == "self";
+            if (left > 0 && target->CanBeFought() && isForFriends != Fights::IsEnemy(*caster, *target)) {
                 effect.Do(deed, *target);
                 isMet = true;
             }

@@ -7,6 +7,8 @@
 #include "client/app/Neighbours.h"
 #include "client/app/ProjectSettings.h"
 #include "client/core/base/ClientStateMgr.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/net/codec/MessageProtocal.h"
 #include "client/net/robot/RobotClient.h"
 #include "client/types/ClientTypes.h"
@@ -213,3 +215,28 @@ std::function<bool()> Journey::Sees(std::string path) {
 bool Journey::IsInGame() {
     return ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game;
 }
+
+void Journey::GoBack() {
+    Hand::Press(engine::Key::Escape);
+    Hand::Press(engine::Key::Escape, false);
+}
+
+BaseEntity* Journey::Find(std::int32_t sheet) {
+    return EntityManager::GetInstance().GetEntityBySheetID(sheet);
+}
+
+const std::vector<Journey::Step> Journey::IntoTheGame = {
+    {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
+    {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("SelectPlayerPanel/Window/Enter")},
+    {"his role goes on", Click("SelectPlayerPanel/Window/Enter"), IsInGame},
+};
+
+const std::vector<Journey::Step> Journey::IntoTheGarden = {
+    {"the login", nullptr, Sees("LoginPanel/Form/Enter")},
+    {"the channel knows him", Click("LoginPanel/Form/Enter"), Sees("CreatePlayerPanel/Window/Create")},
+    {"a role is made", Click("CreatePlayerPanel/Window/Create"), IsInGame},
+    {"the lake welcomes him", nullptr, Sees("CinemaPanel/Skip")},
+    {"he has seen enough", Click("CinemaPanel/Skip"), Sees("MainInterfacePanel/Menu/Bag")},
+    {"the garden", nullptr,
+     [] { return Find(Wolf) && EntityManager::GetInstance().userEntity()->entityDisplay().isReady(); }},
+};

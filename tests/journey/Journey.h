@@ -8,6 +8,10 @@
 
 #include <gtest/gtest.h>
 
+namespace Ombrin {
+class BaseEntity;
+}
+
 // The client as players get it, with all of its content, against all servers that it asks. Somebody plays it by its
 // widgets and keys, in real time.
 class Journey : public testing::Test {
@@ -27,6 +31,14 @@ public:
                                           void (*press)(const std::string&) = &Hand::Click);
     static std::function<bool()> Sees(std::string path);
     static bool IsInGame();
+    // The escape key.
+    static void GoBack();
+    // Who lives here by the record of this number, such as the wolf of the garden; none while there is nobody.
+    static Ombrin::BaseEntity* Find(std::int32_t sheet);
+    static constexpr std::int32_t Wolf = 2002;
+
+    // Of somebody who has played before, and of a newcomer.
+    static const std::vector<Step> IntoTheGame, IntoTheGarden;
 
 protected:
     // With so many players on each line of a scene; 0 is as the world has it.

@@ -67,8 +67,7 @@ constexpr auto AnimateAsRecorded = [](Common::ActorInstance& figure, int animati
 constexpr auto StopAnimations = [](Common::ActorInstance& figure) { figure.ClearSimpleAniFsm(); };
 
 constexpr auto ShowSwordSpirit = [](Common::ActorInstance& figure, int id) {
-    const auto* const spirit =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgJianpoSheet>(id);
+    const auto* const spirit = Common::FindSheet<Common::Config::CfgJianpoSheet>(id);
     if (spirit)
         Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(spirit->fx_id(), figure,
                                                                               Common::EFxType::EFx_UI);

@@ -186,8 +186,7 @@ Ref<UnitAI> AvatarSpawner::SpawnUnit(Vector3 place) {
 
 Ref<UnitAI> AvatarSpawner::MakeUnit() {
     using Ombrin::Common::Config::CfgCreatureSheet;
-    const auto* const sheet =
-        Ombrin::Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(avatar);
+    const auto* const sheet = Ombrin::Common::FindSheet<CfgCreatureSheet>(avatar);
     if (!sheet || !sheet->has_client_info())
         return {};
     if (useBatch) {

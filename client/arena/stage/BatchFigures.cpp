@@ -14,7 +14,7 @@ namespace {
 
 LoadingTaskPtr LoadFigureOf(std::int32_t sheetId) {
     using Common::Config::CfgCreatureSheet;
-    const auto* const sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
+    const auto* const sheet = Common::FindSheet<CfgCreatureSheet>(sheetId);
     const Common::Config::CfgCreatureArtSheet* const art = CreatureBody::ArtOf(sheet);
     return art ? StartLoading("batch-" + art->prefab_name(), EBundleType::EBundle_CharacterPrefab,
                               EAssetType::EAsset_Actor, {})

@@ -12,12 +12,12 @@ using namespace Ombrin::Common::ClientEvent;
 
 namespace {
 
-engine::Task FinishWin(engine::Ref<GameControl> control) {
+engine::Task FinishWin(engine::Ref<GameControl> control, engine::Ref<ZarnSceneManager> manager) {
     constexpr double SlowSeconds = 0.1;
     co_await engine::Seconds(SlowSeconds);
     if (control)
         control->speed.Restore();
-    if (const auto manager = ArenaContext::Get().manager)
+    if (manager)
         manager->SetPasused(true);
     ClientEventManager::PushEventToLua(CE_MiniGame_Win, false, 0);
 }
@@ -85,7 +85,7 @@ void GameControl::MiniGameWin() {
     m_outcome = Outcome::Won;
     speed.Set(SlowMotion);
     // Who leaves the arena right now has won all the same.
-    m_win = engine::StartTask(Ombrin::CoroutineManager::Instance(), FinishWin(this));
+    m_win = engine::StartTask(Ombrin::CoroutineManager::Instance(), FinishWin(this, ArenaContext::Get().manager));
 }
 
 void GameControl::MiniGameOver() {

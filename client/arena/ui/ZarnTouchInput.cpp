@@ -14,10 +14,12 @@ using Vortak::ArenaContext;
 
 void ZarnTouchInput::EachFrame() {
     const Ref<Vortak::UnitPlayer> player = ArenaContext::Get().Player();
-    // He lies there, and stands when he is back.
-    if (player && player->IsDestroyed())
+    if (player && player->IsDestroyed()) {
+        // He lies there, and stands when he is back.
         m_isHeroRunning = false;
-    if (ArenaContext::Get().IsPaused() || !player || player->IsDestroyed())
+        return;
+    }
+    if (ArenaContext::Get().IsPaused() || !player)
         return;
     if (joystickMove && joystickMove->GetMagnitude() > 0)
         player->Move(joystickMove->GetValue(), false);

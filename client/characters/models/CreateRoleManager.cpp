@@ -100,7 +100,7 @@ Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weapon
     if (auto_remove_old)
         ClearOldInstance();
     const PlayerConfigManager& players = PlayerConfigManager::GetInstance();
-    const auto* const weapon = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(weaponId);
+    const auto* const weapon = FindSheet<CfgShenbing>(weaponId);
     if (!OMBRIN_PRESENT(weapon, client) ||
         !CfgPlayerExtensions::GetCfgPlayerGenderInfo(players.GetCfgPlayerTemplate(style), weapon->occu()))
         return {};

@@ -29,7 +29,7 @@ struct Build {
 
     Build(std::int32_t weaponId, std::int32_t occ)
         : player(PlayerConfigManager::GetInstance().GetCfgPlayerTemplate(occ)),
-          weapon(SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(weaponId)) {
+          weapon(FindSheet<CfgShenbing>(weaponId)) {
         if (!OMBRIN_PRESENT(weapon, client))
             weapon = nullptr;
         gender = CfgPlayerExtensions::GetCfgPlayerGenderInfo(player, WeaponOccupation());

@@ -71,7 +71,7 @@ bool SimpleAniFsmManager::IsOver() const {
 
 std::unique_ptr<SimpleAnimation> SimpleAnimationsBySheet::Start(CharacterInstance& figure, std::int32_t id,
                                                                 const std::string& recording) {
-    const auto* const states = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSimpleAniFsm>(id);
+    const auto* const states = FindSheet<CfgSimpleAniFsm>(id);
     return states ? std::make_unique<SimpleAniFsmManager>(*states, figure, recording) : nullptr;
 }
 

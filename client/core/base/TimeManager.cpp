@@ -42,7 +42,6 @@ std::int32_t TimeManager::GetCurServerTime() {
 }
 
 std::tm TimeManager::cur_time() {
-    // By the rules of today: in summer many clocks are ahead of those on the first day of the count.
     const std::time_t now = cur_time_seconds();
     std::tm date{};
     ::localtime_r(&now, &date);

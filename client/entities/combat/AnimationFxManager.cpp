@@ -17,7 +17,7 @@ using Common::AttachedFxManager;
 namespace {
 
 const ConfAnimationFxSet* SetOf(std::int32_t id) {
-    return Common::SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(id);
+    return Common::FindSheet<ConfAnimationFxSet>(id);
 }
 
 }

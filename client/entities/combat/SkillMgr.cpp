@@ -14,7 +14,7 @@
 namespace Ombrin {
 
 using namespace Common::Config;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 
 namespace {
 
@@ -37,7 +37,7 @@ void SkillMgr::OnSceneLoadFinished(const Common::ClientEvent::ClientEvent& /*eve
 
 void SkillMgr::PlayCastSkill(std::int32_t entityId, std::int32_t skillLogicId, std::int32_t main_target_id) {
     CharacterEntity* const caster = Character(entityId);
-    const auto* const skill = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillLogicSheet>(skillLogicId);
+    const auto* const skill = FindSheet<CfgSkillLogicSheet>(skillLogicId);
     if (!caster || !caster->IsShow() || !skill)
         return;
     auto* const user = dynamic_cast<UserEntity*>(caster);
@@ -81,9 +81,8 @@ ESuibianSkillType SkillMgr::GetSkillType(const CfgSkillLogicSheet* skill) {
 }
 
 const CfgSkillExpressSheet* SkillMgr::GetSkillExpressConfig(std::int32_t skillLogicId) {
-    SheetCfgManager& sheets = SheetCfgManager::GetInstance();
-    const auto* const skill = sheets.GetSheetConfigByID<CfgSkillLogicSheet>(skillLogicId);
-    return skill ? sheets.GetSheetConfigByID<CfgSkillExpressSheet>(skill->skill_show_id()) : nullptr;
+    const auto* const skill = FindSheet<CfgSkillLogicSheet>(skillLogicId);
+    return skill ? FindSheet<CfgSkillExpressSheet>(skill->skill_show_id()) : nullptr;
 }
 
 void SkillMgr::PlayHitBlinkEffect(CharacterEntity& target, engine::Colour colour, float time) {
@@ -104,8 +103,7 @@ void SkillMgr::PlayFlyAnimationFx(std::int32_t entityId, const Ids& targets, std
 void SkillMgr::PlayFlyAnimationFxByExpressionID(std::int32_t entityId, const Ids& targets,
                                                 std::int32_t expression_id) {
     const CharacterEntity* const caster = Character(entityId);
-    const auto* const expression =
-        SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillExpressSheet>(expression_id);
+    const auto* const expression = FindSheet<CfgSkillExpressSheet>(expression_id);
     if (caster && caster->IsShow() && expression && expression->fly_animationfx().use())
         Fly(entityId, targets, expression->fly_animationfx(), 0);
 }

@@ -13,17 +13,16 @@
 namespace Ombrin {
 
 using namespace Common::Config;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::ClientEvent::ClientEvent;
 using Common::ClientEvent::ClientEventManager;
 
-SkillSlot::SkillSlot(std::int32_t skill_id, int slot)
-    : mSlot(slot), m_skill(SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillSheet>(skill_id)) {}
+SkillSlot::SkillSlot(std::int32_t skill_id, int slot) : mSlot(slot), m_skill(FindSheet<CfgSkillSheet>(skill_id)) {}
 
 const CfgSkillLogicSheet* SkillSlot::GetConfSkillLogic(int stage) const {
     if (stage < 0 || stage >= GetSkillStageNum())
         return nullptr;
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillLogicSheet>(m_skill->skill_stage(stage));
+    return FindSheet<CfgSkillLogicSheet>(m_skill->skill_stage(stage));
 }
 
 const ConfSkillUI* SkillSlot::GetConfSkillUI() const {

@@ -218,13 +218,12 @@ void SpecialEffectManager::PlaySpecialEffectByAnimFx(std::int32_t entityID, cons
 }
 
 void SpecialEffectManager::PlaySpecialEffectByAnimFxID(std::int32_t entityID, std::int32_t animFxID) {
-    if (const auto* const set = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(animFxID))
+    if (const auto* const set = Common::FindSheet<ConfAnimationFxSet>(animFxID))
         PlaySpecialEffectByAnimFx(entityID, *set);
 }
 
 void SpecialEffectManager::PlaySpecialEffect(std::int32_t entityID, std::int32_t specialEffectID) {
-    const auto* const effect =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<ConfSkillSpecial>(specialEffectID);
+    const auto* const effect = Common::FindSheet<ConfSkillSpecial>(specialEffectID);
     if (effect)
         PlaySpecialEffect(entityID, effect->effect1());
 }

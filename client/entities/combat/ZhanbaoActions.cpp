@@ -23,7 +23,7 @@ namespace Ombrin::Zhanbao {
 
 using namespace Common::Config;
 using namespace PBProto;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using engine::Vector3;
 
 namespace {
@@ -33,7 +33,7 @@ CharacterEntity* Character(std::int32_t id) {
 }
 
 const CfgSkillLogicSheet* SkillOf(std::int32_t logicId) {
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillLogicSheet>(logicId);
+    return FindSheet<CfgSkillLogicSheet>(logicId);
 }
 
 void PutAt(CharacterEntity& entity, Vector3 position) {
@@ -161,7 +161,7 @@ private:
             SkillMgr::PlayHitBlinkEffect(target, real_hurt_hit_color(*expression), expression->hurt_hit_time());
         const ConfAnimationFxSet* effects = OMBRIN_PRESENT(expression, hit_animationfx);
         if (!effects && !IsHeal())
-            effects = SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(UsualHit);
+            effects = FindSheet<ConfAnimationFxSet>(UsualHit);
         if (effects) {
             AnimationFxManager::Play play;
             play.isReplayed = !IsHeal();

@@ -44,7 +44,7 @@ int DropItemEntity::layerMask() const {
 
 bool DropItemEntity::BuildEntity() {
     const PBProto::PBItemEntity& record = pbEntityData()->item_entity();
-    m_item.sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgItemSheet>(record.item_info().tpl_id());
+    m_item.sheet = Common::FindSheet<CfgItemSheet>(record.item_info().tpl_id());
     m_item.canPickFar = !record.see_by_all();
     m_item.lootRight = record.loot_right();
     return m_item.sheet != nullptr;

@@ -18,8 +18,7 @@ int BulletEntity::layerMask() const {
 }
 
 const CfgBulletClientInfo* BulletEntity::Looks() const {
-    const auto* const bullet =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<ConfBullet>(cfgCreatureSheetID());
+    const auto* const bullet = Common::FindSheet<ConfBullet>(cfgCreatureSheetID());
     return OMBRIN_PRESENT(bullet, client);
 }
 

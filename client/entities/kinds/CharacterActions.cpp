@@ -21,7 +21,7 @@
 
 namespace Ombrin {
 
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::Config::CfgCreatureArtSheet;
 using Common::Config::CfgCreatureSheet;
 using Common::Config::CfgFlyConfig;
@@ -263,10 +263,9 @@ void CharacterEntity::UpdateAngle(float /*deltaTime*/) {
 
 void CharacterEntity::SetEntitySkillCast(std::int32_t logicId) {
     using namespace Common::Config;
-    SheetCfgManager& sheets = SheetCfgManager::GetInstance();
     m_cast.logicID = 0;
     m_cast.fafsSheet = nullptr;
-    m_cast.logicSheet = sheets.GetSheetConfigByID<CfgSkillLogicSheet>(logicId);
+    m_cast.logicSheet = FindSheet<CfgSkillLogicSheet>(logicId);
     if (!m_cast.logicSheet)
         return;
     constexpr float Milliseconds = 0.001f;
@@ -274,7 +273,7 @@ void CharacterEntity::SetEntitySkillCast(std::int32_t logicId) {
     m_cast.beginTime = engine::Clock::Time();
     m_cast.logicID = logicId;
     OnRestMount();
-    const auto* const show = sheets.GetSheetConfigByID<CfgSkillExpressSheet>(m_cast.logicSheet->skill_show_id());
+    const auto* const show = FindSheet<CfgSkillExpressSheet>(m_cast.logicSheet->skill_show_id());
     if (show && show->fly_animationfx().use())
         m_cast.fafsSheet = &show->fly_animationfx();
 }

@@ -31,7 +31,7 @@
 
 namespace Ombrin {
 
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::Config::CfgCreatureArtSheet;
 using Common::Config::CfgCreatureSheet;
 using engine::Vector3;
@@ -54,7 +54,7 @@ const CfgCreatureSheet* CharacterEntity::cfgCreatureSheet() const {
     if (!pbEntityData())
         return nullptr;
     if (!m_CreatureSheet)
-        m_CreatureSheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(cfgCreatureSheetID());
+        m_CreatureSheet = FindSheet<CfgCreatureSheet>(cfgCreatureSheetID());
     return *m_CreatureSheet;
 }
 
@@ -62,7 +62,7 @@ const CfgCreatureArtSheet* CharacterEntity::cfgCreatureArtSheet() const {
     const CfgCreatureSheet* const sheet = cfgCreatureSheet();
     if (!sheet || !sheet->has_client_info())
         return nullptr;
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureArtSheet>(sheet->client_info().art_id());
+    return FindSheet<CfgCreatureArtSheet>(sheet->client_info().art_id());
 }
 
 std::int32_t CharacterEntity::avatarID() const {
@@ -218,14 +218,14 @@ void CharacterEntity::Show(EEntityShowState state) {
     BaseEntity::Show(state);
 }
 
-void CharacterEntity::OnShowEntityObj() {
+void CharacterEntity::ShowEffectsAgain() {
     if (isUseFake())
         return;
     m_BuffModule->InitAllBuffAfx();
     RevertAllAttachFxFromCache();
 }
 
-void CharacterEntity::OnHideEntityObj() {
+void CharacterEntity::PutEffectsAside() {
     m_BuffModule->ClearAllBuffAfx();
     RecordAllAttachFx();
 }
@@ -257,8 +257,7 @@ void CharacterEntity::RecoverShadowModule() {
 
 bool CharacterEntity::IsSpecialDongzuo() const {
     constexpr int Special = 3;
-    const auto* const sheet =
-        SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgDongZuoSheet>(m_dongzuo.id);
+    const auto* const sheet = FindSheet<Common::Config::CfgDongZuoSheet>(m_dongzuo.id);
     return sheet && sheet->dongzuo_type() == Special;
 }
 

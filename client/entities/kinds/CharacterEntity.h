@@ -69,8 +69,8 @@ public:
     engine::Ref<Common::ActorInstance> curInstance() const;
     bool IsShow() const;
     void Show(EEntityShowState state) override;
-    void OnShowEntityObj() override;
-    void OnHideEntityObj() override;
+    void OnShowEntityObj() override { ShowEffectsAgain(); }
+    void OnHideEntityObj() override { PutEffectsAside(); }
     virtual void InitShadowModule();
     virtual void DisposeShadowModule();
     void RecoverShadowModule();
@@ -216,6 +216,9 @@ protected:
     bool BuildEntityEnd() override;
     // Its body is there: where the entity stands, on this layer and so large.
     void ShowBodyAs(Common::ActorInstance& body, int layer, float scale = 1);
+    // Effects that hang on the body, also those of buffs, wait while it changes or is hidden.
+    void PutEffectsAside();
+    void ShowEffectsAgain();
     // The game goes on at a fifth of its speed for so many seconds of its normal time, whatever becomes of the entity.
     static void SlowMotion(float seconds);
     virtual void InitAnimationSpeedInfo() {}
@@ -244,7 +247,7 @@ protected:
     bool mCanAttack = true;
 
 private:
-    // Of the driver's mount, who may be listed no more, or gone.
+    // A driver who leaves is listed no more, and there is none once he is gone.
     void GetOff(CharacterEntity* driver, bool changeData = true);
 
     // Each of these is one matter of the present life, and Clear replaces it as a whole.

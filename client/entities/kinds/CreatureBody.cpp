@@ -14,8 +14,7 @@ using Common::Config::CfgCreatureSheet;
 const CfgCreatureArtSheet* ArtOf(const CfgCreatureSheet* sheet) {
     if (!sheet || !sheet->has_client_info())
         return nullptr;
-    return Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureArtSheet>(
-        sheet->client_info().art_id());
+    return Common::FindSheet<CfgCreatureArtSheet>(sheet->client_info().art_id());
 }
 
 const CfgCreatureSheet* Present(const CfgCreatureSheet* sheet, std::vector<std::string>& missing) {

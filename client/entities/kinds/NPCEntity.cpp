@@ -189,13 +189,12 @@ void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {
     const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>();
     if (!art || !body)
         return;
-    // What hangs on the body has to wait while it changes.
     m_WingModule->UnAttach();
-    CharacterEntity::OnHideEntityObj();
+    PutEffectsAside();
     body->ChangeActorRes(CreatureBody::ModelOf(*art));
     CreatureBody::Colour(*body, *art);
     m_WingModule->Attach();
-    CharacterEntity::OnShowEntityObj();
+    ShowEffectsAgain();
 }
 
 // With the movements of a player of its occupation.

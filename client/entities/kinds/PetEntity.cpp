@@ -53,7 +53,7 @@ bool PetEntity::BuildEntityEnd() {
 
 void PetEntity::BuildPet(std::int32_t sheetId, bool resetPos) {
     using Common::Config::CfgPetSheet;
-    m_CfgPetSheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgPetSheet>(sheetId);
+    m_CfgPetSheet = Common::FindSheet<CfgPetSheet>(sheetId);
     if (!m_CfgPetSheet || !m_CfgPetSheet->has_pet_client())
         return;
     if (auto states = Common::ConfFSMUtils::GetConFsmInfo(m_CfgPetSheet->pet_client().fsm_id()))
@@ -68,7 +68,7 @@ void PetEntity::BuildPet(std::int32_t sheetId, bool resetPos) {
 void PetEntity::CreatePet() {
     const CharacterEntity* const owner = petOwner();
     OnChangeShowState(!IsSysSettingShow() || (owner && owner->isUseFake()));
-    CharacterEntity::OnHideEntityObj();
+    PutEffectsAside();
     entityDisplay().Dispose();
     const bool isUsers = owner && owner->IsUser();
     CompanionModels::Wish wish;
@@ -86,7 +86,7 @@ void PetEntity::CreatePet() {
     model.body->GetObject().SetName(engine::Format("pet_{0}", entityID()));
     if (!isUseFake())
         InitShadowModule();
-    CharacterEntity::OnShowEntityObj();
+    ShowEffectsAgain();
     SyncActiveSkill();
 }
 

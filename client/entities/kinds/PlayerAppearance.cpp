@@ -24,8 +24,8 @@ using Common::ActorManager;
 using Common::AttachedFxManager;
 using Common::CharacterInstance;
 using Common::EFxType;
+using Common::FindSheet;
 using Common::PlayerInstanceUtils;
-using Common::SheetCfgManager;
 using Common::Config::CfgCreatureArtSheet;
 using Common::Config::CfgCreatureSheet;
 using Common::Config::CfgShenbing;
@@ -105,7 +105,7 @@ void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapo
     m_WingModule->UnAttach();
     UnAttachTemp();
     RemoveBodyFxList();
-    CharacterEntity::OnHideEntityObj();
+    PutEffectsAside();
 
     Common::PlayerInstanceOtherData options = BodyOptions();
     options.is_show_weapon = showsWeapon;
@@ -115,7 +115,7 @@ void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapo
 
     m_WingModule->Attach();
     AttachTemp();
-    CharacterEntity::OnShowEntityObj();
+    ShowEffectsAgain();
 }
 
 void PlayerEntity::ChangeFashion(const PBProto::PBRoleFashionShow& view) {
@@ -176,9 +176,8 @@ void PlayerEntity::ChangeXpMode() {
         mWeaponData.RemoveWeaponEffect();
     const bool isXp = xp_status() == EXPStatusType::EXPStatus_Active;
     std::vector<std::string> missing;
-    PlayerInstanceUtils::AttachWeapon(OwnBody(),
-                                      SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(GodWeaponId()),
-                                      isXp, BodyFxType(*this), mWeaponData, /*is_ui=*/false, missing,
+    PlayerInstanceUtils::AttachWeapon(OwnBody(), FindSheet<CfgShenbing>(GodWeaponId()), isXp, BodyFxType(*this),
+                                      mWeaponData, /*is_ui=*/false, missing,
                                       /*isReplaceRes=*/true);
     ChangeFsm();
     if (!isXp)
@@ -244,7 +243,7 @@ BaseEntity* PlayerEntity::CloneFakeEntityByOcc(EEntityType type, std::int32_t sh
 
 void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
     const Ref<CharacterInstance> body = OwnBody();
-    const auto* const creature = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(npc_id);
+    const auto* const creature = FindSheet<CfgCreatureSheet>(npc_id);
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(creature);
     if (!body || !art)
         return;
@@ -253,7 +252,7 @@ void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
         ActorManager::GetInstance().RemoveActorInstance(body);
     } else {
         RemoveBodyFxList();
-        CharacterEntity::OnHideEntityObj();
+        PutEffectsAside();
         m_look.playerInstance = body;
         body->GetObject().SetActive(false);
     }
@@ -306,7 +305,7 @@ void PlayerEntity::RevertTransform() {
         own->GetObject().SetActive(true);
         entityDisplay().BindInstance(own);
         SetPosition(position());
-        CharacterEntity::OnShowEntityObj();
+        ShowEffectsAgain();
         TakeFsm(GetFsmID());
         ShowChange(own);
     }

@@ -73,8 +73,7 @@ void UserEntity::ListenToEvents() {
 }
 
 void UserEntity::PreloadWeaponAnimations() {
-    const auto* const weapon =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgShenbing>(GodWeaponId());
+    const auto* const weapon = Common::FindSheet<Common::Config::CfgShenbing>(GodWeaponId());
     const Common::Config::CfgPlayerGenderInfo* const gender = cfgPlayerGenderInfo();
     if (gender && weapon && weapon->has_client())
         PreloadResManager::GetInstance().PreLoadAniByWeapon(Occupation(), weapon->occu(), gender->animator());

@@ -53,7 +53,7 @@ Vector3 FindNoBlockPos(Vector3 direction, Vector3 user) {
 ClientEntity::ClientEntity(std::int32_t id, std::int32_t sheetId, std::int32_t sceneId, Vector3 place, float facing)
     : entityID(id), sheetID(sheetId), bornSceneID(sceneId), position(place), angle(facing),
       m_SceneIDList(ScenesOf(sheetId)) {
-    const auto* const sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
+    const auto* const sheet = Common::FindSheet<CfgCreatureSheet>(sheetId);
     alwaysVisible = sheet && sheet->client_info().always_show() > 0;
 }
 

@@ -43,7 +43,7 @@ constexpr Kind Kinds[] = {
 
 EEntityType KindOfCreature(std::int32_t sheetId) {
     using Common::Config::CfgCreatureSheet;
-    const auto* const sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(sheetId);
+    const auto* const sheet = Common::FindSheet<CfgCreatureSheet>(sheetId);
     switch (static_cast<ECreatureType>(sheet ? sheet->creature_type() : 0)) {
     case ECreatureType::Teleport:
         return EEntityType::Teleport_Npc;

@@ -17,7 +17,7 @@
 namespace Ombrin {
 
 using namespace Common::Config;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::ClientEvent::ClientEventManager;
 
 namespace {
@@ -58,7 +58,7 @@ void BuffModule::InitBuffByList(const PBProto::PBBuffList& buffs) {
 }
 
 void BuffModule::AddBuff(const Notice& notice) {
-    const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgBuffSheet>(notice.buffConfID);
+    const auto* const sheet = FindSheet<CfgBuffSheet>(notice.buffConfID);
     if (!sheet)
         return;
     const auto known = std::find_if(m_state.buffs.begin(), m_state.buffs.end(),
@@ -112,8 +112,7 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
         m_state.areEffectsOld = true;
         KnockAbout(sheet, notice);
     }
-    const auto* const set =
-        SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(sheet.buff_show_afxid());
+    const auto* const set = FindSheet<ConfAnimationFxSet>(sheet.buff_show_afxid());
     if (sheet.buff_show_afxid() > 0 && set) {
         constexpr bool Force = true, Replay = true;
         constexpr float OwnLength = 0;
@@ -352,7 +351,7 @@ AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, C
     const std::int32_t id = m_OwnerEntity.entityID();
     AnimationFxManager::AnimationFxSetData shown;
     // By the record, not its number: that would play the sounds, too, and they would not end with the buff.
-    if (const auto* const set = SheetCfgManager::GetInstance().GetSheetConfigByID<ConfAnimationFxSet>(afxId)) {
+    if (const auto* const set = FindSheet<ConfAnimationFxSet>(afxId)) {
         constexpr bool IsSkill = false, IsHit = false;
         shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(*set, id, /*delay=*/0,
                                                                                                IsSkill, IsHit, fxType);

@@ -7,14 +7,14 @@
 namespace Ombrin {
 
 using Common::EFxType;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 
 namespace {
 
 // 0 without a record.
 template <class Sheet>
 std::int32_t EffectOf(std::int32_t id) {
-    const Sheet* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<Sheet>(id);
+    const Sheet* const sheet = FindSheet<Sheet>(id);
     return sheet ? sheet->fx_id() : 0;
 }
 

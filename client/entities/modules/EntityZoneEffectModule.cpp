@@ -27,7 +27,7 @@ const CfgZoneStateEffect* EntityZoneEffectModule::Record() {
     } else if (const CfgCreatureArtSheet* const art = m_MainEntity.cfgCreatureArtSheet()) {
         id = art->zone_effect_id();
     }
-    m_ConfZoneStateEffect = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgZoneStateEffect>(id);
+    m_ConfZoneStateEffect = Common::FindSheet<CfgZoneStateEffect>(id);
     return *m_ConfZoneStateEffect;
 }
 

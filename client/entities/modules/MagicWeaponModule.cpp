@@ -12,7 +12,7 @@
 namespace Ombrin {
 
 using Common::ActorManager;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::Config::CfgFabaoClientInfo;
 using Common::Config::CfgFabaoSheet;
 using engine::Vector3;
@@ -38,7 +38,7 @@ void MagicWeaponModule::ChangeMagicWeapon(std::int32_t id) {
 }
 
 bool MagicWeaponModule::BuildMagicWeapon() {
-    const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgFabaoSheet>(m_state.id);
+    const auto* const sheet = FindSheet<CfgFabaoSheet>(m_state.id);
     if (!m_OwnerEntity.entityDisplay().isReady() || !sheet || !sheet->has_client_info())
         return false;
     if (!m_state.body || std::exchange(m_state.cachedId, 0) != m_state.id) {

@@ -18,7 +18,7 @@ using Common::ActorInstance;
 using Common::ActorManager;
 using Common::AttachedFxManager;
 using Common::EFxType;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::Config::CfgMountClientInfo;
 using Common::Config::CfgMountSheet;
 using engine::Ref;
@@ -115,7 +115,7 @@ bool MountModule::BuildMount() {
 }
 
 bool MountModule::MakeBody() {
-    const CfgMountSheet* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgMountSheet>(m_state.id);
+    const CfgMountSheet* const sheet = FindSheet<CfgMountSheet>(m_state.id);
     if (!sheet || !sheet->has_client_info())
         return false;
     if (m_state.body && std::exchange(m_state.cachedId, 0) == m_state.id)
@@ -246,8 +246,7 @@ void MountModule::OnUpdateMountHeight(float deltaTime) {
 
 float MountModule::GetCurPlayAniSpeedRate(const std::string& aniName) const {
     using Common::Config::CfgAniSpeedSheet;
-    const auto* const speeds =
-        SheetCfgManager::GetInstance().GetSheetConfigByID<CfgAniSpeedSheet>(Info().anim_speed_id());
+    const auto* const speeds = FindSheet<CfgAniSpeedSheet>(Info().anim_speed_id());
     if (!speeds)
         return 1;
     const auto named = std::find_if(speeds->info().rbegin(), speeds->info().rend(),

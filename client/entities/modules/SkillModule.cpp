@@ -19,7 +19,7 @@
 namespace Ombrin {
 
 using namespace Common::Config;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using engine::Clock;
 using engine::Vector3;
 
@@ -28,9 +28,8 @@ void SkillModule::PlaySkillExpress(std::int32_t skillLogicId, std::int32_t skill
     constexpr int MovingBreaksIt = 1;
     m_MainTargetID = main_target_id;
     startTime = Clock::Time();
-    SheetCfgManager& sheets = SheetCfgManager::GetInstance();
-    const auto* const skill = sheets.GetSheetConfigByID<CfgSkillLogicSheet>(skillLogicId);
-    const auto* const expression = sheets.GetSheetConfigByID<CfgSkillExpressSheet>(skillExpressId);
+    const auto* const skill = FindSheet<CfgSkillLogicSheet>(skillLogicId);
+    const auto* const expression = FindSheet<CfgSkillExpressSheet>(skillExpressId);
     if (!skill || !expression)
         return;
     End();
@@ -68,8 +67,7 @@ void SkillModule::Fill(const CfgSkillExpressSheet& expression) {
     if (!s_EnabelSkillUIEffect)
         return;
     add(m_tracks.screenEffects, expression.uieffect_list(), [this](const CfgSExpressUIEffect& entry) {
-        const auto* const effect =
-            SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillUIEffect>(entry.ui_effect_id());
+        const auto* const effect = FindSheet<CfgSkillUIEffect>(entry.ui_effect_id());
         return effect && (!effect->need_main() || m_MainTargetID > 0);
     });
 }
@@ -137,8 +135,7 @@ void SkillModule::PlayScreenEffects() {
     constexpr int WindowLayer = 1, TurnedToTarget = 1;
     std::size_t place = 0;
     while (const CfgSExpressUIEffect* const entry = TakeDue(m_tracks.screenEffects, place)) {
-        const auto* const effect =
-            SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillUIEffect>(entry->ui_effect_id());
+        const auto* const effect = FindSheet<CfgSkillUIEffect>(entry->ui_effect_id());
         if (FightDisplay::Get().IsPanelLayerVisible(WindowLayer))
             return;
         constexpr bool IsQueued = false, ObeysSettings = false;

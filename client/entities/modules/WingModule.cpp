@@ -15,7 +15,7 @@ namespace Ombrin {
 
 using Common::ActorManager;
 using Common::EFxType;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 using Common::Config::CfgWingClientInfo;
 using Common::Config::CfgWingSheet;
 
@@ -43,12 +43,12 @@ void WingModule::ChangeWing(std::int32_t wingId, bool force) {
     if (wingId == m_state.id && !force)
         return;
     m_state.id = wingId;
-    m_state.sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgWingSheet>(wingId);
+    m_state.sheet = FindSheet<CfgWingSheet>(wingId);
     BuildWing();
 }
 
 void WingModule::ChangeSpeedWing(std::int32_t wingId) {
-    m_state.speedSheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgWingSheet>(wingId);
+    m_state.speedSheet = FindSheet<CfgWingSheet>(wingId);
 }
 
 float WingModule::GetFlySpeed() const {
@@ -127,7 +127,7 @@ void WingModule::OnMiniResUpdateComplete(bool isSuccess) {
     if (!isSuccess)
         return;
     // A default pair may have stood in for them.
-    m_state.sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgWingSheet>(m_state.id);
+    m_state.sheet = FindSheet<CfgWingSheet>(m_state.id);
     BuildWing();
 }
 

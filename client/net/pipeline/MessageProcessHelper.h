@@ -54,7 +54,7 @@ public:
 private:
     void Work();
     std::optional<MessagePackage> TakePackage();
-    // With the lane's lock: unless too much waits still.
+    // Unless too much still waits. The caller holds the lane's lock.
     void GoOnReceiving();
     bool DecodeNext();
     bool SendNext();

@@ -44,8 +44,7 @@ void SoundManager::ForEachOf(ESoundType type, Call call) {
 }
 
 std::int64_t SoundManager::PlaySound(int soundId, bool isUser, EndCallback ended) {
-    const auto* const row =
-        soundId > 0 ? Common::SheetCfgManager::GetInstance().GetSheetConfigByID<SoundPlayer::Row>(soundId) : nullptr;
+    const auto* const row = soundId > 0 ? Common::FindSheet<SoundPlayer::Row>(soundId) : nullptr;
     return row && !row->audio_name().empty() ? PlaySound(*row, isUser, std::move(ended)) : Refused;
 }
 

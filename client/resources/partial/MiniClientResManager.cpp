@@ -17,7 +17,7 @@
 namespace Ombrin {
 
 using namespace Common::Config;
-using Common::SheetCfgManager;
+using Common::FindSheet;
 
 namespace {
 
@@ -118,7 +118,7 @@ std::vector<PBProto::PBFashionShowData> MiniClientResManager::GetDefaultFashions
     if (!cfgMiniClientConfig())
         return fashions;
     for (const CfgFashionInfo& fashion : m_CfgMiniClientConfig->def_fashions().fashion()) {
-        const auto* const sheet = SheetCfgManager::GetInstance().GetSheetConfigByID<CfgFashionSheet>(fashion.id());
+        const auto* const sheet = FindSheet<CfgFashionSheet>(fashion.id());
         if (sheet && sheet->has_base_info())
             fashions.emplace_back().set_id(fashion.id());
     }
@@ -130,7 +130,7 @@ const CfgShenbing* MiniClientResManager::GetDefaultWeapon(std::int32_t weaponOcc
         return nullptr;
     const CfgDefWeaponInfo* const weapon =
         FindFirst(m_CfgMiniClientConfig->def_weapon(), &CfgDefWeaponInfo::occu, weaponOccu);
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgShenbing>(weapon ? weapon->id() : 0);
+    return FindSheet<CfgShenbing>(weapon ? weapon->id() : 0);
 }
 
 const CfgCreatureSheet* MiniClientResManager::GetDefNPCRes(std::int32_t creatureType, std::int32_t monster_type) {
@@ -140,14 +140,12 @@ const CfgCreatureSheet* MiniClientResManager::GetDefNPCRes(std::int32_t creature
     const CfgDefNpcInfo* const npc = FindFirst(npcs->npc(), [&](const CfgDefNpcInfo& info) {
         return info.creature_type() == creatureType && info.monster_type() == monster_type;
     });
-    return SheetCfgManager::GetInstance().GetSheetConfigByID<CfgCreatureSheet>(npc ? npc->id() : npcs->def_npc_id());
+    return FindSheet<CfgCreatureSheet>(npc ? npc->id() : npcs->def_npc_id());
 }
 
 template <class Sheet>
 const Sheet* MiniClientResManager::Replacement(std::int32_t (CfgMiniClientConfig::*id)() const) {
-    return cfgMiniClientConfig()
-               ? SheetCfgManager::GetInstance().GetSheetConfigByID<Sheet>((m_CfgMiniClientConfig->*id)())
-               : nullptr;
+    return cfgMiniClientConfig() ? FindSheet<Sheet>((m_CfgMiniClientConfig->*id)()) : nullptr;
 }
 
 const CfgMountSheet* MiniClientResManager::GetDefMountRes() {

@@ -153,10 +153,11 @@ void ServerManager::RememberRole(const std::string& account, const StartUp::User
     Preferences::SetText(USER_ACCOUNT_KEY, account);
     ReadRememberedServers();
     auto& roles = *m_UserSrvInfos.mutable_m_userserverroleinfolist();
-    const auto isHere = [gateway = activeGatewayID()](const auto& other) { return other.m_gatewayid() == gateway; };
+    const std::int32_t here = activeGatewayID();
+    const auto isHere = [here](const auto& other) { return other.m_gatewayid() == here; };
     roles.erase(std::remove_if(roles.begin(), roles.end(), isHere), roles.end());
     *roles.Add() = role;
-    roles.rbegin()->set_m_gatewayid(activeGatewayID());
+    roles.rbegin()->set_m_gatewayid(here);
     Preferences::SetText(SERVER_CHAR_KEY + account, engine::EncodeComponent(WriteJson(m_UserSrvInfos)));
     Preferences::Flush();
 }

@@ -27,8 +27,7 @@ void SetText(const Ref<Text>& widget, const std::string& text) {
 }
 
 bool IsSpecialScene(int sceneID) {
-    const auto* const scene =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<Common::Config::CfgSceneSheet>(sceneID);
+    const auto* const scene = Common::FindSheet<Common::Config::CfgSceneSheet>(sceneID);
     return scene && scene->is_spec_loading();
 }
 

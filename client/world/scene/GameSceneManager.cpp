@@ -238,11 +238,11 @@ void GameSceneManager::InitCameraState(bool isForce) {
         return;
     }
     // The view of the scene before does not come along, whatever the player has locked.
-    const bool isLeft = m_PreSceneSheet && !m_PreSceneSheet->client().camera_name().empty();
-    if (camera->lockSetting() && !isLeft)
+    const bool leavesView = m_PreSceneSheet && !m_PreSceneSheet->client().camera_name().empty();
+    if (camera->lockSetting() && !leavesView)
         return;
     camera->SetLockCamera(false);
-    if (!isForce && !isLeft)
+    if (!isForce && !leavesView)
         return;
     camera->SetCameraState("Normal", true);
     const engine::Ref<Walker> user = EntitiesForWorld::Get().User();

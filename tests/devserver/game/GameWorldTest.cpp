@@ -43,7 +43,8 @@ protected:
                                cd_info { need_cdinfo { self_cd_id: 1 } trigger_cdinfo { self_cd_id: 1 self_cd_ms: 500 } }
                                target_action_info { delay_ms: 100 action_info { action_type: "hurt#150" } })"),
                            Read<Rulebook::Skill>(R"(id: 101 skill_id: 101 max_range: 3
-                               target_action_info { area_type: "around#5" action_info { action_type: "push#2:250" } })"),
+                               target_action_info { area_type: "around#5" action_info { action_type: "push#2:250" }
+                                                    action_info { action_type: "hurt#150" } })"),
                            Read<Rulebook::Skill>("id: 102 skill_id: 102 costap: 12"),
                            Read<Rulebook::Skill>(R"(id: 103 skill_id: 103
                                target_action_info { area_type: "self" action_info { action_type: "roll#4:350" } })"),
@@ -137,12 +138,13 @@ TEST_F(Meadow, EverybodySeesTheBeginningAndTheEndOfAGreatFightOnce) {
     }
 }
 
-TEST_F(Meadow, APushMovesAllWhoStandAround) {
+TEST_F(Meadow, AWhirlMeetsAllWhoStandAroundButNotItsCaster) {
     ann.UseSkill(Push, 0);
     Pass(0.1);
     const PBFightAction push = ann.Told<PBFightReport>().at(1).fight_action(1);
     EXPECT_EQ(push.action_type(), EFightAction_ChangePosition);
     EXPECT_THAT(push.action_param(), ElementsAre(Wolf, 500, 0, 0, 250, 6, 0));
+    EXPECT_EQ(ann.Self().life, ann.Self().fullLife);
 }
 
 TEST_F(Meadow, BlowsGiveThePowerForAGreatSkill) {

@@ -52,9 +52,8 @@ engine::Transform& AvatarRoot() {
 }
 
 // Wings may have faded away where they were before.
-OmbrinUIAvatar::OnLoadActorComplete SeenWhole(const ModelPlace& wings,
-                                              const OmbrinUIAvatar::OnLoadActorComplete& loaded) {
-    return OmbrinUIAvatar::OnLoadActorComplete([&wings, loaded] {
+OmbrinUIAvatar::OnLoadActorComplete SeenWhole(ModelPlace& wings, const OmbrinUIAvatar::OnLoadActorComplete& loaded) {
+    return engine::Bind(&wings, [&wings, loaded] {
         wings.Get()->PlayAlphaEffect(1);
         loaded();
     });

@@ -1,6 +1,7 @@
 #include "client/ui/game/heads/UIHeadNamePanel.h"
 
 #include "client/entities/manager/EntityManager.h"
+#include "client/world/camera/CameraControl.h"
 
 namespace Ombrin {
 
@@ -23,7 +24,10 @@ void UIHeadNamePanel::OnRegisterUIEvent() {
 }
 
 void UIHeadNamePanel::AddHeadDynamicInfo(const ClientEvent& event) {
-    const HeadBarInfo* const style = m_texts.IsShown() ? StyleFor(event) : nullptr;
+    // Behind a stage or a film the fight may go on.
+    const CameraControl* const camera = CameraControl::Instance();
+    const bool isWorldSeen = !camera || !camera->IsWorldHidden();
+    const HeadBarInfo* const style = m_texts.IsShown() && isWorldSeen ? StyleFor(event) : nullptr;
     if (!style)
         return;
     const auto entityId = event.GetParameter<std::int32_t>(0);

@@ -116,8 +116,7 @@ void UISkillBarItem::RefreshWingSkill() {
         GetObject().SetActive(false);
         return;
     }
-    const auto* const locked =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgSkillSheet>(LingqiManager::WingSkillLockSkillID());
+    const auto* const locked = Common::FindSheet<CfgSkillSheet>(LingqiManager::WingSkillLockSkillID());
     if (m_SkillData || CallLuaMethodManager::GetUserLevel() < LingqiManager::WingSkillOpenLevel() || !locked ||
         !locked->has_ui_info())
         return;

@@ -330,8 +330,7 @@ void OmbrinUISceneManager::ClearActorInstance() {
 
 const CfgUISceneCameraInfo* OmbrinUISceneManager::GetCameraParams(ModleEntityType modleType, std::int32_t cameraId,
                                                                   std::int32_t occupation) {
-    const auto* const sheet =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgUISceneCameraSheet>(cameraId);
+    const auto* const sheet = Common::FindSheet<CfgUISceneCameraSheet>(cameraId);
     const SceneRegistry::Hold* const current = m_scenes.Current();
     if (!sheet || sheet->list().empty())
         return nullptr;

@@ -118,8 +118,7 @@ void UISceneBg::ClearMount() {
 
 void UISceneBg::SetPlayerMountId(std::int32_t mount_id, Vector3 localPos, Vector3 localEuler) {
     ClearMount();
-    const auto* const sheet =
-        Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgMountSheet>(mount_id);
+    const auto* const sheet = Common::FindSheet<CfgMountSheet>(mount_id);
     const auto mount = m_node ? CompanionFigure<CfgMountSheet>(
                                     mount_id, PanelWish(LayerUtils::UIScenetLayer, EFxType::EFx_UI))
                               : std::nullopt;

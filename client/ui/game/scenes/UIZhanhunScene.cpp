@@ -78,8 +78,7 @@ void UIZhanhunScene::Created() {
 }
 
 void UIZhanhunScene::Started() {
-    const auto* const sheet = Common::SheetCfgManager::GetInstance().GetSheetConfigByID<CfgUISceneCameraSheet>(
-        Settings().ui_scene_camera_id());
+    const auto* const sheet = Common::FindSheet<CfgUISceneCameraSheet>(Settings().ui_scene_camera_id());
     if (!sheet || sheet->list().empty() || !m_InstanceRoot)
         return;
     const CfgUISceneCameraInfo& record = sheet->list(0);

@@ -41,21 +41,27 @@ TEST_F(TimeTest, ServerTimeGoesOnFromTheLastSyncWhateverTheZone) {
         EXPECT_EQ(TimeManager::cur_time_seconds(), server + 2) << zone;
         EXPECT_EQ(TimeManager::GetCurServerTime(), server + 2) << zone;
     }
-    UseTimeZone("Asia/Shanghai");
-    TimeManager::SyncServerTime(server);
-    // 2023-11-14 22:13:20 in universal time.
-    EXPECT_EQ(TimeManager::cur_time().tm_hour, 6);
-    UseTimeZone("America/New_York");
-    for (const auto& [time, hour] : {std::pair(1700000000, 17), std::pair(1720000000, 5)}) {
-        TimeManager::SyncServerTime(time);
-        EXPECT_EQ(TimeManager::cur_time().tm_hour, hour) << time;
-    }
-    UseTimeZone("Asia/Shanghai");
-    engine::Clock::SetUnixMilliseconds(1'700'000'000'000);
-    EXPECT_EQ(TimeManager::GetStrCurTimeInfo(), "( 2023-11-15 ) - ( 6-13-20 )");
-    EXPECT_EQ(engine::Clock::LocalTicks(), 638356256000000000);
     TimeManager::SyncServerTime(0);
     EXPECT_EQ(TimeManager::cur_time_millseconds(), TimeManager::time_stamp());
+    UseTimeZone("UTC");
+}
+
+TEST_F(TimeTest, ClocksShowTheTimeOfTheZone) {
+    // 22:13:20 on a day in November and 9:46:40 on one in July, in universal time.
+    constexpr std::int32_t Winter = 1700000000, Summer = 1720000000;
+    const struct {
+        const char* zone;
+        std::int32_t time;
+        int hour;
+    } cases[] = {{"America/New_York", Winter, 17}, {"America/New_York", Summer, 5}, {"Asia/Shanghai", Winter, 6}};
+    for (const auto& [zone, time, hour] : cases) {
+        UseTimeZone(zone);
+        TimeManager::SyncServerTime(time);
+        EXPECT_EQ(TimeManager::cur_time().tm_hour, hour) << zone << " " << time;
+    }
+    engine::Clock::SetUnixMilliseconds(Winter * std::int64_t{1000});
+    EXPECT_EQ(TimeManager::GetStrCurTimeInfo(), "( 2023-11-15 ) - ( 6-13-20 )");
+    EXPECT_EQ(engine::Clock::LocalTicks(), 638356256000000000);
     UseTimeZone("UTC");
 }
 

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/neighbours/ResourceServices.h"
@@ -195,10 +193,12 @@ TEST_F(PartialClientTest, LeavesAServerThatHangs) {
     LuaCallRecorder lua;
     ClientRun client(device);
     client.Start();
-    // The lists are waited for: 10 s and 30 s, twice each.
+    // Longer than any list is waited for.
+    constexpr double Patience = 31;
     ASSERT_TRUE(ClientRun::StepUntil([&] {
-        engine::Frame::Step(0.5);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        const std::vector<std::string> asked = device.updates.TakeRequests();
+        if (std::ranges::any_of(asked, [](const auto& path) { return path.starts_with("/resources/"); }))
+            engine::Frame::Step(Patience);
         return client.IsInTheGame();
     }));
     StartPlaying();

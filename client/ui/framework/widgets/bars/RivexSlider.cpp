@@ -33,24 +33,14 @@ engine::Ref<engine::Slider> RivexSlider::GetSlider() const {
     return m_slider ? m_slider : GetComponent<engine::Slider>();
 }
 
-float RivexSlider::SliderValue() const {
+float RivexSlider::Ask(float (engine::Slider::*question)() const) const {
     const auto slider = GetSlider();
-    return slider ? slider->Value() : 0;
-}
-
-float RivexSlider::MinValue() const {
-    const auto slider = GetSlider();
-    return slider ? slider->Min() : 0;
+    return slider ? (slider.Get()->*question)() : 0;
 }
 
 void RivexSlider::SetMinValue(float value) {
     if (const auto slider = GetSlider())
         slider->SetMin(value);
-}
-
-float RivexSlider::MaxValue() const {
-    const auto slider = GetSlider();
-    return slider ? slider->Max() : 0;
 }
 
 void RivexSlider::SetMaxValue(float value) {

@@ -23,14 +23,14 @@ public:
     float Value() const { return m_value; }
     void SetValue(float value);
     // What is seen now. Setting it is not animated.
-    float SliderValue() const;
+    float SliderValue() const { return Ask(&engine::Slider::Value); }
     void SetSliderValue(float value);
     // Below the present value, or with `isOver`, it fills to its end and starts over from 0: another level.
     void SetTaskSlider(float newValue, bool isOver);
 
-    float MinValue() const;
+    float MinValue() const { return Ask(&engine::Slider::Min); }
     void SetMinValue(float value);
-    float MaxValue() const;
+    float MaxValue() const { return Ask(&engine::Slider::Max); }
     void SetMaxValue(float value);
 
     void Created() override;
@@ -40,6 +40,7 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
+    float Ask(float (engine::Slider::*question)() const) const;
     // Without taking it for a change by the player.
     void Show(float value);
     void OnSlideValueChange(float value);

@@ -16,6 +16,7 @@
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/head_info.pb.h"
 #include "tests/support/entities/EntityWorld.h"
+#include "tests/support/world/CameraRig.h"
 
 #include <gmock/gmock.h>
 
@@ -193,6 +194,17 @@ TEST_F(HeadsTest, ATextFollowsWhoWasHitAndMakesRoomForOthers) {
     ClientEventManager::GetInstance().PushEvent(CE_BeforeLoadSceneRes, true, 0);
     Step();
     EXPECT_EQ(TextsOf(panel).size(), 1u) << "what flies goes on, what waits is given back";
+}
+
+TEST_F(HeadsTest, NoTextFliesWhileTheWorldIsHidden) {
+    const Ref<Object> panel = AddPanel<UIHeadNamePanel>();
+    CameraControl& camera = MakeCameraRig();
+    camera.HideWorld(EWorldHider::InterfaceScene, true);
+    Hit();
+    EXPECT_TRUE(TextsOf(panel).empty());
+    camera.HideWorld(EWorldHider::InterfaceScene, false);
+    Hit();
+    EXPECT_EQ(TextsOf(panel).size(), 1u);
 }
 
 TEST_F(HeadsTest, TheArenaShowsItsNumbersWhereTheHitsWere) {
