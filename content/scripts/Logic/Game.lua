@@ -3,6 +3,7 @@
 
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
 
 Voltis.Util.GetMsgPBC(pb.load)
 Voltis.Util.GetClientPBC(pb.load)
@@ -24,7 +25,7 @@ for _, name in ipairs {
     require("Panels/" .. name)
 end
 -- It has nothing to say but that the client is connecting.
-require("Logic/Panels").New "ConnectingPanel"
+Panels.New "ConnectingPanel"
 
 -- Game.SetUpdateVersion(7) makes Client.UpdateVersion 7, and so on.
 Client.Take(Game, {
@@ -56,12 +57,15 @@ function Game.ReturnLogin()
     Events.Push(Events.ReturnedToLogin)
 end
 
+-- Whoever was spoken to has gone.
 function Game.OnReConnect()
     Debugger.Log("The connection was lost; the client connects again")
+    Panels.Close "ConversationPanel"
 end
 
 function Game.OnSwitchServer()
     Debugger.Log("The game goes on at another server")
+    Panels.Close "ConversationPanel"
 end
 
 -- Also to the same one, as after a lost connection.
