@@ -54,7 +54,6 @@ Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Pro
     PBEntityData& record = player.record;
     record.set_entity_id(FirstPlayer + role.role_id());
     record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Player));
-    record.set_speed(Growth::PlayersPace);
     record.set_mount_id(progress.mount());
     *record.mutable_fashion_view() = role.fashion_view();
     PBRoleMainData& facts = *record.mutable_role_main_data();

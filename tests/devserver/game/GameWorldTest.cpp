@@ -292,6 +292,13 @@ TEST_F(Meadow, AFightWaitsForWhoHasLostHisConnection) {
     EXPECT_EQ(again.guest.line->Find(Wolf)->life, wolf.life);
 }
 
+// Clients walk on with whoever has a speed.
+TEST(GameWorld, WhoArrivesStands) {
+    GameWorld world(MakeWorld());
+    const Player ann(world, "ann"), bob(world, "bob");
+    EXPECT_EQ(ann.Told<PBMsgSceneEntityInEyeshotNotify>().at(0).entity_list(0).speed(), 0);
+}
+
 TEST(GameWorld, WhoSitsBehindSomebodyGoesAlong) {
     GameWorld world(MakeWorld());
     Player ann(world, "ann"), bob(world, "bob");
