@@ -99,6 +99,10 @@ TEST_F(Journey, Wanderer) {
         {"he rides", Click("MainWindowPanel/PRo_Rocker/move/touch"), [&] { return user()->isRealRiding(); }},
         {"he falls", [this] { m_game.Tell("hurt 1000000"); }, Sees("QuestionPanel/Window/Yes")},
         {"and gets up", Click("QuestionPanel/Window/Yes"), [&] { return !user()->IsDead(); }},
+        {"he speaks with her again", [] { CallLuaMethodManager::OpenNPCFunc(Innkeeper, 0); }, Sees(answer)},
+        {"the connection is lost", [this] { m_game.Tell("close heartbeat"); }, Sees("QuestionPanel/Window/Yes")},
+        {"he is back, and speaks with nobody", Click("QuestionPanel/Window/Yes"),
+         [] { return Hand::CanReach("MainInterfacePanel/Menu/Bag"); }},
     });
     EXPECT_TRUE(hasRun && wasHeard);
 }

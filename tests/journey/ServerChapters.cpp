@@ -230,5 +230,11 @@ TEST_F(Journey, Downloader) {
         {"the wolf and his own pet take shape", Click("CompanionsPanel/Close"),
          [=] { return hasFigure(Find(Wolf)) && hasFigure(EntityManager::GetInstance().userPetEntity()); }},
         {"a mount is brought", [this] { m_game.Tell("ride 1"); }, [=] { return user()->isRealRiding(); }},
+        {"a scene that is broken leads to the login",
+         [this] {
+             engine::ReplaceFile(m_folder / "packaged/DataAndroid/scenes/court.bundle", "");
+             m_game.Tell("go 1002");
+         },
+         [] { return Sees("QuestionPanel/Window/Yes")() && Sees("LoginPanel/Form/Enter")(); }},
     });
 }

@@ -24,7 +24,6 @@ local Events = {
     ReturnedToLogin = "returned to login",
     LoggedIn = "logged in",
     EnteredGame = "entered game",
-    SceneChanges = "scene changes",
     EntityCame = "entity came",
     EntityLeft = "entity left",
     EntityChanged = "entity changed",

@@ -68,10 +68,7 @@ function Game.OnSwitchServer()
     Panels.Close "ConversationPanel"
 end
 
--- Also to the same one, as after a lost connection.
-function Game.OnChangeScene()
-    Events.Push(Events.SceneChanges)
-end
+function Game.OnChangeScene() end
 
 function Game.OnApplicationQuit()
     Debugger.Log("The scripts end")

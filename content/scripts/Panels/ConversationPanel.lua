@@ -1,4 +1,3 @@
-local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Sheets = require "Logic/Sheets"
@@ -53,5 +52,3 @@ function panel:Closed()
     Voltis.EntityManagerToLua.EnableManualOperation(true)
     self.camera:SetDialogCameraActive(false)
 end
-
-panel:On(Events.SceneChanges, function() Panels.Close "ConversationPanel" end)
