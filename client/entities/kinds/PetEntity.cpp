@@ -127,6 +127,7 @@ UserPetEntity::UserPetEntity() {
 UserPetEntity::~UserPetEntity() = default;
 
 bool UserPetEntity::BuildEntity() {
+    AIControllerManager::Introduce(*m_AIController);
     PetEntity::BuildEntity();
     UserPetManager::GetInstance().m_UserPetEntityID = entityID();
     return true;

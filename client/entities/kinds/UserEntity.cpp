@@ -43,6 +43,7 @@ int UserEntity::layerMask() const {
 }
 
 bool UserEntity::BuildEntity() {
+    AIControllerManager::Introduce(*m_AIController);
     if (!m_ZoneEffectModule)
         m_ZoneEffectModule = std::make_unique<EntityZoneEffectModule>(*this);
     ListenToEvents();

@@ -29,11 +29,7 @@ void EntityManager::Clear() {
 }
 
 void EntityManager::ReturnLogin() {
-    constexpr int ByReturn = 10;
-    if (const UserEntity* const user = userEntity(); user && user->aiController())
-        user->aiController()->Stop(ByReturn);
-    if (const UserPetEntity* const pet = userPetEntity(); pet && pet->aiController())
-        pet->aiController()->Stop(0);
+    AIControllerManager::StopUserAndUserPetAI(0);
 }
 
 UserEntity* EntityManager::userEntity() const {

@@ -108,6 +108,8 @@ class AIControllerManager {
 public:
     // None before there was a character.
     static AIController* UserController();
+    // From now on it is the one of its kind: another life begins with it.
+    static void Introduce(AIController& controller);
     static void StopUserAndUserPetAI(int code);
     // The loading screen is up.
     static bool IsCannotOperateManual();
@@ -117,9 +119,7 @@ public:
     static void OnPlayCutscene() { OnStartChangeScene(); }
 
 private:
-    friend class AIController;
     struct Controllers;
-    static void Introduce(AIController& controller);
 };
 
 }

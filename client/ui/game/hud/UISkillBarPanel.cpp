@@ -39,7 +39,7 @@ bool IsXpActive() {
 }
 
 // Keys and scripts press a button as a finger does, also one that is hidden: the player hears why he can't use it.
-void OnEventClickSkill(const Ref<engine::Object>& button) {
+void PressButton(const Ref<engine::Object>& button) {
     if (!button)
         return;
     for (const auto& handler : button->GetComponents<engine::PointerClickHandler>()) {
@@ -153,7 +153,7 @@ void UISkillBarPanel::OnRegisterUIEvent() {
     const auto press = [this](std::int32_t event, const std::string& path) {
         if (const Ref<engine::Object> button = Child(path))
             RegisterUIEvent(EUIEventType::UIEvent_Show, event,
-                            engine::Bind(this, [button](const ClientEvent&) { OnEventClickSkill(button); }));
+                            engine::Bind(this, [button](const ClientEvent&) { PressButton(button); }));
     };
     press(CE_OnSkillAttack0, AttackButton);
     press(CE_OnXpClick, XpSlider);

@@ -130,6 +130,17 @@ TEST_F(EntityManagerTest, ACopyOnAStageStaysUntilItsPanelLetsItGo) {
     EXPECT_FALSE(copy);
 }
 
+TEST_F(EntityManagerTest, ErrandsAreForThePlayerWhoIsThere) {
+    EntityPoolManager::s_UsePool = true;
+    // The third one is the first again, who had to wait a moment.
+    for (int visit = 1; visit <= 3; ++visit) {
+        const UserEntity* const user = m_world.AnnounceUser();
+        EXPECT_EQ(AIControllerManager::UserController(), user->aiController()) << visit;
+        m_world.Pass(0.1);
+        m_entities.RemoveAllEntity();
+    }
+}
+
 TEST_F(EntityManagerTest, TheLastBreathOfSomeIsSeenSlowly) {
     m_world.AddSheet<Common::Config::CfgCreatureSheet>("id: 3 client_info { art_id: 20 death_slow_time: 300 }");
     auto* const boss = m_world.Announce<NPCEntity>(5, EEntityType::NPC, "sheet_id: 3");
