@@ -93,9 +93,10 @@ void RawImageController::SetPlain(engine::Colour colour) {
 void RawImageController::OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture) {
     if (resName != m_RawImageName)
         return;
-    const auto image = GetComponent<engine::RawImage>();
-    if (!texture || !image)
+    if (!texture)
         return ClearRawImage();
+    // It may come before the widget was ever seen.
+    const auto image = GetObject().GetOrAddComponent<engine::RawImage>();
     image->SetTexture(texture);
     image->SetEnabled(true);
 }

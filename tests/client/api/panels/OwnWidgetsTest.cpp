@@ -70,7 +70,7 @@ const std::string Widgets = R"("children": [
         {"name": "Text", "components": [{"type": "engine.Text", "fields": {"text": "word"}}]}]},
     {"name": "List"},
     {"name": "Later", "active": false, "children": [
-        {"name": "Picture", "components": [{"type": "engine.RawImage"}, {"type": "Ombrin.RawImageController"}]},
+        {"name": "Picture", "components": [{"type": "engine.RectTransform"}, {"type": "Ombrin.RawImageController"}]},
         {"name": "Portrait", "components": [{"type": "engine.RawImage"}, {"type": "Ombrin.CustomRawImageController"}]},
         {"name": "Icon", "components": [{"type": "engine.RectTransform"}, {"type": "engine.RawImage"},
             {"type": "Ombrin.UIRenderTextureAtlasIcon"}]},
