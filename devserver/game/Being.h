@@ -60,7 +60,7 @@ struct Being {
     Errand errand{};
     Harvest gathering{};
     // Whoever arrives looks around first: until then nobody attacks of his own accord.
-    double noticed = 0;
+    double noticedFrom = 0;
     // Behind whom it sits.
     std::int32_t driver = 0;
     // From where it took off, while it flies.

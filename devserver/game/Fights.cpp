@@ -157,7 +157,7 @@ void AddHelp(PBFightReport& report, std::int32_t from, Being& target, float shar
 // One blow, or one help, of a stage that has met somebody.
 class Effect {
 public:
-    Effect(Line& line, Being& caster, const Rulebook::Skill& skill) : m_line(line), m_caster(caster), m_skill(skill) {
+    Effect(Line& line, Being& caster, const Rulebook::Skill& skill) : m_line(line), m_caster(caster) {
         Add(m_report, EFightAction_ApplySkill, caster.Id(), {skill.id()});
     }
 
@@ -165,7 +165,7 @@ public:
         if (deed.name == "hurt")
             Hurt(target, deed.first / 100);
         else if (deed.name == "heal")
-            Heal(target, deed.first / 100);
+            AddHelp(m_report, m_caster.Id(), target, deed.first / 100);
         else if (deed.name == "state")
             m_states.push_back({target.Id(), static_cast<std::int32_t>(deed.first), deed.second / 1000});
         else if (deed.name == "push")
@@ -221,8 +221,6 @@ private:
             m_dead.push_back(target.Id());
     }
 
-    void Heal(Being& target, float share) { AddHelp(m_report, m_caster.Id(), target, share); }
-
     void Push(Being& target, float distance, float milliseconds) {
         Move(target, MovedBy(target.Place(), AngleTo(m_caster.Place(), target.Place()), distance), milliseconds);
     }
@@ -249,7 +247,6 @@ private:
 
     Line& m_line;
     Being& m_caster;
-    const Rulebook::Skill& m_skill;
     PBFightReport m_report;
     std::vector<std::int32_t> m_dead;
     std::vector<Given> m_states;

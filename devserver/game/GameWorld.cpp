@@ -371,7 +371,7 @@ void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& s
         player.Place() = MovedBy(player.Place(), 2.4f * static_cast<float>(player.Id() % 8), Beside);
     player.states.clear();
     constexpr double LooksAround = 6;
-    player.noticed = guest.line->Now() + LooksAround;
+    player.noticedFrom = guest.line->Now() + LooksAround;
     guest.line->Add(std::move(player));
 }
 

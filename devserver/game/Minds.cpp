@@ -72,7 +72,7 @@ void Attack(Line& line, Being& being, const Being& foe, std::int32_t skillId, fl
 std::vector<const Being*> FoesAround(Line& line, const Being& being, float distance) {
     std::vector<const Being*> foes;
     for (const Being* const other : line.Around(being.Place(), distance)) {
-        if (other->CanBeFought() && other->noticed <= line.Now() && Fights::IsEnemy(being, *other))
+        if (other->CanBeFought() && other->noticedFrom <= line.Now() && Fights::IsEnemy(being, *other))
             foes.push_back(other);
     }
     return foes;
