@@ -25,7 +25,8 @@ using MsgHandle::LoginMsgHandler;
 
 namespace {
 
-constexpr int AutoFight = 2;
+// The second while the player has his hand on the controls.
+constexpr int AutoFight = 2, ManualFromFight = 4;
 constexpr int SceneConnectionRetries = 4;
 
 constexpr LoginFailure NoJoinReply{"OnAddInGameResponse pb为null", LoginFailure::AtLogin, JOIN_GAME_FAILED,
@@ -73,7 +74,7 @@ void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     if (entities.User()) {
         const int autoState = before ? before->autoState : 0;
         entities.SetAutoState(autoState);
-        if (autoState == AutoFight)
+        if (autoState == AutoFight || autoState == ManualFromFight)
             entities.StartAutoFight(false);
     }
     WorldServices::Get().MarkFirstEnter();

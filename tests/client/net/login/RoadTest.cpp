@@ -102,10 +102,10 @@ TEST_F(RoadTest, WhoHasJustComeBackIsReconnectedWithoutAWord) {
 }
 
 TEST_F(RoadTest, GoesToAnotherServerAndBack) {
-    constexpr int AutoFight = 2;
+    constexpr int AutoFight = 2, ManualFromFight = 4;
     EnterGame();
-    entities.autoState = AutoFight;
     for (int entries = 2; entries < 4; ++entries) {
+        entities.autoState = entries == 2 ? AutoFight : ManualFromFight;
         lua.TakeCalls();
         server.Tell("switch");
         ASSERT_TRUE(Asked("enter", entries));
