@@ -369,7 +369,6 @@ void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& s
     constexpr float Body = 0.6f, Beside = 1.4f;
     if (!place && !guest.line->Around(player.Place(), Body).empty())
         player.Place() = MovedBy(player.Place(), 2.4f * static_cast<float>(player.Id() % 8), Beside);
-    player.states.clear();
     constexpr double LooksAround = 6;
     player.noticedFrom = guest.line->Now() + LooksAround;
     guest.line->Add(std::move(player));

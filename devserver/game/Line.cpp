@@ -7,8 +7,7 @@
 
 using namespace PBProto;
 
-Line::Line(const DevServer::World& world, const DevServer::Scene& scene, const Rulebook& book,
-           std::int32_t number)
+Line::Line(const DevServer::World& world, const DevServer::Scene& scene, const Rulebook& book, std::int32_t number)
     : m_world(world), m_scene(scene), m_book(book), m_number(number) {}
 
 void Line::Step(double seconds) {
@@ -35,7 +34,7 @@ Being& Line::Put(Being being) {
 Being& Line::Add(Being being) {
     Being& added = Put(std::move(being));
     PBMsgSceneEntityInEyeshotNotify notice;
-    *notice.add_entity_list() = added.record;
+    *notice.add_entity_list() = RecordOf(added);
     Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, notice, added.Id());
     return added;
 }
@@ -102,9 +101,24 @@ google::protobuf::RepeatedPtrField<PBEntityData> Line::SeenBy(std::int32_t id) c
     google::protobuf::RepeatedPtrField<PBEntityData> seen;
     for (const auto& [other, being] : m_beings) {
         if (other != id)
-            *seen.Add() = being.record;
+            *seen.Add() = RecordOf(being);
     }
     return seen;
+}
+
+PBEntityData Line::RecordOf(const Being& being) const {
+    PBEntityData record = being.record;
+    for (const Being::State& state : being.states) {
+        const auto left = static_cast<std::int32_t>(std::lround((state.end - m_now) * 1000));
+        PBEntityBuff& shown = *record.mutable_buff_list()->add_entity_buff();
+        shown.set_identify_id(state.id);
+        shown.set_buff_id(state.sheet);
+        shown.set_end_time(left);
+        shown.set_all_time(left);
+        shown.set_buff_num(1);
+        shown.set_active_flag(true);
+    }
+    return record;
 }
 
 float Line::Between(float least, float most) {

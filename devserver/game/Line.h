@@ -45,6 +45,8 @@ public:
     void TellMoment(std::int32_t creature, bool isEnd) const;
     static void TellOne(const Being& player, std::int32_t messageId, const google::protobuf::Message& notice);
     google::protobuf::RepeatedPtrField<PBProto::PBEntityData> SeenBy(std::int32_t id) const;
+    // For who sees it from now on: with the states that lie on it.
+    PBProto::PBEntityData RecordOf(const Being& being) const;
 
     float Between(float least, float most);
     bool Happens(float percent) { return Between(0, 100) < percent; }

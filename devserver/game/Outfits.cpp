@@ -119,7 +119,7 @@ void Outfits::Arm(Line& line, Being& player, std::int32_t weapon) {
     before.add_entity_id(player.Id());
     line.Tell(MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, before, player.Id());
     PBMsgSceneEntityInEyeshotNotify now;
-    *now.add_entity_list() = player.record;
+    *now.add_entity_list() = line.RecordOf(player);
     line.Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, now, player.Id());
 }
 

@@ -1,3 +1,4 @@
+#include "devserver/game/Fights.h"
 #include "devserver/game/GameWorld.h"
 #include "schema/codec/Records.h"
 
@@ -26,6 +27,8 @@ const DevServer::Scene* GameWorld::FindScene(std::int32_t id) const {
 }
 
 void GameWorld::Travel(Guest& guest, const DevServer::Scene& scene, const PBPosition* place, std::int32_t line) {
+    // His client would show them on, and nobody else's.
+    Fights::EndStates(*guest.line, *guest.being());
     const Being traveller = *guest.being();
     const double then = guest.line->Now();
     LeaveScene(guest);
@@ -115,8 +118,7 @@ void GameWorld::Teleport(const Guest& guest, const PBPosition& place) {
 }
 
 void GameWorld::UsePortal(Guest& guest) {
-    const auto* const here =
-        FindFirst(m_book.portals.scene(), &CfgScenePortalInfo::scene_id, guest.line->scene().id());
+    const auto* const here = FindFirst(m_book.portals.scene(), &CfgScenePortalInfo::scene_id, guest.line->scene().id());
     if (!here)
         return;
     const auto portal = std::ranges::find_if(

@@ -292,6 +292,18 @@ TEST_F(Meadow, AFightWaitsForWhoHasLostHisConnection) {
     EXPECT_EQ(again.guest.line->Find(Wolf)->life, wolf.life);
 }
 
+TEST(GameWorld, WhoComesLaterSeesTheStatesOfOthers) {
+    GameWorld world(MakeWorld());
+    Player ann(world, "ann");
+    world.OnWish(ann.guest, "state", 3);
+    const Player bob(world, "bob");
+    const auto seen = bob.guest.line->SeenBy(bob.guest.entityId);
+    const auto found = std::ranges::find(seen, ann.guest.entityId, &PBEntityData::entity_id);
+    ASSERT_NE(found, seen.end());
+    ASSERT_EQ(found->buff_list().entity_buff_size(), 1);
+    EXPECT_EQ(found->buff_list().entity_buff(0).buff_id(), 3);
+}
+
 // Clients walk on with whoever has a speed.
 TEST(GameWorld, WhoArrivesStands) {
     GameWorld world(MakeWorld());
