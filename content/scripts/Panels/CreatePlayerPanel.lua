@@ -17,9 +17,14 @@ local function Choose(kind)
 end
 
 local function ProposeName()
+    local before = panel.name:GetInputFieldValue()
     coroutine.start(function()
-        panel.proposed = Login.ProposeName(panel.kind)
-        panel.name:SetInputFieldValue(panel.proposed)
+        local name = Login.ProposeName(panel.kind)
+        -- The player may have thought of one himself meanwhile.
+        if panel.name:GetInputFieldValue() == before then
+            panel.proposed = name
+            panel.name:SetInputFieldValue(name)
+        end
     end)
 end
 
