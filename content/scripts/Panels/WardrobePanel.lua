@@ -74,7 +74,9 @@ function panel:Started()
     self:Find("button", "Place"):OnClick(function() Enter(not self.isOutside) end)
 end
 
+-- Nobody sees the world meanwhile: the player stands still in it.
 function panel:Shown()
+    Voltis.EntityManagerToLua.EnableManualOperation(false)
     local clothes = Player.clothes[1]
     self.changed = {}
     self.worn = {
@@ -90,6 +92,7 @@ function panel:Staged()
 end
 
 function panel:Closed()
+    Voltis.EntityManagerToLua.EnableManualOperation(true)
     for kind in pairs(self.changed) do
         kind.keep(self.worn[kind.name].id)
     end
