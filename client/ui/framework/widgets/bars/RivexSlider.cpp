@@ -20,12 +20,12 @@ void RivexSlider::Created() {
 }
 
 void RivexSlider::Enabled() {
-    Show(m_value);
+    SetSliderValue(m_value);
     mFirst = false;
 }
 
 void RivexSlider::Disabled() {
-    Show(m_value);
+    SetSliderValue(m_value);
     mFirst = true;
 }
 
@@ -59,11 +59,12 @@ void RivexSlider::Show(float value) {
 
 void RivexSlider::OnSlideValueChange(float value) {
     if (!m_isShowing)
-        m_value = value;
+        SetSliderValue(value);
 }
 
 void RivexSlider::SetSliderValue(float value) {
     m_value = value;
+    mTaskSlider = false;
     Show(value);
 }
 
@@ -82,7 +83,7 @@ void RivexSlider::SetValue(float value) {
     if (!isNewSlider)
         mFirst = false;
     if (isNewSlider ? mFirst : m_delayTime <= 0)
-        Show(value);
+        SetSliderValue(value);
     else
         distance = mTaskSlider ? MaxValue() - SliderValue() + value : value - SliderValue();
 }

@@ -37,9 +37,12 @@ void RivexTabGroup::SetActiveTab(int tabIndex) {
         return;
     const Ref<RivexTab> target = TabAt(tabIndex);
     for (const auto& tab : std::vector(tabs)) {
-        if (tab)
-            tab->SetSelected(tab == target);
+        if (tab && tab != target)
+            tab->SetSelected(false);
     }
+    // Last, as whoever hears of it may select another one.
+    if (target)
+        target->SetSelected(true);
 }
 
 void RivexTabGroup::SetActiveTab(const Ref<RivexTab>& tab) {

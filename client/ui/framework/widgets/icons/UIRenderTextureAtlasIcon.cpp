@@ -36,11 +36,11 @@ void UIRenderTextureAtlasIcon::SetAtlasGroup(const std::string& group) {
 
 void UIRenderTextureAtlasIcon::Show() {
     ClearIcon();
+    // In a full atlas the new icon takes the place of the old one.
+    m_use = {};
     const auto atlas = AtlasManager::LoadRenderTextureAtlas(m_AtlasGroup);
-    if (!atlas) {
-        m_use = {};
+    if (!atlas)
         return;
-    }
     MiniClientManager& packages = MiniClientManager::GetInstance();
     MiniClientManager::Paths missing;
     const bool isHere = m_LastIcon.empty() ||
@@ -50,8 +50,8 @@ void UIRenderTextureAtlasIcon::Show() {
         m_uMiniResRegisterID =
             packages.RegisterResUpdateDel(missing, engine::Bind<&UIRenderTextureAtlasIcon::OnDownloaded>(this));
     }
-    // The old one goes after the new one has come: its place is not given away for the same icon.
-    m_use = isHere ? atlas->GetIconRes(m_LastIcon) : Common::IconAtlas::IconUse();
+    if (isHere)
+        m_use = atlas->GetIconRes(m_LastIcon);
     ShowPart(m_use.Uv());
 }
 

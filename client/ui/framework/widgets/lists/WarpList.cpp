@@ -111,16 +111,14 @@ void WarpList::AddItem(int count) {
         SetDataCount(m_dataCount + count, m_dataCount);
 }
 
-bool WarpList::IsLastShown() const {
-    return std::any_of(listItem.begin(), listItem.end(),
-                       [this](const Item& item) { return item.index >= m_dataCount - 1; });
-}
-
 // Whoever fills an item may change the list: the walks below are over copies.
 void WarpList::InsertItem(int dataIndex) {
     if (dataIndex < 0 || dataIndex > m_dataCount)
         return;
-    const bool isLastShown = IsLastShown();
+    if (m_dataCount == 0)
+        return Init(1);
+    // Or would be, but for an object that is still to come.
+    const bool isLastShown = curScrollPerLineIndex >= 0 && m_dataCount <= WindowEnd(curScrollPerLineIndex);
     SetDataCount(m_dataCount + 1, dataIndex);
     for (const Item& item : std::vector(listItem)) {
         if (item.index >= dataIndex)
@@ -162,8 +160,7 @@ void WarpList::UpdateWindow(int line) {
     if (line < 0)
         return;
     curScrollPerLineIndex = line;
-    const int perLine = std::max(maxPerLine, 1);
-    const int first = line * perLine, end = std::min((line + viewCount) * perLine, m_dataCount);
+    const int first = line * std::max(maxPerLine, 1), end = std::min(WindowEnd(line), m_dataCount);
     for (std::size_t place = listItem.size(); place-- > 0;) {
         if (place < listItem.size() && (listItem[place].index < first || listItem[place].index >= end))
             Recycle(place);

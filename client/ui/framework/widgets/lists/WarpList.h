@@ -106,7 +106,7 @@ protected:
 private:
     void OnMoved(engine::Vector2 position);
     void Notice(const engine::Delegate<void()>& notice);
-    bool IsLastShown() const;
+    int WindowEnd(int line) const { return (line + viewCount) * std::max(maxPerLine, 1); }
 
     int m_dataCount = 0;
     int curScrollPerLineIndex = -1;

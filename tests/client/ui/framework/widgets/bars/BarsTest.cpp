@@ -77,6 +77,13 @@ TEST_F(BarsTest, AnotherLevelFillsTheBarAndStartsOver) {
     EXPECT_GT(highest, 95);
     EXPECT_EQ(turns, 1);
     EXPECT_EQ(last, 30);
+    // Hidden on its way, it has arrived.
+    slider->SetTaskSlider(10, false);
+    Step({}, 0.02);
+    slider->SetEnabled(false);
+    slider->SetEnabled(true);
+    Step({}, 0.02);
+    EXPECT_EQ(slider->SliderValue(), 10);
 }
 
 TEST_F(BarsTest, WholeNumbersAreStepped) {

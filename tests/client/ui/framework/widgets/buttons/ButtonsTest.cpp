@@ -78,6 +78,13 @@ TEST_F(TabsTest, ScriptsSelectTabs) {
     EXPECT_EQ(group->SelectIndex(), 0);
 }
 
+TEST_F(TabsTest, ATabMaySendThePlayerToAnother) {
+    tabs[0]->onClick.Add(Event<>::Handler([this] { group->SetActiveTab(1); }));
+    group->SetActiveTab(2);
+    group->SetActiveTab(0);
+    EXPECT_EQ(group->SelectIndex(), 1);
+}
+
 TEST_F(ButtonsTest, AHeldButtonIsPressedOnceAndAlwaysReleased) {
     LuaCallRecorder lua;
     const Ref<RivexRepeatButton> button = Add<RivexRepeatButton>("talk", {0, 0, 100, 100});

@@ -99,7 +99,7 @@ TEST_F(PicturesTest, APictureThatIsStillToComeIsShownWhenItIsThere) {
 
 TEST_F(PicturesTest, AnIconMovesToAnotherGroup) {
     Common::Config::CfgAtlasGroupConfig config;
-    for (const auto& [group, size] : {std::pair("common", 20), {"skill", 40}}) {
+    for (const auto& [group, size] : {std::pair("common", 20), {"skill", 40}, {"single", 10}}) {
         auto& row = *config.add_atlas_group();
         row.set_key(group);
         auto& level = *row.add_level();
@@ -121,6 +121,9 @@ TEST_F(PicturesTest, AnIconMovesToAnotherGroup) {
     EXPECT_FLOAT_EQ(seen(), 8 / 20.0f);
     icon->SetAtlasGroup("skill");
     EXPECT_FLOAT_EQ(seen(), 8 / 40.0f);
+    icon->SetAtlasGroup("single");
+    icon->SetIcon("4");
+    EXPECT_FLOAT_EQ(seen(), 8 / 10.0f) << "in the place of the first one";
     icon->SetAtlasGroup("none");
     EXPECT_EQ(seen(), 0);
     icon->SetAtlasGroup("common");

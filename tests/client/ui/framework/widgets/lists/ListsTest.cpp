@@ -111,6 +111,20 @@ TEST_F(FixedListTest, NoEntryIsShownTwiceWhileTheListFills) {
     EXPECT_THAT(Shown(), ElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
 }
 
+TEST_F(FixedListTest, ANewEntryIsSeenWhileTheListFillsAndInAnEmptyOne) {
+    list->createImmediately = false;
+    list->Init(1);
+    list->InsertItem(1);
+    for (int i = 0; i < 2; ++i)
+        Step();
+    EXPECT_THAT(Shown(), ElementsAre(0, 1));
+    for (int i = 0; i < 2; ++i)
+        list->DelItem(0);
+    list->InsertItem(0);
+    Step();
+    EXPECT_THAT(Shown(), ElementsAre(0));
+}
+
 TEST_F(FixedListTest, EntriesComeAndGo) {
     std::vector<int> cleared;
     list->onClearItem = Delegate<void(Object&, int)>([&](Object&, int index) { cleared.push_back(index); });
