@@ -25,11 +25,11 @@ void Guide::PlayCyc() {
 }
 
 void Guide::Enabled() {
-    is_play = false;
     Start();
 }
 
 void Guide::Start() {
+    is_play = false;
     const Ref<Object> canvas = Object::Find("Canvas10");
     const RectTransform* const space = canvas ? RectTransform::Of(&canvas->GetTransform()) : nullptr;
     const Ref<Graphic> own = GetComponent<Graphic>();

@@ -86,8 +86,10 @@ void RivexProgressbar::SetValue(float value) {
 void RivexProgressbar::EachFrame() {
     if (!m_isFollowing)
         return;
+    // After whole layers there may be less left than a number can tell.
+    constexpr float Nothing = 1e-5f;
     m_lastValue -= m_speed * Clock::FrameTime();
-    if (m_lastValue <= m_Value || m_speed <= 0) {
+    if (m_lastValue - m_Value <= Nothing || m_speed <= 0) {
         m_lastValue = m_signvalue = m_Value;
         m_isFollowing = false;
     }

@@ -143,18 +143,25 @@ TEST_F(GuideTest, ScriptsAskWhereAControlIs) {
     EXPECT_EQ(GuideManager::CountGuideTargetIsInView("NoPanel/Go", Windows), 0);
 }
 
-TEST_F(GuideTest, TheSpotlightClosesInAndTellsOnce) {
+TEST_F(GuideTest, TheSpotlightClosesInAndTellsOnceEachTime) {
     const Ref<Image> button = AddButton("BagPanel", {100, 100, 80, 40});
     const Ref<Image> light = Add<Image>("light", {0, 0, 800, 600});
     light->SetMaterial(MakeAsset<Material>(*Graphic::DefaultMaterial()));
     const Ref<Guide> guide = light->AddComponent<Guide>();
     guide->target = button;
+    const auto countEnds = [this] {
+        const std::vector<std::string> calls = lua.TakeCalls();
+        return std::count_if(calls.begin(), calls.end(),
+                             [](const std::string& call) { return call.find("2013") != std::string::npos; });
+    };
+    guide->PlayCyc();
+    while (countEnds() == 0)
+        Step();
+    // The next control is to be shown before the light has gone out.
+    EXPECT_TRUE(light->GetObject().IsActive());
     guide->PlayCyc();
     for (int i = 0; i < 200; ++i)
         Step();
-    const std::vector<std::string> calls = lua.TakeCalls();
-    EXPECT_EQ(std::count_if(calls.begin(), calls.end(),
-                            [](const std::string& call) { return call.find("2013") != std::string::npos; }),
-              1);
+    EXPECT_EQ(countEnds(), 1);
     EXPECT_FALSE(light->GetObject().IsActive());
 }

@@ -170,6 +170,13 @@ TEST_F(BarsTest, TheSecondBarFollowsALoss) {
     bar->SetValue(0.5f);
     Step();
     EXPECT_EQ(bar->LastValue(), 0.5f);
+    // A whole layer is gone at once, and what comes back is no loss.
+    bar->SetCount(2);
+    for (const float value : {0.85f, 0.35f, 0.8f}) {
+        bar->SetValue(value);
+        Step();
+        EXPECT_EQ(bar->LastValue(), value);
+    }
     bar->SetColorNum(3);
     bar->SetColor({1, 0, 0, 1}, 2);
     EXPECT_THROW(bar->SetColor({}, 3), std::out_of_range);
