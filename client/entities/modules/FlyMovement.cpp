@@ -101,9 +101,11 @@ void FlyMovement::Drop(float deltaTime) {
         return;
     }
     m_phase.dropSpeed += Config().drop_velocity() * deltaTime;
-    const float height = m_OwnerEntity.position().y - m_phase.dropSpeed * deltaTime;
-    Rise(height);
-    if (height <= m_movement.flyGroundHeight() + NearFloor)
+    const float from = m_OwnerEntity.position().y, fall = m_phase.dropSpeed * deltaTime;
+    Rise(from - fall);
+    // A body keeps some distance from what is solid, and may never come nearer to the floor.
+    const bool isStopped = from - m_OwnerEntity.position().y < fall / 2;
+    if (isStopped || from - fall <= m_movement.flyGroundHeight() + NearFloor)
         Land(ForceHangup);
 }
 

@@ -60,6 +60,15 @@ TEST_F(FlyingTest, HeFallsFasterAndFasterUntilHeIsOnTheGround) {
     EXPECT_FALSE(m_user->isFlying());
 }
 
+TEST_F(FlyingTest, HeDoesNotHoverBetweenFallAndGround) {
+    FlyAt(3.5f);
+    m_world.Pass(0.1);
+    EXPECT_TRUE(Flight().OnFlyingDrop(Message));
+    m_world.Pass(0.9, 1 / 60.0);
+    EXPECT_FALSE(m_user->isFlying());
+    EXPECT_NEAR(m_user->position().y, 0, 0.01f);
+}
+
 TEST_F(FlyingTest, HeTakesOffAsFarAsTheFlyersPlaneIsAway) {
     const engine::Ref<engine::Object> plane = engine::Object::Create("plane");
     plane->SetLayer(LayerUtils::FlyLayer);
