@@ -167,12 +167,14 @@ void MoveModule::UpdatePosition(float deltaTime) {
     // Whoever hears of its end may have begun the next one, or taken the entity away.
     if (!m_CurBaseMove || !m_CurBaseMove->isMoveEnd())
         return;
-    const bool wasForced = std::exchange(m_CurBaseMove, nullptr) == &m_passive;
-    if (wasForced && !m_OwnerEntity.IsMyEntity()) {
-        const ServerMove real = m_state.real;
-        constexpr Vector3 NoFlyDir{0};
-        ServerSetEntityMoveData(real.pos, real.dir, real.speed, NoFlyDir);
+    if (m_CurBaseMove != &m_passive || m_OwnerEntity.IsMyEntity()) {
+        m_CurBaseMove = nullptr;
+        return;
     }
+    // Tried again in each frame for as long as somebody else holds it.
+    const ServerMove real = m_state.real;
+    constexpr Vector3 NoFlyDir{0};
+    ServerSetEntityMoveData(real.pos, real.dir, real.speed, NoFlyDir);
 }
 
 bool MoveModule::CheckEntityPosChanged() {

@@ -102,6 +102,17 @@ TEST_F(MovementTest, NothingInterruptsAForcedMove) {
     EXPECT_NEAR(m_wolf->position().y, 0, 0.01f);
 }
 
+TEST_F(MovementTest, WhoWasHeldAfterAForcedMoveGoesOnWhenHeIsFree) {
+    m_wolf->ForceMove2Position({4, 0, 0}, 0.2f);
+    m_wolf->SetDongzuoControl(true);
+    m_wolf->SetServerMoveData({2, 0, 0}, engine::Pi, 0, NoFlight);
+    m_world.Pass(0.5);
+    EXPECT_EQ(m_wolf->position().x, 4);
+    m_wolf->SetDongzuoControl(false);
+    m_world.Pass(0.5);
+    EXPECT_EQ(m_wolf->position().x, 2);
+}
+
 TEST_F(MovementTest, AForcedMoveEndsWithTheLifeThatItMoved) {
     EntityPoolManager::s_UsePool = true;
     m_wolf->ForceMove2Position({4, 0, 0}, 1);
