@@ -29,6 +29,12 @@ void CustomRawImageController::Enabled() {
 }
 
 void CustomRawImageController::ClearRawImage() {
+    Hide();
+    mPortraitId.clear();
+    mHeadUrl.clear();
+}
+
+void CustomRawImageController::Hide() {
     ++m_wish;
     m_use.End();
     if (m_RawImage) {
@@ -48,13 +54,12 @@ Delegate<void(const Ref<engine::Texture>&)> CustomRawImageController::Receiver(D
     return Bind(this, receive);
 }
 
-void CustomRawImageController::SetCustomHead(std::int32_t role_id, const std::string& portrait_id) {
+void CustomRawImageController::SetCustomHead(std::int32_t role_id, std::string portrait_id) {
     ClearRawImage();
     if (portrait_id.empty())
         return;
     mRoleId = role_id;
     mPortraitId = portrait_id;
-    mHeadUrl.clear();
     if (!m_RawImage)
         return;
     const auto use = [this, role_id, portrait_id] {
@@ -65,7 +70,7 @@ void CustomRawImageController::SetCustomHead(std::int32_t role_id, const std::st
     PortraitServices::Get().LoadCustomHead(role_id, portrait_id, Receiver(Bind(this, use)));
 }
 
-void CustomRawImageController::SetAnchorHead(const std::string& url) {
+void CustomRawImageController::SetAnchorHead(std::string url) {
     ClearRawImage();
     mHeadUrl = url;
     if (!m_RawImage || url.empty())

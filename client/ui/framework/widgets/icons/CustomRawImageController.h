@@ -8,16 +8,18 @@ namespace Ombrin {
 // nothing, and fetches it again when it comes back.
 class CustomRawImageController : public engine::InterfaceComponent {
 public:
-    void SetCustomHead(std::int32_t role_id, const std::string& portrait_id);
-    void SetAnchorHead(const std::string& url);
+    void SetCustomHead(std::int32_t role_id, std::string portrait_id);
+    void SetAnchorHead(std::string url);
+    // It does not come back when it is shown again, either.
     void ClearRawImage();
 
     void Created() override;
     void Enabled() override;
-    void Disabled() override { ClearRawImage(); }
+    void Disabled() override { Hide(); }
     static void Fields(engine::FieldList& fields);
 
 private:
+    void Hide();
     using TextureRef = engine::Ref<engine::Texture>;
     // Hands a picture over, unless another one was asked for meanwhile.
     engine::Delegate<void(const TextureRef&)> Receiver(engine::Delegate<void()> shown);

@@ -188,7 +188,12 @@ TEST_F(PicturesTest, PortraitsAreFetchedAgainWhenTheyAreSeenAgain) {
     EXPECT_EQ(Seen(), 0);
     bring("new", 3);
     EXPECT_EQ(Seen(), 3);
-    portrait->SetAnchorHead("");
+    // The next player whom it stands for has none.
+    portrait->ClearRawImage();
+    portraits.wishes.clear();
+    for (const bool isShown : {false, true})
+        image->GetObject().SetActive(isShown);
+    EXPECT_TRUE(portraits.wishes.empty());
     EXPECT_EQ(Seen(), 0);
     EXPECT_EQ(portraits.users, 0);
 }
