@@ -186,7 +186,7 @@ void UIWarpContent::Glide() {
         m_MoveTargetPos.reset();
     }
     SetOffset(offset);
-    UpdateWindowIfMoved();
+    UpdateWindow();
 }
 
 void UIWarpContent::WatchThrow() {

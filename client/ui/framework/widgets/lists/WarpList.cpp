@@ -87,9 +87,7 @@ void WarpList::Init(int dataCount) {
     if (!IsReady())
         return;
     Clear();
-    if (dataCount <= 0)
-        return;
-    SetDataCount(dataCount, 0);
+    SetDataCount(std::max(dataCount, 0), 0);
     scrollRect->Stop();
     scrollRect->SetPosition(ScrollAxis(), IsVertical() ? 1 : 0);
     ListenToView();
@@ -115,8 +113,6 @@ void WarpList::AddItem(int count) {
 void WarpList::InsertItem(int dataIndex) {
     if (dataIndex < 0 || dataIndex > m_dataCount)
         return;
-    if (m_dataCount == 0)
-        return Init(1);
     // Or would be, but for an object that is still to come.
     const bool isLastShown = curScrollPerLineIndex >= 0 && m_dataCount <= WindowEnd(curScrollPerLineIndex);
     SetDataCount(m_dataCount + 1, dataIndex);

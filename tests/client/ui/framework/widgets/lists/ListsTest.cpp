@@ -125,6 +125,21 @@ TEST_F(FixedListTest, ANewEntryIsSeenWhileTheListFillsAndInAnEmptyOne) {
     EXPECT_THAT(Shown(), ElementsAre(0));
 }
 
+TEST_F(FixedListTest, MoreEntriesAreSeenWithTheWayToThem) {
+    list->Init(0);
+    for (const bool immediately : {true, false}) {
+        list->AddItem(1);
+        list->MoveToEnd(immediately);
+        Step();
+    }
+    EXPECT_THAT(Shown(), ElementsAre(0, 1));
+    list->AddItem(98);
+    list->scrollRect->SetPosition(Axis::Vertical, 0.5f);
+    Step();
+    Step();
+    EXPECT_EQ(Shown().size(), 8u) << "the player may move it, too";
+}
+
 TEST_F(FixedListTest, EntriesComeAndGo) {
     std::vector<int> cleared;
     list->onClearItem = Delegate<void(Object&, int)>([&](Object&, int index) { cleared.push_back(index); });
