@@ -17,6 +17,10 @@ void RivexTabGroup::Fields(engine::FieldList& fields) {
 }
 
 void RivexTabGroup::AddTab(const Ref<RivexTab>& tab) {
+    // Scripts that take all tabs away count from 0 again.
+    const auto isGone = [](const Ref<RivexTab>& each) { return !each || each->GetObject().IsPassedOver(); };
+    if (std::all_of(tabs.begin(), tabs.end(), isGone))
+        tabs.clear();
     if (tab && std::find(tabs.begin(), tabs.end(), tab) == tabs.end())
         tabs.push_back(tab);
 }

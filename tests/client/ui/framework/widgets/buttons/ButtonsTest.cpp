@@ -78,6 +78,18 @@ TEST_F(TabsTest, ScriptsSelectTabs) {
     EXPECT_EQ(group->SelectIndex(), 0);
 }
 
+TEST_F(TabsTest, ARowThatIsFilledAnewCountsAnew) {
+    tabs[0]->GetObject().Destroy();
+    group->AddTab(Add<RivexTab>("d", {300, 0, 90, 40}, &group->GetTransform()));
+    EXPECT_EQ(group->Count(), 4) << "the others keep their numbers";
+    for (const Ref<Transform>& tab : group->GetTransform().Children())
+        tab->GetObject().Destroy();
+    const Ref<RivexTab> first = Add<RivexTab>("e", {0, 0, 90, 40}, &group->GetTransform());
+    group->AddTab(first);
+    group->SetActiveTab(0);
+    EXPECT_TRUE(first->IsSelected());
+}
+
 TEST_F(TabsTest, ATabMaySendThePlayerToAnother) {
     tabs[0]->onClick.Add(Event<>::Handler([this] { group->SetActiveTab(1); }));
     group->SetActiveTab(2);
