@@ -280,7 +280,7 @@ void CharacterEntity::Clear() {
             if (&rider != this && rider.driverEntityID() == entityID())
                 rider.GetOff(this);
         });
-    } else if (IsUnderControlDrive()) {
+    } else {
         SetMultiMountRest(m_ride.driver);
     }
     OnEntityUnAttach();

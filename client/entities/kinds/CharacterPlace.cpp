@@ -80,6 +80,8 @@ float CharacterEntity::GetMagicWeaponHeight() const {
 }
 
 void CharacterEntity::SetMultiMountRide(std::int32_t driverEntityId, const std::string& stickBone, bool changeData) {
+    if (changeData && m_ride.driver != driverEntityId)
+        SetMultiMountRest(m_ride.driver);
     m_ride.driver = driverEntityId;
     CharacterEntity* const driver = FindCharacter(driverEntityId);
     if (!driver || !driver->isRiding())

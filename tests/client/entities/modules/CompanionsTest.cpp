@@ -192,6 +192,35 @@ TEST_F(CompanionsTest, AfterAShowThePetIsWhereItWas) {
     EXPECT_EQ(pet->position(), Vector3(11, 0, 0));
 }
 
+TEST_F(CompanionsTest, WhoRodeAlongBelongsToNobodyAfterwards) {
+    constexpr std::int32_t First = 5, Second = 6, Passenger = 7;
+    m_world.AddSheet<CfgMountSheet>(R"(id: 1 client_info { prefab_name: "wolf" })");
+    NPCEntity* const first = m_world.AnnounceWolf(First);
+    NPCEntity* const second = m_world.AnnounceWolf(Second);
+    engine::Ref<NPCEntity> passenger = m_world.AnnounceWolf(Passenger);
+    m_world.Pass(0.5);
+    const auto isWith = [&](const NPCEntity* driver) {
+        const auto mount = driver->mountModule().mountInstance();
+        return mount && mount->IsInstanceAttach(passenger->entityDisplay().ActorInstance());
+    };
+    first->SetRiding(1);
+    second->SetRiding(1);
+    passenger->SetMultiMountRide(First, "Hand");
+    passenger->SetMultiMountRide(Second, "Hand");
+    EXPECT_FALSE(isWith(first));
+    EXPECT_TRUE(isWith(second));
+
+    second->SetRiding(0);
+    m_world.entities().RemoveEntity(Passenger);
+    passenger = m_world.AnnounceWolf(Passenger);
+    m_world.Pass(0.5);
+    for (NPCEntity* const driver : {first, second}) {
+        driver->SetRiding(0);
+        driver->SetRiding(1);
+        EXPECT_FALSE(isWith(driver)) << "he has been away";
+    }
+}
+
 TEST_F(CompanionsTest, WhoRidesAlongGetsOffWithTheDriverAndOnAgain) {
     constexpr std::int32_t Driver = 5, Passenger = 6;
     constexpr bool RidesAlong = true;
