@@ -87,13 +87,19 @@ void LoadingTask::DoUpdate() {
         }));
     if (m_CurLoadedCount < m_ResourceList.size())
         return;
+    if (m_AssetType == EAssetType::EAsset_Shader || m_AssetType == EAssetType::EAsset_Scene) {
+        m_LoadingStateType = ELoadingState_Done;
+        return;
+    }
+    // A scene that needs it too opens it without its assets.
+    if (m_MainResource && m_MainResource->isUnpacked())
+        m_MainResource->LoadAllAssets();
     if (IsUnpackedInSteps()) {
         m_LoadingStateType = ELoadingState_Unpacking;
         m_Unpacking = ResourceProcessor::GetInstance().StartTask(UnpackResourcesAsync());
         return;
     }
-    if (m_AssetType != EAssetType::EAsset_Shader && m_AssetType != EAssetType::EAsset_Scene)
-        UnpackResources();
+    UnpackResources();
     m_LoadingStateType = ELoadingState_Done;
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/LoadingTaskManager.h"
+#include "client/resources/loading/SimpleLoaderManager.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -58,6 +59,9 @@ std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::str
     } else if (resource->isLoaded() && resource->isInvalid() && (isPartial || resource->wasPartial())) {
         // It may have been downloaded since.
         resource->TryReload();
+        // Others may still wait for it, and whoever asks now may give up before its own task begins.
+        if (resource->refCount() > 0)
+            SimpleLoaderManager::GetInstance().AddTask({resource, static_cast<int>(resType)});
     }
     resource->SetWasPartial(isPartial);
     if (!loadingSceneRes || resource->assetType() != EAssetType::EAsset_Scene)

@@ -19,6 +19,11 @@ using enum EAssetType;
 
 class LoadingTest : public testing::Test {
 protected:
+    struct Partial : ResourceServices {
+        bool IsMiniClient() override { return isPartial; }
+        bool isPartial = true;
+    };
+
     // Notes the name of the main resource when it is there, with "!" when it failed.
     LoadingTaskPtr Load(const std::string& path, EAssetType type = EAsset_UI) {
         return ResourceProcessor::GetInstance().CreateResLoadingTask(
@@ -86,10 +91,6 @@ TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesA
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle!"));
 
-    struct Partial : ResourceServices {
-        bool IsMiniClient() override { return isPartial; }
-        bool isPartial = true;
-    };
     Partial& installation = ResourceServices::Install(std::make_unique<Partial>());
     Load("lamp.bundle");
     Load("late.bundle");
@@ -101,6 +102,32 @@ TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesA
     Load("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle")) << "it came last of all";
+}
+
+TEST_F(LoadingTest, WhoWaitsIsToldAlsoWhenAnotherGivesUpOnWhatIsTriedAgain) {
+    m_world.WriteObject("lamp.bundle", {}, {"late.bundle", "glass.bundle"});
+    m_world.WriteObject("glass.bundle");
+    m_world.Start();
+    ResourceServices::Install(std::make_unique<Partial>());
+    SimpleLoaderManager::GetInstance().SetMaxLoadCount(1);
+    const LoadingTaskPtr lamp = Load("lamp.bundle");
+    for (int i = 0; i < 100 && !lamp->resourceList().at(1)->isLoaded(); ++i)
+        m_world.Step();
+    ASSERT_THAT(TakeLoaded(), testing::IsEmpty());
+    Load("late.bundle")->Dispose(true, true);
+    m_world.Step(5);
+    EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle"));
+}
+
+TEST_F(LoadingTest, WhatASceneNeedsTooHasItsAssets) {
+    m_world.WriteObject("lamp.bundle");
+    m_world.Start();
+    const LoadingTaskPtr lamp = Load("lamp.bundle", EAsset_Particle);
+    const LoadingTaskPtr scene = ResourceProcessor::GetInstance().CreateResLoadingTask(
+        {"lamp.bundle"}, {}, EAsset_Scene, AssetPathType::Type_Default, true);
+    m_world.Step(3);
+    EXPECT_TRUE(lamp->isDone() && scene->isDone());
+    EXPECT_TRUE(lamp->GetMainResource()->Instantiate<engine::Object>());
 }
 
 TEST_F(LoadingTest, ABuildWithoutPackagesHasItsAssetsInside) {
