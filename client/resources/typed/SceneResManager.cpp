@@ -48,6 +48,8 @@ void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback
 }
 
 void SceneResManager::ReloadScene(const SceneCallback& callback) {
+    if (m_IsLoadingScene)
+        return;
     LoadingServices::Get().ShowLoadingPanel(GameFacts::Get().sceneId, false);
     const std::string name = std::exchange(m_CurRealSceneName, {});
     LoadScene(name, callback, true, false);
@@ -172,7 +174,19 @@ engine::Task SceneResManager::LoadSceneAsync(std::string sceneName) {
     LogSceneInfo("LoadSceneAsync End");
 }
 
+bool SceneResManager::StartNext() {
+    const std::optional<Request> next = std::exchange(m_Next, std::nullopt);
+    if (next)
+        LoadScene(next->name, next->callback, next->reload, false);
+    return next.has_value();
+}
+
 void SceneResManager::Fail(Failure failure) {
+    // Nobody wants this one any more when another is to come next.
+    RestoreLoading();
+    m_IsLoadingScene = false;
+    if (StartNext())
+        return;
     SceneSwitchHooks::Get().ForgetScene();
     Clear(false, true);
     CallLuaMethodManager::LoadSceneFailed(static_cast<int>(failure));
@@ -226,10 +240,8 @@ void SceneResManager::OnLoadSceneComplete() {
     if (!change.IsRunning())
         return;
     m_IsLoadingScene = false;
-    if (const std::optional<Request> next = std::exchange(m_Next, std::nullopt)) {
-        LoadScene(next->name, next->callback, next->reload, false);
+    if (StartNext())
         return;
-    }
     if (!SceneSwitchHooks::Get().IsCutscenePlaying())
         LoadingServices::Get().CloseLoadingPanel(true);
     SceneSwitchHooks::Get().AttachCameraEffects();

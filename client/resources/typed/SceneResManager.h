@@ -23,7 +23,7 @@ public:
     // up.
     void LoadScene(const std::string& sceneRes, const SceneCallback& callback, bool reload = false,
                    bool returnLogin = false);
-    // Loads the scene anew though it is there.
+    // Loads the scene anew though it is there. Nothing while one loads.
     void ReloadScene(const SceneCallback& callback);
     void ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObjects);
 
@@ -55,6 +55,8 @@ private:
     engine::Task SettleScene();
     bool HasAllPackages() const;
     void Fail(Failure failure);
+    // False when nobody asked for another scene meanwhile.
+    bool StartNext();
     void HandleLoadRes();
     void CombineMesh();
     void OnLoadSceneComplete();

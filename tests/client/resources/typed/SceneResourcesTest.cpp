@@ -56,8 +56,10 @@ protected:
                           {"tree.bundle"});
         }
         engine::Types::Add<Quarry>();
-        m_world.Write("scenes/quarry.bundle", {{"quarry.scene",
-            R"({"children":[{"name":"NodeLevelInfo","components":[{"type":"Ombrin.Common.Resource.Quarry"}]}]})"}});
+        m_world.Write(
+            "scenes/quarry.bundle",
+            {{"quarry.scene",
+              R"({"children":[{"name":"NodeLevelInfo","components":[{"type":"Ombrin.Common.Resource.Quarry"}]}]})"}});
         m_world.WriteObject("tree.bundle");
         m_world.WriteObject("prefab/fx/hit.bundle");
         m_world.Start();
@@ -152,6 +154,26 @@ TEST_F(SceneResourcesTest, TheLastRequestDuringAChangeComesNext) {
     EXPECT_TRUE(Manager().isLoadingScene());
     m_world.Step(60);
     EXPECT_TRUE(engine::Object::Find("hill"));
+}
+
+TEST_F(SceneResourcesTest, TheNextSceneComesThoughTheOneBeforeItFails) {
+    Load("nowhere");
+    m_world.Step(2);
+    Load("town");
+    m_world.Step(60);
+    EXPECT_THAT(m_loaded, ElementsAre("town"));
+    EXPECT_THAT(m_lua.TakeCalls(), IsEmpty());
+}
+
+TEST_F(SceneResourcesTest, ASceneStaysWholeWhenItIsReloadedTwice) {
+    Load("town");
+    m_world.Step(60);
+    Manager().ReloadScene({});
+    m_world.Step(2);
+    Manager().ReloadScene({});
+    m_world.Step(60);
+    Manager().DisableObjs({"gate"}, true);
+    EXPECT_FALSE(engine::Object::Find("NodeLevelInfo")->GetTransform().Find("gate")->GetObject().IsActive());
 }
 
 TEST_F(SceneResourcesTest, WhoHearsOfTheSceneMayLeaveItAtOnce) {
