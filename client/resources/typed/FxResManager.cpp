@@ -26,8 +26,9 @@ engine::TaskHandle FxResManager::LoadRes(const std::string& key, const FxResComp
 }
 
 engine::Task FxResManager::LoadResAsync(std::string key, FxResComplete callback) {
-    const LoadingTaskPtr task = GetLoadingTask(key);
-    if (task) {
+    // Once more when a sweep takes it before anybody could use it.
+    for (LoadingTaskPtr task; task != GetLoadingTask(key);) {
+        task = GetLoadingTask(key);
         while (!task->isDone())
             co_await engine::NextFrame();
         co_await engine::NextFrame();

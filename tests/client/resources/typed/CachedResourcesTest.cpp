@@ -101,6 +101,20 @@ TEST_F(EffectTest, OnlyUnusedEffectsThatWereNotPreloadedAreCleared) {
     EXPECT_TRUE(Load("hit"));
 }
 
+TEST_F(EffectTest, ASweepTakesNothingFromWhoWaits) {
+    Ref<Object> effect;
+    Manager().LoadRes("hit", FxResManager::FxResComplete([&effect](const std::string&, const Ref<Object>& loaded) {
+                          effect = loaded;
+                          return true;
+                      }));
+    for (int frame = 0; frame < 6; ++frame) {
+        m_world.Step();
+        Manager().ClearAllUselessRes();
+    }
+    m_world.Step(6);
+    EXPECT_TRUE(effect);
+}
+
 TEST_F(EffectTest, ABrokenCallbackLosesNoInstance) {
     const Ref<Object> effect = Load("hit");
     Manager().AddCache("hit", effect);
