@@ -31,7 +31,8 @@ void MagicWeaponModule::ChangeMagicWeapon(std::int32_t id) {
     if (id == m_state.id)
         return;
     const bool isTakenOff = id == 0;
-    ReleaseMagicWeapon(isTakenOff);
+    if (isTakenOff || id != m_state.cachedId)
+        ReleaseMagicWeapon(isTakenOff);
     m_state.id = id;
     if (!isTakenOff)
         BuildMagicWeapon();
@@ -73,6 +74,7 @@ void MagicWeaponModule::ReleaseMagicWeapon(bool mayCache) {
     CheckNeedMiniResUpdate({});
     State next{.id = m_state.id};
     if (m_state.body && mayCache && EntityManager::GetInstance().fabaoCacheSwtich) {
+        Common::AttachedFxManager::GetInstance().RemoveActorFx(*m_state.body);
         m_state.body->GetTransform().SetParent(&ActorManager::GetInstance().displayCacheTran());
         next.cachedId = m_state.id;
         next.body = m_state.body;

@@ -181,6 +181,7 @@ void MountModule::ReleaseMount(bool mayCache) {
     if (!m_state.isSilent)
         AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(hideEffects, m_OwnerEntity.entityID());
     if (mayCache && EntityManager::GetInstance().mountCacheSwtich) {
+        AttachedFxManager::GetInstance().RemoveActorFx(*m_state.body);
         m_state.cachedId = m_state.id;
         m_state.body->GetTransform().SetParent(&ActorManager::GetInstance().displayCacheTran());
     } else {

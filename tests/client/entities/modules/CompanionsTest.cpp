@@ -7,10 +7,12 @@
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/manager/UserPetManager.h"
 #include "client/entities/modules/LogicUserPetAIState.h"
+#include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/effect.pb.h"
+#include "schema/config/fabao.pb.h"
 #include "schema/config/mount.pb.h"
 #include "schema/config/pet.pb.h"
 #include "tests/support/entities/EntityWorld.h"
@@ -190,6 +192,35 @@ TEST_F(CompanionsTest, AfterAShowThePetIsWhereItWas) {
     m_world.Pass(0.8);
     EXPECT_EQ(UserPetManager::GetInstance().aiState(), 1);
     EXPECT_EQ(pet->position(), Vector3(11, 0, 0));
+}
+
+TEST_F(CompanionsTest, WhatWasPutAsideComesBackAsItWas) {
+    using namespace Common;
+    InstallEntities();
+    m_world.AddSheet<ConfAnimationFxSet>(R"(id: 7 effect_list { fx_Name: "glow" fx_RepeatMode: 1 })");
+    m_world.AddSheet<CfgFabaoSheet>(R"(id: 1 client_info { prefab_name: "wolf" scale: 1 afx_id: 7 })");
+    m_world.AddSheet<CfgMountSheet>(R"(id: 2 client_info { prefab_name: "wolf" scale: 1 attach_fx_id: 7 })");
+    m_world.entities().fabaoCacheSwtich = m_world.entities().mountCacheSwtich = true;
+    const engine::Ref<UserEntity> user = m_world.AnnounceDressedUser();
+    m_world.Pass(0.5);
+    const struct {
+        std::function<void(bool)> show;
+        EFxType glow;
+    } companions[] = {{[&](bool on) { user->magicWeaponModule()->ChangeMagicWeapon(on ? 1 : 0); }, EFxType::EFx_User},
+                      {[&](bool on) { user->SetRiding(on ? 2 : 0); }, EFxType::EFx_UserMount}};
+    for (const auto& [show, glow] : companions) {
+        const auto bodies = [&, &show = show](bool on) {
+            show(on);
+            m_world.Pass(0.5);
+            return engine::Object::FindComponents<CharacterInstance>();
+        };
+        const auto before = bodies(true);
+        EXPECT_EQ(before.size(), 2);
+        bodies(false);
+        EXPECT_EQ(bodies(true), before);
+        EXPECT_EQ(FxManager::GetInstance().GetFxInstanceList(glow).size(), 1);
+        bodies(false);
+    }
 }
 
 TEST_F(CompanionsTest, WhoRodeAlongBelongsToNobodyAfterwards) {
