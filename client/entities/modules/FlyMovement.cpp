@@ -66,6 +66,9 @@ void FlyMovement::Clear() {
 
 void FlyMovement::ResetFlyData() {
     m_phase = {.dropSpeed = Config().drop_speed() / 1000};
+    // Who wants to come down again at once does not rise to the end.
+    if (!m_OwnerEntity.isFlying() || m_OwnerEntity.isDroping())
+        m_climb.reset();
     if (!m_OwnerEntity.isFlying() && m_OwnerEntity.entityType() != EEntityType::Wardrobe_Player)
         m_movement.RefreshHeight();
 }

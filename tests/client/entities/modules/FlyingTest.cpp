@@ -83,6 +83,14 @@ TEST_F(FlyingTest, HeTakesOffAsFarAsTheFlyersPlaneIsAway) {
     }
 }
 
+TEST_F(FlyingTest, HeStaysDownWhenHeLandsWhileHeStillRises) {
+    m_user->SetFlyStatus(EFlyState_Fly, TellServer, Climb);
+    m_world.Pass(0.3);
+    EXPECT_TRUE(Flight().OnFlyingDrop(Message));
+    m_world.Pass(0.3);
+    EXPECT_NEAR(m_user->position().y, 0, 0.02f);
+}
+
 TEST_F(FlyingTest, WhoFliesOnForAWhileGlidesFaster) {
     FlyAt(10);
     m_user->ChangeDirMove({0, 0, 1});
