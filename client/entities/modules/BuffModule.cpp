@@ -133,13 +133,10 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
         Choose({.buff = notice.buffID, .canCancel = true, .isActive = true});
     else if (sheet.accord_inactive())
         Choose({.buff = notice.buffID, .canActivate = true, .isActive = notice.isActive});
-    const CfgBuffParam& values = sheet.buff_param();
-    if (sheet.buff_type() == WidensRange && sheet.has_buff_param())
-        m_state.ranges[values.buff_param2()] = static_cast<float>(values.buff_param1());
     SetShowBuffListDirty();
     auto* const player = dynamic_cast<PlayerEntity*>(&m_OwnerEntity);
     if (sheet.buff_type() == Transforms && sheet.has_buff_param() && player) {
-        player->Transform2Npc(values.buff_param1(), values.buff_param2());
+        player->Transform2Npc(sheet.buff_param().buff_param1(), sheet.buff_param().buff_param2());
         SetShowBuffListDirty();
     }
 }
@@ -178,8 +175,6 @@ void BuffModule::DestoryBuff(const EntityBuffInfo& buff) {
         Choose({});
     m_state.areEffectsOld = m_state.areEffectsOld || IsState(sheet);
     RemoveBuffAfxID(GetBuffShowID(sheet, buff.m_BuffCnt));
-    if (sheet.buff_type() == WidensRange)
-        m_state.ranges.erase(sheet.buff_param().buff_param2());
     if (sheet.end_state() != 0 && !m_OwnerEntity.IsDead()) {
         constexpr bool Force = true;
         m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(sheet.end_state()), Force,
@@ -302,8 +297,12 @@ bool BuffModule::IsCanUseSkill(std::int32_t mustbe_mask, std::int32_t canntbe_ma
 }
 
 float BuffModule::GetBuffModifyRange(std::int32_t skillID) const {
-    const auto range = m_state.ranges.find(skillID);
-    return range == m_state.ranges.end() ? 0 : range->second;
+    const auto* const buff = FindFirst(m_state.buffs, [skillID](const EntityBuffInfo& each) {
+        const CfgBuffSheet& sheet = *each.m_CfgBuffSheet;
+        return sheet.buff_type() == WidensRange && sheet.has_buff_param() &&
+               sheet.buff_param().buff_param2() == skillID;
+    });
+    return buff ? static_cast<float>(buff->m_CfgBuffSheet->buff_param().buff_param1()) : 0;
 }
 
 void BuffModule::SetShowBuffListDirty() {
@@ -374,7 +373,6 @@ void BuffModule::AddBuffAfxID(const EntityBuffInfo& buff) {
     for (BuffShowAfxInfo& slot : m_ShowAfxArr) {
         if (slot.m_AfxID == afxId) {
             slot.m_Weight = std::max(slot.m_Weight, weight);
-            ++slot.m_Count;
             return;
         }
     }
@@ -384,13 +382,18 @@ void BuffModule::AddBuffAfxID(const EntityBuffInfo& buff) {
     if (slot == m_ShowAfxArr.end())
         return;
     AnimationFxManager::ReleaseAnimFxSetData(slot->shown, true);
-    *slot = {afxId, weight, 1, ShowSet(afxId, buff.m_FxType)};
+    *slot = {afxId, weight, ShowSet(afxId, buff.m_FxType)};
 }
 
 void BuffModule::RemoveBuffAfxID(std::int32_t afxId) {
+    const auto shows = [afxId](const EntityBuffInfo& buff) {
+        return GetBuffShowID(*buff.m_CfgBuffSheet, buff.m_BuffCnt) == afxId;
+    };
+    if (afxId == 0 || FindFirst(m_state.buffs, shows))
+        return;
     const auto slot = std::find_if(m_ShowAfxArr.begin(), m_ShowAfxArr.end(),
                                    [afxId](const BuffShowAfxInfo& taken) { return taken.m_AfxID == afxId; });
-    if (afxId == 0 || slot == m_ShowAfxArr.end() || --slot->m_Count > 0)
+    if (slot == m_ShowAfxArr.end())
         return;
     AnimationFxManager::ReleaseAnimFxSetData(slot->shown, true);
     *slot = {};

@@ -66,7 +66,7 @@ public:
     bool IsCanAttacked() const;
     // By the effects that must be there, and those that must not. With a reminder the player hears which.
     bool IsCanUseSkill(std::int32_t mustbe_mask, std::int32_t canntbe_mask, bool reminder) const;
-    // By how much it is widened.
+    // By how much the newest buff widens it.
     float GetBuffModifyRange(std::int32_t skillID) const;
 
     // Those that the interface lists, in its order.
@@ -92,7 +92,6 @@ private:
     struct BuffShowAfxInfo {
         std::int32_t m_AfxID = 0;
         std::int32_t m_Weight = 0;
-        int m_Count = 0;
         AnimationFxManager::AnimationFxSetData shown;
     };
     struct State {
@@ -100,7 +99,6 @@ private:
         std::vector<EntityBuffInfo> buffs;
         // None before the first buff that carries one.
         std::optional<std::vector<std::int32_t>> effects;
-        std::map<std::int32_t, float> ranges;
         bool areEffectsOld = false, isTransformOld = false;
         Choice choice;
     };
@@ -121,6 +119,7 @@ private:
 
     AnimationFxManager::AnimationFxSetData ShowSet(std::int32_t afxId, Common::EFxType fxType) const;
     void AddBuffAfxID(const EntityBuffInfo& buff);
+    // Unless another buff shows it.
     void RemoveBuffAfxID(std::int32_t afxId);
 
     State m_state;

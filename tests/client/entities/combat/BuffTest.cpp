@@ -141,6 +141,33 @@ TEST_F(BuffTest, WhatIsSeenOfABuffOutlastsACreaturesForm) {
     EXPECT_EQ(shown(), 0);
 }
 
+TEST_F(BuffTest, WhatTwoHaveInCommonLastsAsLongAsOneOfThem) {
+    using namespace Common;
+    for (const int set : {7, 8})
+        world.AddSheet<ConfAnimationFxSet>(
+            engine::Format(R"(id: {0} effect_list {{ fx_Name: "spark" fx_RepeatMode: 1 }})", set));
+    world.AddSheet<CfgBuffSheet>(
+        "id: 41 buff_show_afxid: 8 buff_type: 17 buff_param { buff_param1: 3 buff_param2: 50 }");
+    world.AddSheet<CfgBuffSheet>("id: 42 buff_show_afxid: 7 show_afxid_weight: 5");
+    world.AddSheet<CfgBuffSheet>(
+        "id: 43 buff_show_afxid: 8 buff_type: 17 buff_param { buff_param1: 4 buff_param2: 50 }");
+    const auto shown = [&] {
+        world.Pass(0.3);
+        return FxManager::GetInstance().GetParticleCount(EFxType::EFx_Monster, EFxStateType::EFxState_All);
+    };
+    // The second takes the first one's place, so that the third has to show it again.
+    for (const std::int32_t buff : {1, 2, 3})
+        Buffs().AddBuff({.buffID = buff, .buffConfID = 40 + buff, .remainTime = -1, .count = 1});
+    EXPECT_EQ(shown(), 2);
+    EXPECT_EQ(Buffs().GetBuffModifyRange(50), 4);
+    Buffs().RemoveBuff(1);
+    EXPECT_EQ(shown(), 2);
+    EXPECT_EQ(Buffs().GetBuffModifyRange(50), 4);
+    Buffs().RemoveBuff(3);
+    EXPECT_EQ(shown(), 1);
+    EXPECT_EQ(Buffs().GetBuffModifyRange(50), 0);
+}
+
 TEST_F(BuffTest, ANewLifeBeginsWithoutBuffs) {
     AddState(1, 1);
     Buffs().Clear();
