@@ -13,7 +13,7 @@ struct EntityVisibilityManager::State {
     double flushTime = 0;
     bool isComputing = true;
     bool hasScene = false;
-    // Who may be shown again. Enemies come first.
+    // Who may be shown again, also when its owner only hides it in this frame. Enemies come first.
     std::vector<engine::Ref<CharacterEntity>> enemies, others;
 };
 
@@ -74,7 +74,7 @@ void EntityVisibilityManager::CheckHideEntity(CharacterEntity& entity) {
         return;
     if (CheckEntityNeedHide(entity))
         entity.OnChangeShowState(true);
-    else if (entity.isUseFake())
+    else
         (IsEnemyPlayer(entity) ? state.enemies : state.others).push_back(entity);
 }
 

@@ -47,6 +47,17 @@ TEST_F(EntityVisibilityTest, BetweenTheDistancesOneStaysAsOneIs) {
     EXPECT_FALSE(IsFakeAt(*wolf, 50)) << "the player aims at it";
 }
 
+TEST_F(EntityVisibilityTest, WhomThePlayerAimsAtStaysWhenItsOwnerGoes) {
+    const NPCEntity* const wolf = m_world.AnnounceWolf(5, "owner_id: 11");
+    PlayerEntity* const owner = AddPlayer(11);
+    m_world.Pass(0.5);
+    UserTargetMgr::GetInstance().SetTargetForUserEntity(5);
+    owner->OnlySetPosition({50, 0, 0});
+    m_world.Pass(0.05);
+    EXPECT_TRUE(owner->isUseFake());
+    EXPECT_FALSE(wolf->isUseFake());
+}
+
 TEST_F(EntityVisibilityTest, WhatCanBeGatheredIsFoundAsSoonAsThePlayerIsThere) {
     constexpr float Radius = 2, Inner = 0;
     BaseEntity* const peony = m_world.AnnounceWolf(5, "pos { x: 9 }");
