@@ -177,8 +177,7 @@ void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {
     if (fxId <= 0)
         return;
     if (m_present.isUseFake) {
-        if (std::find(m_effects.waiting.begin(), m_effects.waiting.end(), fxId) == m_effects.waiting.end())
-            m_effects.waiting.push_back(fxId);
+        m_effects.waiting.insert(fxId);
         return;
     }
     if (type != EFxType::EFx_Count)
@@ -189,7 +188,7 @@ void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {
 
 template <class Remove>
 void BaseEntity::Detach(std::int32_t fxId, Remove remove) {
-    std::erase(m_effects.waiting, fxId);
+    m_effects.waiting.erase(fxId);
     m_effects.types.erase(fxId);
     if (const auto shown = m_effects.shown.extract(fxId))
         std::for_each(shown.mapped().begin(), shown.mapped().end(), remove);
@@ -223,13 +222,10 @@ void BaseEntity::AddTaskFx(std::int32_t fxId) {
 }
 
 void BaseEntity::RecordAllAttachFx() {
-    if (m_effects.shown.empty())
-        return;
-    m_effects.waiting.clear();
     for (const auto& [fxId, effects] : std::exchange(m_effects.shown, {})) {
         for (const std::int32_t effect : effects)
             AttachedFxManager::GetInstance().DestoryAttachedFx(effect, 0);
-        m_effects.waiting.push_back(fxId);
+        m_effects.waiting.insert(fxId);
     }
 }
 

@@ -167,8 +167,8 @@ private:
         bool isCounted = false, isCountedReal = false;
     };
     struct AttachedEffects {
-        // Those that wait while the entity is fake.
-        std::vector<std::int32_t> waiting;
+        // Those that wait while the entity is fake, or has another form.
+        std::set<std::int32_t> waiting;
         // The effects that each set has made.
         std::map<std::int32_t, std::vector<std::int32_t>> shown;
         std::map<std::int32_t, Common::EFxType> types;

@@ -247,12 +247,12 @@ void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(creature);
     if (!body || !art)
         return;
+    RemoveAttachFxByID(m_look.npcFxId);
+    RemoveBodyFxList();
+    PutEffectsAside();
     if (IsTransform()) {
-        RemoveAttachFxByID(m_look.npcFxId);
         ActorManager::GetInstance().RemoveActorInstance(body);
     } else {
-        RemoveBodyFxList();
-        PutEffectsAside();
         m_look.playerInstance = body;
         body->GetObject().SetActive(false);
     }
@@ -300,7 +300,7 @@ void PlayerEntity::RevertTransform() {
     const Ref<CharacterInstance> own = std::exchange(m_look.playerInstance, nullptr);
     if (wasTransformed && own) {
         RemoveAttachFxByID(m_look.npcFxId);
-        buffModule().ClearAllBuffAfx();
+        PutEffectsAside();
         ActorManager::GetInstance().RemoveActorInstance(entityDisplay().ActorInstance());
         own->GetObject().SetActive(true);
         entityDisplay().BindInstance(own);

@@ -1,6 +1,7 @@
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/characters/effects/FxManager.h"
 #include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntitiesForCore.h"
 #include "schema/config/effect.pb.h"
 #include "schema/config/fashion.pb.h"
 #include "schema/config/model.pb.h"
@@ -53,6 +54,29 @@ TEST_F(PlayerAppearanceTest, APlayerStandsThereInHisClothesAndTakesACreaturesFor
     EXPECT_FALSE(user->IsTransform());
     EXPECT_TRUE(user->entityDisplay().ActorInstance() == own);
     EXPECT_TRUE(own->GetObject().IsActive());
+}
+
+TEST_F(PlayerAppearanceTest, WhatHangsOnThePlayerOutlastsACreaturesForms) {
+    using namespace Common;
+    InstallEntities();
+    UserEntity* const user = m_world.AnnounceDressedUser();
+    for (const int set : {7, 8}) {
+        m_world.AddSheet<Config::ConfAnimationFxSet>(
+            engine::Format(R"(id: {0} effect_list {{ fx_Name: "spark" fx_RepeatMode: 1 }})", set));
+    }
+    const auto shown = [&] {
+        m_world.Pass(0.3);
+        return FxManager::GetInstance().GetParticleCount(EFxType::EFx_User, EFxStateType::EFxState_All);
+    };
+    user->AddAttachFx(7);
+    EXPECT_EQ(shown(), 1);
+    user->Transform2Npc(EntityWorld::Wolf, 0);
+    EXPECT_EQ(shown(), 0);
+    user->AddAttachFx(8);
+    EXPECT_EQ(shown(), 1);
+    user->Transform2Npc(EntityWorld::Wolf, 0);
+    user->RevertTransform();
+    EXPECT_EQ(shown(), 2);
 }
 
 TEST_F(PlayerAppearanceTest, WhoDislikesHisClothesSeesThoseThatEverybodyBeganWith) {
