@@ -102,8 +102,9 @@ void VideoMgr::ShowFullScreen(bool isFullScreen, bool useInterface) {
 void VideoMgr::SilenceGame() {
     SoundManager& sounds = SoundManager::GetInstance();
     WorldServices::Get().HideWorld(EWorldHider::Film, true);
-    mRecoverMusic = sounds.enableMusic();
-    mRecoverSound = sounds.enableSound();
+    // The end of the last film may have begun another one, which this one replaces.
+    mRecoverMusic |= sounds.enableMusic();
+    mRecoverSound |= sounds.enableSound();
     mVideoAudioSource->SetVolume(mRecoverMusic ? 1 : 0);
     sounds.set_enableMusic(false);
     sounds.set_enableSound(false);
@@ -117,6 +118,7 @@ void VideoMgr::Start(const std::string& source, bool useInterface, EndCallback e
     mReplayCount = 0;
     mPreparedTime = Clock::UnscaledTime() + mPreparedInterval;
     GetObject().SetActive(true);
+    mVideoPlayer->Stop();
     mVideoPlayer->source = source;
     mVideoPlayer->Play();
 }

@@ -97,9 +97,9 @@ engine::Task DongbuManager::Download(std::string fileId, std::string url, std::s
         done(ERR_DOWNLOAD_URL, fileId);
         co_return;
     }
-    // A motion and a video of the same id can come at once.
-    const std::string scratch =
-        PathOf(ResourcePath::persistentDataPath() + "/temp", "tmp" + fileId, isVideo ? ".mp4.xj" : ".anim.xj");
+    // The same file can come twice at once, or again before the web has let go of a download that was stopped.
+    const std::string scratch = PathOf(ResourcePath::persistentDataPath() + "/temp",
+                                       "tmp" + fileId + "." + std::to_string(++m_downloadCount), ".xj");
     for (int attempt = 1; attempt <= Attempts; ++attempt) {
         engine::FileDownload file{.address = url, .path = scratch};
         file.stallTimeout = StallSeconds;

@@ -56,6 +56,7 @@ private:
     TextCallback m_chosen;
     engine::TaskHandle m_videoDownload;
     float m_videoProgress = 0;
+    int m_downloadCount = 0;
 };
 
 }

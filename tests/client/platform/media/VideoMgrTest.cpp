@@ -105,6 +105,18 @@ TEST_F(VideoMgrTest, AFilmHasTheScreenToItselfUntilItsEnd) {
     EXPECT_EQ(ended.size(), 2u);
 }
 
+TEST_F(VideoMgrTest, AFilmTakesThePlaceOfOneThatTheEndOfAnotherBegan) {
+    films->PlayVideo(Colours, false, false, VideoMgr::EndCallback([this] {
+                         films->PlayVideo(SourceFolder() + "/README.md", false, false, Tell("next"));
+                     }));
+    films->PlayVideo(Colours, false, false, Tell("wanted"));
+    Pass(1);
+    EXPECT_TRUE(films->GetVideoPlayStatus());
+    films->Stop();
+    EXPECT_THAT(ended, ElementsAre("wanted"));
+    EXPECT_TRUE(sounds.enableMusic() && sounds.enableSound());
+}
+
 TEST_F(VideoMgrTest, FilmsOfTheStartComeWithTheApplication) {
     const engine::FolderPaths before = engine::Folders::Use({.packaged = SourceFolder() + "/tests/engine/film"});
     films->PlayStreamingVideo("colours.mp4", true, Tell("start"));

@@ -96,6 +96,16 @@ TEST_F(FilesTest, AMotionIsFetchedOnce) {
     EXPECT_EQ(asked.size(), 1u);
 }
 
+TEST_F(FilesTest, TheSameFileCanBeWantedAgainWhileItComes) {
+    for (int times = 0; times < 2; ++times)
+        videos.CheckDongbuAnimExit("m", web.Address() + "/m", Tell());
+    ASSERT_TRUE(StepUntil([&] { return told.size() == 2; }));
+    for (int times = 0; times < 2; ++times)
+        videos.DownloadDongbuVideo("v", web.Address() + "/v", Tell());
+    ASSERT_TRUE(StepUntil([&] { return told.size() == 3; }));
+    EXPECT_THAT(told, ElementsAre("m 0", "m 0", "v 0"));
+}
+
 TEST_F(FilesTest, ThePlayerChoosesAVideo) {
     const DongbuManager::TextCallback chosen([this](const std::string& path) { told.push_back(path); });
     videos.OpenDialogSelVideo(chosen);
