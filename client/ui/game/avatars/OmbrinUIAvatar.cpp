@@ -108,7 +108,7 @@ void OmbrinUIAvatar::RemoveEntity() {
     m_wings.Clear();
     m_model.Clear();
     m_mount.Clear();
-    m_shownMount = 0;
+    m_shownMount.reset();
     m_MountFabaoHeight = 0;
 }
 
@@ -346,7 +346,8 @@ void OmbrinUIAvatar::ShowCompanion(std::int32_t id, const OnLoadActorComplete& l
         return;
     Show(*figure, id, loaded);
     constexpr bool IsMount = std::is_same_v<Sheet, CfgMountSheet>;
-    m_shownMount = IsMount && figure->body ? id : 0;
+    if (IsMount && figure->body)
+        m_shownMount = id;
     Decorate(*figure, /*hasSounds=*/IsMount);
 }
 

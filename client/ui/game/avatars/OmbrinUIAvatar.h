@@ -114,8 +114,8 @@ private:
     engine::Vector3 m_imagePlace{0};
 
     ModelPlace m_model, m_mount, m_fabao, m_wings;
-    // The mount that is shown by itself; 0 for none.
-    std::int32_t m_shownMount = 0;
+    // The mount that is shown by itself.
+    std::optional<std::int32_t> m_shownMount;
     // How much higher the magic weapon floats.
     float m_MountFabaoHeight = 0;
     engine::Quaternion m_rotation = engine::NoRotation;

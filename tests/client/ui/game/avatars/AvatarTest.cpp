@@ -169,6 +169,9 @@ TEST_F(AvatarTest, WhatIsBesideTheFigureGoesWithoutIt) {
     EXPECT_TRUE(alone) << "it is there already";
     avatar->ShowMountAvatarEx(99);
     EXPECT_FALSE(avatar->actorInstance());
+    avatar->ShowPetAvatarEx(3);
+    avatar->ShowAvatarByMountID(0);
+    EXPECT_FALSE(avatar->actorInstance()) << "no mount is not the pet";
 }
 
 }
