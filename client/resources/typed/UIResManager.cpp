@@ -64,7 +64,11 @@ void UIResManager::Load(EBundleType type, const std::string& name, Wish wish) {
 }
 
 void UIResManager::OnPrefabLoaded(const std::string& name, AssetResource& resource) {
-    for (const Wish& wish : m_PrefabLoadingTasks[name].TakeWaiting())
+    const std::vector<Wish> wishes = m_PrefabLoadingTasks[name].TakeWaiting();
+    // Whoever asks again may find that it has been downloaded.
+    if (resource.isInvalid())
+        DestroyPrefab(name);
+    for (const Wish& wish : wishes)
         Deliver(name, resource, wish);
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/UIResManager.h"
@@ -78,6 +79,23 @@ TEST_F(InterfaceResourcesTest, AtlasesAndFontsArriveAndWhatIsMissingIsAbsent) {
     m_world.Step(5);
     EXPECT_THAT(found, testing::UnorderedElementsAre("atlas", "font", "none"));
     EXPECT_EQ(text->GetFont()->Name(), "title");
+}
+
+TEST_F(InterfaceResourcesTest, APanelOfAPartialClientComesOnceItIsDownloaded) {
+    struct Partial : ResourceServices {
+        bool IsMiniClient() override { return true; }
+    };
+    ResourceServices::Install(std::make_unique<Partial>());
+    m_world.Start();
+    PanelCaller caller;
+    caller.Ask("bag");
+    m_world.Step(5);
+    m_world.WriteObject(ResourceProcessor::GetInstance().GetResPath("bag", EBundleType::EBundle_UIPrefab));
+    caller.Ask("bag");
+    m_world.Step(5);
+    ASSERT_EQ(caller.panels.size(), 2u);
+    EXPECT_FALSE(caller.panels.front());
+    EXPECT_TRUE(caller.panels.back());
 }
 
 TEST_F(InterfaceResourcesTest, AnIconStaysJustLongEnoughToBeCopied) {
