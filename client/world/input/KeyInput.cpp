@@ -99,12 +99,9 @@ bool KeyInput::IsMoveing() const {
 
 void KeyInput::OnUpdate() {
     m_DesiredDir = Vector3(0);
-    if (IsTyping()) {
-        // The keys are letters now: whoever ran stands still.
-        for (Slot& slot : m_slots) {
-            if (std::exchange(slot.isHeld, false))
-                MoveEndInput();
-        }
+    // While somebody types the keys are letters.
+    if (!m_isActive || IsTyping()) {
+        ReleaseMoves();
         return;
     }
     const bool isPlain = !IsModified();
@@ -134,19 +131,24 @@ void KeyInput::UpdateMove(ECustomEvent slot, Slot& state) {
 }
 
 void KeyInput::SetActive(bool isActive) {
-    if (m_isActive && !isActive && IsMoveing())
-        OnMoveDirectionEndEvent.Raise();
     m_isActive = isActive;
+    if (!isActive)
+        ReleaseMoves();
+}
+
+void KeyInput::ReleaseMoves() {
+    for (Slot& slot : m_slots) {
+        if (std::exchange(slot.isHeld, false))
+            MoveEndInput();
+    }
 }
 
 void KeyInput::MoveStartInput() {
-    if (m_isActive && !IsMoveing())
+    if (!IsMoveing())
         OnMoveDirectionStartEvent.Raise();
 }
 
 void KeyInput::MoveKeyDownInput(ECustomEvent slot) {
-    if (!m_isActive)
-        return;
     m_DesiredDir += Moves[static_cast<std::size_t>(slot) - static_cast<std::size_t>(ECustomEvent::MoveUp)].direction;
     if (!IsFlyDungeon())
         OnMoveDirectionEvent.Raise(m_DesiredDir);
@@ -155,7 +157,7 @@ void KeyInput::MoveKeyDownInput(ECustomEvent slot) {
 }
 
 void KeyInput::MoveEndInput() {
-    if (!m_isActive || IsMoveing())
+    if (IsMoveing())
         return;
     if (IsFlyDungeon())
         FlyManager::GetInstance().OnFlyDungeonDirChange({});
@@ -180,7 +182,7 @@ void KeyInput::UpdateMouse() {
 
 void KeyInput::OnMouse0() {
     AIController* const controller = AIControllerManager::UserController();
-    if (!m_isActive || !controller || !EntitiesForWorld::Get().User())
+    if (!controller || !EntitiesForWorld::Get().User())
         return;
     const engine::LayerMask ground = engine::LayerMask::Of(LayerUtils::PointToObjectLayer) |
                                      engine::LayerMask::Of(LayerUtils::Ref_PointToObjectLayer) |
@@ -206,7 +208,7 @@ void KeyInput::OnMouse0() {
 
 void KeyInput::SkillKeyInpt(ECustomEvent slot) {
     for (const auto& skill : Skills) {
-        if (skill.slot == slot && m_isActive)
+        if (skill.slot == slot)
             ClientEvent::ClientEventManager::GetInstance().PushEvent(skill.event, true, 0);
     }
 }

@@ -66,7 +66,7 @@ public:
     void SetCustomEvent(ECustomEvent slot, engine::Key key, Handler down);
 
     bool active() const { return m_isActive; }
-    // Whoever runs stops.
+    // Whoever runs stops. A key that is still held afterwards begins anew.
     void SetActive(bool isActive);
     bool IsMoveing() const;
     void OnUpdate();
@@ -83,6 +83,7 @@ private:
     };
 
     void UpdateMove(ECustomEvent slot, Slot& state);
+    void ReleaseMoves();
     void MoveStartInput();
     void MoveKeyDownInput(ECustomEvent slot);
     void MoveEndInput();

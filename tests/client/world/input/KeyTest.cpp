@@ -70,6 +70,16 @@ TEST_F(KeyTest, HeldKeysAddUpToOneMove) {
     EXPECT_THAT(Frame(), IsEmpty());
 }
 
+TEST_F(KeyTest, AKeyThatIsHeldThroughARestBeginsAnew) {
+    Press({Key::W});
+    keys.SetActive(false);
+    EXPECT_THAT(Frame(), ElementsAre("ends"));
+    EXPECT_THAT(Press({Key::D}), IsEmpty());
+    keys.SetActive(true);
+    EXPECT_THAT(Frame(), ElementsAre("begins"));
+    EXPECT_THAT(Frame(), ElementsAre("0 1", "1 1"));
+}
+
 TEST_F(KeyTest, AKeyWithAnotherOneIsNoSkill) {
     EXPECT_THAT(Press({Key('1')}), ElementsAre("skill"));
     Press({Key('1')}, false);
