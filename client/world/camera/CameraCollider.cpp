@@ -35,13 +35,16 @@ void CameraCollider::SetColliderSize(float size) {
 }
 
 void CameraCollider::TriggerEntered(engine::Collider& other) {
-    engine::Object& object = other.GetObject();
-    if (!CanFade(object) || !m_ReplaceShader || m_faded.contains(object))
+    if (!CanFade(other.GetObject()) || !m_ReplaceShader || m_between.contains(other))
         return;
-    std::vector<Faded>& renderers = m_faded[object];
-    for (const Ref<engine::Renderer>& renderer : object.GetComponentsInChildren<engine::Renderer>()) {
-        renderers.push_back({renderer, renderer->Materials()});
-        std::vector<Ref<engine::Material>> materials = renderer->Materials();
+    const auto renderers = other.GetObject().GetComponentsInChildren<engine::Renderer>();
+    m_between[other] = renderers;
+    for (const Ref<engine::Renderer>& renderer : renderers) {
+        Faded& faded = m_faded[renderer];
+        if (faded.count++ > 0)
+            continue;
+        faded.materials = renderer->Materials();
+        std::vector<Ref<engine::Material>> materials = faded.materials;
         for (Ref<engine::Material>& material : materials)
             material = FadedCopy(material);
         renderer->SetMaterials(std::move(materials));
@@ -58,23 +61,25 @@ Ref<engine::Material> CameraCollider::FadedCopy(const Ref<engine::Material>& mat
     return faded;
 }
 
-void CameraCollider::Faded::Restore() const {
-    if (renderer)
-        renderer->SetMaterials(materials);
-}
-
 void CameraCollider::TriggerLeft(engine::Collider& other) {
-    const auto node = m_faded.extract(other.GetObject());
+    const auto node = m_between.extract(other);
     if (node.empty())
         return;
-    for (const Faded& faded : node.mapped())
-        faded.Restore();
+    for (const Ref<engine::Renderer>& renderer : node.mapped()) {
+        const auto faded = m_faded.find(renderer);
+        if (--faded->second.count > 0)
+            continue;
+        if (renderer)
+            renderer->SetMaterials(faded->second.materials);
+        m_faded.erase(faded);
+    }
 }
 
 void CameraCollider::Clear() {
-    for (const auto& [object, renderers] : std::exchange(m_faded, {})) {
-        for (const Faded& faded : renderers)
-            faded.Restore();
+    m_between.clear();
+    for (const auto& [renderer, faded] : std::exchange(m_faded, {})) {
+        if (renderer)
+            renderer->SetMaterials(faded.materials);
     }
 }
 

@@ -26,15 +26,15 @@ public:
 
 private:
     struct Faded {
-        engine::Ref<engine::Renderer> renderer;
+        // A house and its door may both stand between, each with a collider of its own.
+        int count = 0;
         std::vector<engine::Ref<engine::Material>> materials;
-
-        void Restore() const;
     };
 
     engine::Ref<engine::Material> FadedCopy(const engine::Ref<engine::Material>& material) const;
 
-    std::map<engine::Ref<engine::Object>, std::vector<Faded>> m_faded;
+    std::map<engine::Ref<engine::Collider>, std::vector<engine::Ref<engine::Renderer>>> m_between;
+    std::map<engine::Ref<engine::Renderer>, Faded> m_faded;
     engine::Ref<engine::BoxCollider> m_Collider;
     engine::Ref<engine::Shader> m_ReplaceShader;
     std::string tShaderName = "Xj/Scene/GradualTransparent";

@@ -272,6 +272,18 @@ TEST_F(GameCameraTest, WhatStandsBetweenFadesAndIsWholeAgain) {
     Pass(0.2);
     EXPECT_THAT(house->Materials(), testing::ElementsAre(paint, paint));
 
+    // A house with a door that has a collider of its own: they come and go one after the other.
+    const auto whole = build(14), door = build(14);
+    door->GetTransform().SetParent(&whole->GetTransform());
+    Pass(0.2);
+    whole->GetComponent<engine::BoxCollider>()->SetEnabled(false);
+    Pass(0.2);
+    EXPECT_EQ(whole->MainMaterial(), paint);
+    EXPECT_NE(door->MainMaterial(), paint);
+    door->GetComponent<engine::BoxCollider>()->SetEnabled(false);
+    Pass(0.2);
+    EXPECT_EQ(door->MainMaterial(), paint);
+
     const auto hut = build(14);
     Pass(0.2);
     EXPECT_NE(hut->MainMaterial(), paint);
