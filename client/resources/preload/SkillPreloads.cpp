@@ -54,6 +54,7 @@ void PreloadResManager::ClearUserAni() {
         if (!m_UserAnimator.empty())
             PreloadOwners::Get().RemoveKeptAnimation(m_UserAnimator + "/" + animation);
     }
+    m_UserOcc = -1;
 }
 
 void PreloadResManager::PreLoadAniByWeapon(int occ, int weapon_occu, const std::string& animator) {

@@ -94,7 +94,8 @@ protected:
             creature_res { key: "6" max_lv: 99 } creature_res { key: "x" max_lv: 99 }
             task_preload { task_id: 4 status { task_status: 1 fx_res: "done" } }
             task_preload { task_id: 4 status { task_status: 2 fx_res: "never" } }
-            ani_preload { occ: 3 weapon_anis { weapon_occu: 7 anis: "run" anis: "missing" } })");
+            ani_preload { occ: 3 weapon_anis { weapon_occu: 7 anis: "run" anis: "missing" }
+                weapon_anis { weapon_occu: 8 anis: "missing" } })");
         Tools::PackConfiguration(folder + "/manifest.xml", folder + "/out");
         Common::XmlCfgManager::GetInstance().OnInit(folder + "/out");
         Common::SheetCfgManager::GetInstance().OnInit(folder + "/out");
@@ -146,6 +147,10 @@ TEST_F(PreloadTest, AnimationsFollowTheWeapon) {
     EXPECT_THAT(Take(), ElementsAre("keep hero/run"));
     m_manager.PreLoadAniByWeapon(3, 7, "hero");
     EXPECT_THAT(Take(), IsEmpty());
+    m_manager.PreLoadAniByWeapon(3, 8, "hero");
+    EXPECT_THAT(Take(), ElementsAre("drop hero/run"));
+    m_manager.PreLoadAniByWeapon(3, 7, "hero");
+    EXPECT_THAT(Take(), ElementsAre("keep hero/run"));
     m_manager.PreLoadAniByWeapon(9, 1, "other");
     EXPECT_THAT(Take(), ElementsAre("drop hero/run", "keep other/run"));
 }
