@@ -210,7 +210,9 @@ Ref<Unit> ShootParticle::FindTarget(bool isNearest) const {
 
 void ShootParticle::Place(Bullet& bullet, Aim& aim, int step) const {
     engine::Transform& transform = bullet.GetTransform();
-    if (initType == _BulletInit::CustomPosAndRot) {
+    // Nothing parts them: each has its own place in the volley.
+    const bool isArrangedByContent = fixedArrange && randomAngle <= 0 && randomOffset <= 0;
+    if (initType == _BulletInit::CustomPosAndRot || isArrangedByContent) {
         transform.SetLocalPosition(bullet.orgPos);
         transform.SetLocalEulerAngles(bullet.orgRot);
         return;
@@ -225,10 +227,8 @@ void ShootParticle::Place(Bullet& bullet, Aim& aim, int step) const {
             turn = aim.turn = Yaw(engine::EulerAngles(aim.turn).y + randomAngle * engine::Random::Range(-1.0f, 1.0f));
     } else if (randomAngle > 0) {
         turn = aim.turn * Yaw(randomAngle * static_cast<float>(step));
-    } else if (randomOffset > 0) {
-        place.x += randomOffset * static_cast<float>(step);
     } else {
-        return;
+        place.x += randomOffset * static_cast<float>(step);
     }
     transform.SetPosition(place);
     transform.SetRotation(turn);

@@ -80,6 +80,19 @@ TEST_F(VolleyTest, ArrangesItsBullets) {
     }
 }
 
+TEST_F(VolleyTest, BeginsAnewWhereItsBulletsBelong) {
+    Add(R"("fixedArrange": true)", R"("moveType": 2, "speed": 10)");
+    // The third one is the first one's again.
+    for (int volley = 0; volley < 3; ++volley) {
+        Shoot();
+        world.Pass(0.04);
+        ASSERT_EQ(Flying().size(), 1u);
+        EXPECT_LT(engine::Length(Flying()[0]->GetTransform().Position()), 1) << volley;
+        world.Pass(0.5);
+        player.RemAbility(1);
+    }
+}
+
 TEST_F(VolleyTest, HurtsTheOtherSideAsOftenAsItMay) {
     const Ref<UnitAI> enemy = world.AddEnemy({0, 0, 5}, [](UnitAI& unit) {
         unit.moveSpeed = 0;
