@@ -166,6 +166,7 @@ void UIMainControl::ToggleLevelPerkMenu() {
 }
 
 void UIMainControl::ShowLevelPerkMenu() {
+    m_perkMenuEnd.Stop();
     Cover(true);
     SetPaused(true);
     if (const auto control = ArenaContext::Get().control)
@@ -173,7 +174,8 @@ void UIMainControl::ShowLevelPerkMenu() {
 }
 
 void UIMainControl::CloseLevelPerkMenu() {
-    StartTask(EndPerkMenu());
+    m_perkMenuEnd.Stop();
+    m_perkMenuEnd = StartTask(EndPerkMenu());
 }
 
 engine::Task UIMainControl::EndPerkMenu() {

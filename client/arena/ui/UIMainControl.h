@@ -13,8 +13,8 @@ public:
     bool enableMouseNKeyInput = true;
     bool enableHPOverlay = true, enableTextOverlay = true, listAllAbility = true, enableItemSelectTab = true;
     bool showContinueButtonWhenLost = false;
-    // Canvases for larger screens shrink with the screen, the others keep their size. Without it this one is as large as
-    // the client's interface.
+    // Canvases for larger screens shrink with the screen, the others keep their size. Without it this one is as large
+    // as the client's interface.
     bool limitScale = true;
     std::vector<engine::Ref<engine::CanvasScaler>> scalerList;
     engine::Ref<engine::Canvas> uiMainCavas;
@@ -65,6 +65,7 @@ private:
     engine::Ref<UIMessage> m_messages;
     // Its own pause, by its number.
     std::optional<int> m_pause;
+    engine::TaskHandle m_perkMenuEnd;
     bool m_hidesPointer = false;
     engine::Subscription m_messagesComing, m_ends;
 };

@@ -133,7 +133,7 @@ void UnitAI::TriggerEntered(engine::Collider& other) {
 
 // No contact counts while the arena stands still, so the first that does is its beginning.
 void UnitAI::TriggerStayed(engine::Collider& other) {
-    if (ArenaContext::Get().IsPaused() || IsDestroyed())
+    if (ArenaContext::Get().IsPaused() || IsDestroyed() || other.GetObject().Layer() != ArenaLayer::Player)
         return;
     const Ref<Unit> player = ZarnUtility::GetUnitOfParentTransform(other.GetTransform());
     if (!player || !player->isPlayer)

@@ -126,6 +126,16 @@ TEST_F(ArenaInterfaceTest, HaltsEverythingWhileSkillsAreChosen) {
     EXPECT_FALSE(world.manager->Pasused());
 }
 
+TEST_F(ArenaInterfaceTest, StaysHaltedWhenTheSkillsAreOpenedAgainAtOnce) {
+    control->ShowLevelPerkMenu();
+    control->CloseLevelPerkMenu();
+    world.Pass(0.1);
+    control->ShowLevelPerkMenu();
+    world.Pass(0.5);
+    EXPECT_EQ(engine::Clock::TimeScale(), 0);
+    EXPECT_TRUE(world.manager->Pasused());
+}
+
 TEST_F(ArenaInterfaceTest, ThePlayersPauseEndsAlsoAfterAnotherPanelLayOverIt) {
     control->TogglePause();
     control->GetObject().SetActive(false);

@@ -54,6 +54,20 @@ TEST_F(EnemyTest, HurtsByTouchAgainAndAgainButNotDuringAPause) {
     EXPECT_EQ(player.hitPoint, 70);
 }
 
+TEST_F(EnemyTest, TouchesThePlayerAndNotWhatIsAroundHim) {
+    const auto around =
+        engine::Object::Create("around", &player.GetTransform())->AddComponent<engine::SphereCollider>();
+    around->SetTrigger(true);
+    around->SetRadius(8);
+    const Ref<UnitAI> enemy = world.AddEnemy({5, 0, 0}, [](UnitAI& unit) {
+        unit.explodeDamage = 10;
+        unit.moveSpeed = 0;
+    });
+    world.Pass(0.2);
+    EXPECT_FALSE(enemy->IsDestroyed());
+    EXPECT_EQ(player.hitPoint, 100);
+}
+
 TEST_F(EnemyTest, ItsTouchHoldsWhileItIsNear) {
     Effect& slow = world.AddEffect(4);
     slow.duration = -1;
