@@ -131,8 +131,13 @@ TEST_F(FilesTest, AFailedDownloadIsTriedThreeTimes) {
     EXPECT_THAT(told, ElementsAre("v -3", "v -1"));
 
     engine::Device::Set("network", 2);
-    answer = {.body = "film"};
+    answer = {.body = "film", .stallAfter = 0};
     videos.DownloadDongbuVideo("a", web.Address() + "/a", Tell());
+    ASSERT_TRUE(StepUntil([&] {
+        const std::lock_guard guard(lock);
+        return asked.size() == 5;
+    }));
+    answer = {.body = "film"};
     videos.DownloadDongbuVideo("b", web.Address() + "/b", Tell());
     ASSERT_TRUE(StepUntil([&] { return told.size() == 3; }));
     EXPECT_EQ(told.back(), "b 0") << "the second one takes the place of the first";
