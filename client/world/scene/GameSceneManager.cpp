@@ -85,7 +85,7 @@ bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
     if (MiniClientManager::s_ForceDownloadSceneRes) {
         m_download.scene = id;
         m_download.lastPosition = lastPos;
-        Begin(Stage::AwaitsDownload);
+        m_download.hasScreen = true;
         LoadingServices::Get().ShowLoadingPanel(id, true);
     } else {
         StayInScene(lastPos);
@@ -117,6 +117,7 @@ bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
 }
 
 void GameSceneManager::LeaveScene() {
+    m_download.hasScreen = false;
     EndBlur();
     CameraControl::Tell<&CameraControl::EndXpTran>();
     StartCinemaBegin();
@@ -195,8 +196,11 @@ void GameSceneManager::ArriveAtNewScene() {
     InitCameraState(true);
     const engine::Fog& fog = engine::Environment::Now().fog;
     m_FogRange = {fog.start, fog.end};
-    entities.SetEnableAutoTaskTrack(true);
-    SceneRequests::EnterReady();
+    // While the next scene's packages are on their way the server means that one.
+    if (!m_download.hasScreen) {
+        entities.SetEnableAutoTaskTrack(true);
+        SceneRequests::EnterReady();
+    }
     CameraControl::DrawShadows(true);
     const int number = m_switch.number;
     PushLoadEndEvent();
@@ -363,7 +367,6 @@ void GameSceneManager::OnUpdate(float) {
         }
         break;
     case Stage::Idle:
-    case Stage::AwaitsDownload:
         break;
     }
 }

@@ -113,8 +113,6 @@ public:
 private:
     enum class Stage {
         Idle,
-        // The new scene's packages are being fetched.
-        AwaitsDownload,
         // Watched: it may take LOADING_SCENE_LIMIT_TIME.
         Loading,
         // The new scene looks like the old one; the picture blurs between them.
@@ -128,10 +126,13 @@ private:
         // In real time.
         double since = 0;
     };
+    // Of the next scene's packages. Meanwhile the player arrives where he was sent before.
     struct Download {
         std::int32_t scene = 0;
         std::int64_t registration = -1;
         Vector3 lastPosition{0};
+        // The loading screen waits for it.
+        bool hasScreen = false;
     };
 
     int Begin(Stage stage);

@@ -97,11 +97,9 @@ void GameSceneManager::StayInScene(Vector3 lastPos) const {
 }
 
 void GameSceneManager::EndDownload() {
-    if (m_switch.stage == Stage::AwaitsDownload) {
-        m_switch.stage = Stage::Idle;
-        LoadingServices::Get().CloseLoadingPanel(false);
-    }
     const Download ended = std::exchange(m_download, {});
+    if (ended.hasScreen && m_switch.stage != Stage::Loading)
+        LoadingServices::Get().CloseLoadingPanel(false);
     if (ended.registration >= 0)
         MiniClientManager::GetInstance().UnRegisterResUpdateDel(ended.registration);
     MiniClientManager::GetInstance().ClearForceDownloadInfo();

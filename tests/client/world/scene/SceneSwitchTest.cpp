@@ -3,6 +3,8 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/PlatformServices.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "client/world/base/WorldForCore.h"
@@ -12,6 +14,8 @@
 #include "engine/timeline/TimelineTypes.h"
 #include "tests/support/world/CameraRig.h"
 #include "tests/support/world/WorldFixture.h"
+
+#include <filesystem>
 
 namespace Ombrin {
 
@@ -127,6 +131,23 @@ TEST_F(SceneSwitchTest, ANewSwitchMeanwhileIsTheOneThatCounts) {
     scenes.LoadScene(3, {}, {});
     Pass(3);
     EXPECT_THAT(Take(), ElementsAre("35 2", "36 0", "35 1", "36 0", "37 3"));
+}
+
+TEST_F(SceneSwitchTest, WhoseNextSceneCannotBeFetchedArrivesWhereHeWasSentBefore) {
+    const std::string sea = "scenes/sea.bundle";
+    std::filesystem::remove(ResourcePath::persistentBundlePath() + "/" + sea);
+    MiniUpdateController::instance().TakeBack({{.bundleName = "another.bundle"}, {.bundleName = sea}});
+    // The one loads; the other one looks like it.
+    for (const int id : {1, 3}) {
+        scenes.LoadScene(id, {}, {});
+        Pass(0.1);
+        EXPECT_TRUE(scenes.LoadScene(2, {}, {}));
+        EXPECT_EQ(screen.shown, 2);
+        MiniUpdateDelegate::GetInstance().OnResDownloaded(sea, false);
+        Pass(3);
+        EXPECT_THAT(Take(), Contains(engine::Format("37 {0}", id)));
+        EXPECT_EQ(screen.shown, 0);
+    }
 }
 
 TEST_F(SceneSwitchTest, WhateverFailsLeadsBackToTheLogin) {
