@@ -79,11 +79,17 @@ void PlayVideoAction::Fields(engine::FieldList& fields) {
 
 void ModifyFogAction::Begin() {
     m_before = std::exchange(engine::Environment::Now().fog, m_fog);
+    s_changes.push_back(this);
 }
 
 void ModifyFogAction::End() {
-    if (const std::optional<engine::Fog> before = std::exchange(m_before, std::nullopt))
-        engine::Environment::Now().fog = *before;
+    std::erase(s_changes, nullptr);
+    const auto own = std::find(s_changes.begin(), s_changes.end(), engine::Ref(this));
+    if (own == s_changes.end())
+        return;
+    // The one that began after this gives back what was before both.
+    const auto next = s_changes.erase(own);
+    (next == s_changes.end() ? engine::Environment::Now().fog : (*next)->m_before) = m_before;
 }
 
 void ModifyFogAction::Fields(engine::FieldList& fields) {

@@ -93,8 +93,10 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Fog m_fog;
-    std::optional<engine::Fog> m_before;
+    // Those that change it now, in the order in which they began.
+    static inline std::vector<engine::Ref<ModifyFogAction>> s_changes;
+
+    engine::Fog m_fog, m_before;
 };
 
 class PlayActorAnimatorAction final : public engine::TimelineAction {

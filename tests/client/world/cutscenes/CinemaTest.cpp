@@ -62,6 +62,8 @@ protected:
                 {"name": "spark", "components": [{"type": "Ombrin.Common.CutsceneFx"}]},
                 {"name": "fog", "components": [
                     {"type": "Ombrin.ModifyFogAction", "fields": {"time": 1, "length": 1, "fog": {"isOn": true}}}]},
+                {"name": "mist", "components": [
+                    {"type": "Ombrin.ModifyFogAction", "fields": {"time": 1.1, "length": 2, "fog": {"isOn": true}}}]},
                 {"name": "aside", "components": [{"type": "Ombrin.PlayAsideEvent", "fields": {"time": 2.5, "text": 7}}]},
                 {"name": "voice", "components": [{"type": "Ombrin.PlayVoiceAction",
                     "fields": {"time": 0.2, "length": 2, "actor": "player", "voice": "oh"}}]},
