@@ -166,7 +166,8 @@ void VideoMgr::CloseAudio() {
 }
 
 void VideoMgr::PauseVideoPlay() {
-    if (GetVideoPlayStatus())
+    // Also one that has yet to begin.
+    if (GetObject().IsActive())
         mVideoPlayer->Pause();
 }
 

@@ -90,6 +90,10 @@ TEST_F(VideoMgrTest, AFilmHasTheScreenToItselfUntilItsEnd) {
 
     films->PlayVideo(Colours, false, false, Tell("second"));
     EXPECT_THAT(ended, ElementsAre("first"));
+    films->PauseVideoPlay();
+    Pass(1);
+    EXPECT_FALSE(films->GetVideoPlayStatus()) << "it has not begun yet";
+    films->ContinueVideoPlay();
     Pass(1);
     films->PauseVideoPlay();
     Pass(5);
