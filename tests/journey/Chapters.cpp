@@ -289,7 +289,7 @@ TEST_F(Journey, Spectator) {
     before = place();
     Play({
         {"the meadow hears him", Hold(Key::W), [&] { return place() != before; }},
-        {"he climbs the hill", [&] { LetGo(Key::W)(), m_game.Tell("leap 21 24"); },
+        {"he climbs the hill", [&] { LetGo(Key::W)(), m_game.Tell("leap 22 25"); },
          [] { return Find(Mossback) != nullptr; }},
         {"its lord wakes up for everybody", nullptr,
          Pressing(Attack,
