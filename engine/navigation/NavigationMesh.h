@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/object/Asset.h"
 
 namespace engine {
@@ -16,6 +17,10 @@ public:
 
     // One mesh stands in one scene, so it is never copied.
     std::unique_ptr<Asset> MakeCopy() const override { return nullptr; }
+
+    // How near to a place one gets who walks straight towards it, and along what stops him; none for who stands beside
+    // the area. For whoever has a mesh to himself, on any thread.
+    std::optional<Vector3> Walk(Vector3 from, Vector3 to, std::string_view area) const;
 
 private:
     friend class NavigationWorld;

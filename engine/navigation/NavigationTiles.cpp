@@ -131,10 +131,11 @@ NavigationTiles::NavigationTiles(const NavigationPlan& plan)
 
 NavigationTiles::~NavigationTiles() = default;
 
-dtQueryFilter NavigationTiles::FilterOf(AreaMask areas) const {
+template <class IsWanted>
+dtQueryFilter NavigationTiles::FilterBy(IsWanted isWanted) const {
     unsigned short flags = 0;
     for (std::size_t i = 0; i < m_areas.size(); ++i) {
-        if (areas.Has(NavigationAreas::Number(m_areas[i])))
+        if (isWanted(m_areas[i]))
             flags = static_cast<unsigned short>(flags | 1 << i);
     }
     dtQueryFilter filter;
@@ -142,6 +143,14 @@ dtQueryFilter NavigationTiles::FilterOf(AreaMask areas) const {
     for (int area = 0; area < DT_MAX_AREAS; ++area)
         filter.setAreaCost(area, Eagerness);
     return filter;
+}
+
+dtQueryFilter NavigationTiles::FilterOf(AreaMask areas) const {
+    return FilterBy([areas](const std::string& name) { return areas.Has(NavigationAreas::Number(name)); });
+}
+
+dtQueryFilter NavigationTiles::FilterOf(std::string_view area) const {
+    return FilterBy([area](const std::string& name) { return name == area; });
 }
 
 std::optional<NavigationTiles::Spot> NavigationTiles::Nearest(Vector3 point, float radius,

@@ -32,6 +32,7 @@ public:
     dtNavMesh& Mesh() { return *m_mesh; }
     const dtNavMeshQuery& Query() const { return *m_query; }
     dtQueryFilter FilterOf(AreaMask areas) const;
+    dtQueryFilter FilterOf(std::string_view area) const;
 
     // So far beside the mesh a path or a ray may begin and end.
     static constexpr float EndTolerance = 1;
@@ -60,6 +61,8 @@ private:
         void operator()(dtNavMeshQuery* query) const { dtFreeNavMeshQuery(query); }
     };
 
+    template <class IsWanted>
+    dtQueryFilter FilterBy(IsWanted isWanted) const;
     void Build(const Layer& layer);
     void MarkChanged(const Hole& hole);
 
