@@ -2,8 +2,11 @@
 
 #include <google/protobuf/text_format.h>
 
+#include "engine/assets/AssetAddress.h"
+#include "engine/assets/PackageFile.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
+#include "engine/navigation/NavigationFile.h"
 #include "tools/config/SourceText.h"
 
 namespace {
@@ -24,6 +27,16 @@ Record ReadText(const std::string& path) {
     if (!text || !google::protobuf::TextFormat::ParseFromString(*text, &record))
         throw std::runtime_error(path + " describes no " + Record::descriptor()->name());
     return record;
+}
+
+std::shared_ptr<const engine::NavigationMesh> ReadGround(const std::string& address, const std::string& packages) {
+    const auto place = engine::AssetAddress::Parse(address);
+    const auto package = place ? engine::PackageFile::Open(packages + "/" + std::string(place->package)) : nullptr;
+    const auto file = package ? package->Find(place->file) : std::nullopt;
+    const auto bytes = file ? package->Read(*file) : std::nullopt;
+    if (!bytes)
+        throw std::runtime_error("there is no ground " + address);
+    return std::make_shared<engine::NavigationMesh>(engine::DecodeNavigation(*bytes));
 }
 
 }
@@ -48,12 +61,19 @@ void WritePlayers(const std::string& path, const DevServer::Players& players) {
         engine::LogError("The players are forgotten: {0}", error);
 }
 
-Rulebook ReadRulebook(const std::string& contentFolder) {
+Rulebook ReadRulebook(const std::string& contentFolder, const DevServer::World& world, const std::string& packages) {
+    std::map<std::int32_t, std::shared_ptr<const engine::NavigationMesh>> grounds;
+    for (const DevServer::Scene& scene : world.scene()) {
+        if (scene.has_ground() && !packages.empty())
+            grounds[scene.id()] = ReadGround(scene.ground(), packages);
+    }
     return {.skills = ReadSheet<Rulebook::Skill>(contentFolder, "skill_logic"),
             .creatures = ReadSheet<Rulebook::CreatureKind>(contentFolder, "creature"),
             .states = ReadSheet<Rulebook::State>(contentFolder, "buff"),
+            .things = ReadSheet<Rulebook::Thing>(contentFolder, "item"),
             .portals = ReadText<Ombrin::Common::Config::CfgScenePortalConfig>(
-                contentFolder + "/config/xml_config/scene_portal_config.txt")};
+                contentFolder + "/config/xml_config/scene_portal_config.txt"),
+            .grounds = std::move(grounds)};
 }
 
 WebServers::WebServers(GameServer& game, const std::string& startUpFiles, const std::string& packages,

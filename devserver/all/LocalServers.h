@@ -11,8 +11,9 @@ DevServer::World ReadWorld(const std::string& path);
 // Who has played before: nobody when there is no such file.
 DevServer::Players ReadPlayers(const std::string& path);
 void WritePlayers(const std::string& path, const DevServer::Players& players);
-// By which rules it is played: records of the configuration's source.
-Rulebook ReadRulebook(const std::string& contentFolder);
+// By which rules it is played: records of the configuration's source and, out of packages where there are some, the
+// grounds of the world's scenes.
+Rulebook ReadRulebook(const std::string& contentFolder, const DevServer::World& world, const std::string& packages);
 
 // The web servers that a client asks on its way to the login, and the rooms for voices. They say what they refuse, and
 // on demand all that they are asked.

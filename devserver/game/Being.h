@@ -47,6 +47,8 @@ struct Being {
     std::int64_t experience = 0;
     // Who has no full life can't be fought.
     std::int64_t life = 0, fullLife = 0;
+    // Of a beast: from its middle to where its body ends.
+    float radius = 0;
     // Grows with blows; great skills need it.
     std::int64_t power = 0;
     // Whom it fights, and when it last dealt or took a blow.
@@ -61,6 +63,10 @@ struct Being {
     Harvest gathering{};
     // Whoever arrives looks around first: until then nobody attacks of his own accord.
     double noticedFrom = 0;
+    // He plays something else meanwhile: nobody harms him, nor he them.
+    bool isAway = false;
+    // When a pet was last on its way, or with its master.
+    double followed = 0;
     // Behind whom it sits.
     std::int32_t driver = 0;
     // From where it took off, while it flies.

@@ -2,6 +2,7 @@
 
 #include "devserver/game/Drops.h"
 #include "devserver/game/Growth.h"
+#include "devserver/game/Walking.h"
 #include "engine/base/Text.h"
 #include "schema/codec/Records.h"
 #include "schema/protocol/common.pb.h"
@@ -15,7 +16,7 @@ using Ombrin::Common::Config::CfgSkillTargetActionInfo;
 
 namespace {
 
-constexpr double Peace = 6, BodyLies = 4, CreatureRests = 12, VisitorRests = 8;
+constexpr double Peace = 6, BodyLies = 4, VisitorRests = 8;
 
 void Add(PBFightReport& report, EFightActionType type, std::int32_t actor,
          std::initializer_list<std::int64_t> numbers) {
@@ -73,13 +74,6 @@ void TellState(const Line& line, Being& being, EEntityStateType state) {
     line.Tell(MSGID_SCENE_ACTOR_STATE_NOTIFY, notice);
 }
 
-void TellNumbers(const Line& line, const Being& being) {
-    PBMsgSceneViewPropNotify notice;
-    notice.set_entity_id(being.Id());
-    *notice.mutable_view_prop() = being.record.view_prop();
-    line.Tell(MSGID_SCENE_ENTITY_VIEW_PROPERTY_NOTIFY, notice);
-}
-
 void Write(Being& being) {
     being.record.clear_view_prop();
     for (const auto& [type, value] :
@@ -121,6 +115,7 @@ void ComeAgain(Line& line, Being being) {
 void Die(Line& line, Being& dead, std::int32_t killer) {
     Fights::EndStates(line, dead);
     dead.foe = 0;
+    Walking::Stand(line, dead);
     TellState(line, dead, EEntityState_Death);
     TellMode(line, dead, false);
     const std::int32_t id = dead.Id();
@@ -133,17 +128,19 @@ void Die(Line& line, Being& dead, std::int32_t killer) {
         });
         return;
     }
-    line.TellMoment(dead.Id(), /*isEnd=*/true);
+    line.TellMoment(dead, /*isEnd=*/true);
+    double rests = Growth::RestOf(0);
     if (const Rulebook::CreatureKind* const kind = line.book().FindCreature(static_cast<int>(dead.record.sheet_id()))) {
+        rests = Growth::RestOf(kind->monster_type());
         if (Being* const player = line.Find(killer))
             Fights::GiveExperience(line, *player, Growth::ExperienceOf(dead.level, kind->monster_type()));
         Drops::Leave(line, dead, kind->pickup_drop_id(), killer);
     }
-    line.After(BodyLies, [&line, id] {
+    line.After(BodyLies, [&line, id, rests] {
         const Being* const body = line.Find(id);
         if (!body)
             return;
-        line.After(CreatureRests, [&line, being = *body] { ComeAgain(line, being); });
+        line.After(rests, [&line, being = *body] { ComeAgain(line, being); });
         line.Remove(id);
     });
 }
@@ -173,7 +170,7 @@ public:
         else if (deed.name == "leap")
             Leap(target, deed.second != 0 ? deed.second : deed.first);
         else if (deed.name == "roll")
-            Move(m_caster, MovedBy(m_caster.Place(), m_caster.record.angle(), deed.first), deed.second);
+            Move(m_caster, m_caster.record.angle(), deed.first, deed.second);
     }
 
     void End() {
@@ -203,7 +200,7 @@ private:
         if (target.foe == 0) {
             target.foe = m_caster.Id();
             if (m_caster.guest)
-                m_line.TellMoment(target.Id(), /*isEnd=*/false);
+                m_line.TellMoment(target, /*isEnd=*/false);
         }
         if (m_line.Happens(Misses)) {
             report(EFightDamage_Miss, 0);
@@ -222,18 +219,19 @@ private:
     }
 
     void Push(Being& target, float distance, float milliseconds) {
-        Move(target, MovedBy(target.Place(), AngleTo(m_caster.Place(), target.Place()), distance), milliseconds);
+        Move(target, AngleTo(m_caster.Place(), target.Place()), distance, milliseconds);
     }
 
     // To an arm's length before it.
     void Leap(const Being& target, float milliseconds) {
-        constexpr float ArmsLength = 1.6f;
-        Move(m_caster, MovedBy(target.Place(), AngleTo(target.Place(), m_caster.Place()), ArmsLength), milliseconds);
+        constexpr float ArmsLength = 0.8f;
+        const float way = Distance(m_caster.Place(), target.Place()) - target.radius - ArmsLength;
+        Move(m_caster, AngleTo(m_caster.Place(), target.Place()), way, milliseconds);
     }
 
-    // Clients know the ground: a player comes to its nearest place.
-    void Move(Being& being, const PBPosition& place, float milliseconds) {
+    void Move(Being& being, float angle, float distance, float milliseconds) {
         constexpr int SlowsDown = 6, OnTheGround = 0;
+        const PBPosition place = m_line.Walk(being.Place(), MovedBy(being.Place(), angle, distance));
         being.Place() = place;
         Add(m_report, EFightAction_ChangePosition, m_caster.Id(),
             {being.Id(), Hundredths(place.x()), Hundredths(place.y()), Hundredths(place.z()), std::lround(milliseconds),
@@ -337,7 +335,7 @@ void StartWaits(Line& line, Being& caster, const Rulebook::Skill& skill) {
 bool Fights::IsEnemy(const Being& a, const Being& b) {
     const auto isWild = [](const Being& being) { return being.Kind() == BeingKind::Creature; };
     const auto wantsAll = [](const Being& being) { return being.record.fight_mode() == EFightMode_Kill; };
-    if (a.Id() == b.Id())
+    if (a.Id() == b.Id() || a.isAway || b.isAway)
         return false;
     return isWild(a) != isWild(b) || (!isWild(a) && (wantsAll(a) || wantsAll(b)));
 }
@@ -352,14 +350,20 @@ bool Fights::IsHeld(const Line& line, const Being& being) {
     });
 }
 
+float Fights::Reach(const Being& caster, const Rulebook::Skill& skill, const Being& target) {
+    return caster.radius + skill.max_range() + target.radius;
+}
+
 Fights::Refusal Fights::Cast(Line& line, Being& caster, const Rulebook::Skill& skill, std::int32_t targetId) {
     // Clients and this server know places and times a little differently.
     constexpr float NearEnough = 2;
     constexpr double SoonEnough = 0.15;
     if (!caster.CanBeFought())
         return Fallen;
+    if (IsHeld(line, caster))
+        return Held;
     const Being* const target = line.Find(targetId);
-    if (target && Distance(caster.Place(), target->Place()) > skill.max_range() + NearEnough)
+    if (target && Distance(caster.Place(), target->Place()) > Reach(caster, skill, *target) + NearEnough)
         return TooFar;
     const auto wait = caster.waits.find(skill.cd_info().need_cdinfo().self_cd_id());
     if (wait != caster.waits.end() && wait->second > line.Now() + SoonEnough)
@@ -394,6 +398,8 @@ void Fights::GiveState(Line& line, Being& being, std::int32_t sheet, double seco
     if (isNew)
         known = being.states.insert(known, {line.NewId(), sheet, 0});
     known->end = line.Now() + seconds;
+    if (IsHeld(line, being))
+        Walking::Stand(line, being);
     constexpr int Once = 1, IsActive = 1;
     PBFightReport report;
     Add(report, isNew ? EFightAction_BuffAdd : EFightAction_BuffChange, from,
@@ -406,6 +412,17 @@ void Fights::EndStates(Line& line, Being& being) {
     for (const Being::State& state : being.states)
         Add(report, EFightAction_BuffRemove, being.Id(), {state.id});
     being.states.clear();
+    ::Tell(line, report);
+}
+
+void Fights::TellNumbers(const Line& line, const Being& being) {
+    PBMsgSceneViewPropNotify notice;
+    notice.set_entity_id(being.Id());
+    *notice.mutable_view_prop() = being.record.view_prop();
+    line.Tell(MSGID_SCENE_ENTITY_VIEW_PROPERTY_NOTIFY, notice);
+    // Clients show blows a little later than they hear of them; the last one must not have the last word.
+    PBFightReport report;
+    Add(report, EFightAction_HpChange, being.Id(), {being.life, being.fullLife});
     ::Tell(line, report);
 }
 

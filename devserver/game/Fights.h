@@ -18,10 +18,20 @@
 class Fights {
 public:
     // What clients hear when a skill is refused.
-    enum Refusal { Accepted = 0, NoSuchSkill = -5001, TooFar = -5002, NotYet = -5003, Fallen = -5004, TooWeak = -5005 };
+    enum Refusal {
+        Accepted = 0,
+        NoSuchSkill = -5001,
+        TooFar = -5002,
+        NotYet = -5003,
+        Fallen = -5004,
+        TooWeak = -5005,
+        Held = -5006
+    };
 
     static Refusal Cast(Line& line, Being& caster, const Rulebook::Skill& skill, std::int32_t target);
     static bool IsEnemy(const Being& a, const Being& b);
+    // From the caster's middle to the target's: what lies between their bodies is the skill's range.
+    static float Reach(const Being& caster, const Rulebook::Skill& skill, const Being& target);
     // A state keeps it where it is.
     static bool IsHeld(const Line& line, const Being& being);
 
@@ -36,6 +46,8 @@ public:
     static void EndStates(Line& line, Being& being);
     // For players: what is missing to the next level is in the numbers that they are told.
     static void GiveExperience(Line& line, Being& player, std::int64_t experience);
+    // How it fares, for all to see.
+    static void TellNumbers(const Line& line, const Being& being);
     // Full life by its level, and the record says so.
     static void MakeWhole(Being& being, std::int64_t fullLife);
     // As he left his last fight, unless he fell in it.

@@ -36,9 +36,10 @@ struct GameMessage;
 //     cinema 1 2 a#b     plays them this kind of cutscene, film or effect, with its number and what else it wants
 //     ride 1             has them ride this mount, or none with 0. The same with "wings", "weapon", "magic" and "pet";
 //                        "state 3" lays a state on them, "hurt 50" takes half of their life, "heal 50" gives it back,
-//                        "learn 100" gives experience, and "portrait 3" names a picture of them. A player's scripts may
-//                        wish for these, for him alone, and with the id of an entity for "gather", and for "join" to
-//                        ride with somebody
+//                        "learn 100" gives experience, and "portrait 3" names a picture of them. "away 1" has nobody
+//                        harm them, nor them anybody, until "away 0", and "buy 6" takes the price of a record of
+//                        item.txt from them. A player's scripts may wish for these, for him alone, and with the id of
+//                        an entity for "gather", and for "join" to ride with somebody
 //     scene closed       from now on leads players to a scene server that refuses them; "deaf" is one that never
 //                        answers, and "open" is this one again
 class GameServer {

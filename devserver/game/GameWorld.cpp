@@ -82,6 +82,7 @@ Being MakeCreature(const PBEntityData& record, const Rulebook::CreatureKind* kin
     creature.errand.home = creature.errand.goal = record.pos();
     if (kind && kind->can_attack()) {
         creature.level = kind->level();
+        creature.radius = kind->radius();
         Fights::MakeWhole(creature, Growth::LifeOfCreature(kind->level(), kind->monster_type()));
     }
     return creature;
@@ -302,7 +303,10 @@ PBMsgHeartbeatResponse GameWorld::OnHeartbeat(Guest&, const PBMsgHeartbeatReques
     return reply;
 }
 
-PBMsgSceneEnterReadyResponse GameWorld::OnReady(Guest&, const PBMsgSceneEnterReadyRequest&) {
+PBMsgSceneEnterReadyResponse GameWorld::OnReady(Guest& guest, const PBMsgSceneEnterReadyRequest&) {
+    // Who loads a scene misses how his wounds heal.
+    if (const Being* const player = guest.being())
+        Fights::TellNumbers(*guest.line, *player);
     return {};
 }
 
@@ -365,10 +369,7 @@ void GameWorld::EnterScene(Guest& guest, Being player, const DevServer::Scene& s
                            std::int32_t line) {
     guest.entityId = player.Id();
     guest.line = FindLine(scene, line);
-    player.Place() = place ? *place : scene.start();
-    constexpr float Body = 0.6f, Beside = 1.4f;
-    if (!place && !guest.line->Around(player.Place(), Body).empty())
-        player.Place() = MovedBy(player.Place(), 2.4f * static_cast<float>(player.Id() % 8), Beside);
+    player.Place() = guest.line->FreePlace(place ? *place : scene.start(), player.Id());
     constexpr double LooksAround = 6;
     player.noticedFrom = guest.line->Now() + LooksAround;
     guest.line->Add(std::move(player));

@@ -97,6 +97,8 @@ private:
     void GoThrough(Guest& guest, const Ombrin::Common::Config::CfgPortal& portal);
     // Tells a player where he is now.
     static void Arrive(const Guest& guest);
+    // The player keeps the thing himself; here he pays for it.
+    void Buy(Guest& guest, std::int32_t thing);
     // For the bar.
     PBProto::PBSkillInfoList KnownSkills() const;
     void Remember(const Being& player, const DevServer::Scene& scene);

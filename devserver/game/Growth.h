@@ -15,6 +15,11 @@ struct Growth {
         constexpr int Times[] = {1, 1, 3, 10};
         return (60 + 30 * level) * Times[monsterType & 3];
     }
+    // Seconds until it comes again.
+    static double RestOf(int monsterType) {
+        constexpr double Rests[] = {12, 12, 180, 600};
+        return Rests[monsterType & 3];
+    }
     static float StrengthOf(int level) { return 12.0f + 4.0f * static_cast<float>(level); }
 
     // How strong a player is in one number, for all to see.

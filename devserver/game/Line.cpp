@@ -65,10 +65,38 @@ void Line::ForEach(const std::function<void(Being&)>& call) {
 std::vector<Being*> Line::Around(const PBPosition& place, float distance) {
     std::vector<Being*> near;
     for (auto& [id, being] : m_beings) {
-        if (Distance(place, being.Place()) <= distance)
+        if (Distance(place, being.Place()) - being.radius <= distance)
             near.push_back(&being);
     }
     return near;
+}
+
+PBPosition Line::Walk(const PBPosition& from, const PBPosition& to) const {
+    const auto ground = m_book.grounds.find(m_scene.id());
+    const auto end = ground == m_book.grounds.end()
+                         ? std::nullopt
+                         : ground->second->Walk({from.x(), from.y(), from.z()}, {to.x(), to.y(), to.z()}, "Walkable");
+    if (!end)
+        return to;
+    PBPosition place;
+    place.set_x(end->x);
+    place.set_y(end->y);
+    place.set_z(end->z);
+    return place;
+}
+
+PBPosition Line::FreePlace(const PBPosition& place, std::int32_t whose) {
+    constexpr float Body = 0.6f, Beside = 1.4f, Turn = 0.9f;
+    constexpr int Farthest = 14;
+    const auto isFree = [&](const PBPosition& each) {
+        return std::ranges::all_of(Around(each, Body), [&](const Being* other) {
+            return other->Id() == whose || other->record.owner_id() == whose;
+        });
+    };
+    PBPosition free = place;
+    for (int i = 0; i < Farthest && !isFree(free); ++i)
+        free = Walk(place, MovedBy(place, Turn * static_cast<float>(i), Beside * (i < Farthest / 2 ? 1 : 2)));
+    return free;
 }
 
 int Line::PlayerCount() const {
@@ -83,12 +111,35 @@ void Line::Tell(std::int32_t messageId, const google::protobuf::Message& notice,
     }
 }
 
-void Line::TellMoment(std::int32_t creature, bool isEnd) const {
+void Line::TellPlace(const Being& being) const {
+    PBMsgSceneEntityPosUpdateNotify notice;
+    notice.set_entity_id(being.Id());
+    *notice.mutable_pos() = being.Place();
+    notice.set_angle(being.record.angle());
+    notice.set_speed(being.record.speed());
+    Tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice);
+}
+
+void Line::Bring(Being& being, const PBPosition& place) const {
+    being.Place() = place;
+    PBMsgSceneEntityPositionResetNotify notice;
+    notice.set_entity_id(being.Id());
+    *notice.mutable_position() = place;
+    notice.set_angle(being.record.angle());
+    Tell(MSGID_SCENE_RESET_POSITION_NOTIFY, notice);
+}
+
+void Line::TellMoment(const Being& creature, bool isEnd) const {
+    constexpr float InSight = 30;
     for (const DevServer::Moment& moment : m_scene.moment()) {
-        if (moment.entity_id() != creature || moment.is_end() != isEnd)
+        if (moment.entity_id() != creature.Id() || moment.is_end() != isEnd)
             continue;
-        for (const PBMsgSceneCinemaPlayNotify& shown : moment.shown())
-            Tell(MSGID_SCENE_CINEMA_PLAY_NOTIFY, shown);
+        for (const auto& [id, being] : m_beings) {
+            for (const PBMsgSceneCinemaPlayNotify& shown : moment.shown()) {
+                if (Distance(being.Place(), creature.Place()) < InSight)
+                    TellOne(being, MSGID_SCENE_CINEMA_PLAY_NOTIFY, shown);
+            }
+        }
     }
 }
 

@@ -34,15 +34,24 @@ public:
     Being* Find(std::int32_t id);
     // It may add and remove whom it likes.
     void ForEach(const std::function<void(Being&)>& call);
+    // Whose bodies are so near.
     std::vector<Being*> Around(const PBProto::PBPosition& place, float distance);
+    // Where one gets who walks straight to a place: on the ground up to what stops him, in the air all the way.
+    PBProto::PBPosition Walk(const PBProto::PBPosition& from, const PBProto::PBPosition& to) const;
+    // The place itself, or one beside it when somebody else stands there.
+    PBProto::PBPosition FreePlace(const PBProto::PBPosition& place, std::int32_t whose);
     int PlayerCount() const;
     // For who has no id of his own.
     std::int32_t NewId() { return ++m_lastId; }
 
     // To all players, but for one.
     void Tell(std::int32_t messageId, const google::protobuf::Message& notice, std::int32_t except = 0) const;
-    // What this world has everybody see when a creature is struck, or has fallen.
-    void TellMoment(std::int32_t creature, bool isEnd) const;
+    // Where it is, and how it moves.
+    void TellPlace(const Being& being) const;
+    // Puts it somewhere else before the eyes of all.
+    void Bring(Being& being, const PBProto::PBPosition& place) const;
+    // What this world has all see who are near when a creature is struck, or has fallen.
+    void TellMoment(const Being& creature, bool isEnd) const;
     static void TellOne(const Being& player, std::int32_t messageId, const google::protobuf::Message& notice);
     google::protobuf::RepeatedPtrField<PBProto::PBEntityData> SeenBy(std::int32_t id) const;
     // For who sees it from now on: with the states that lie on it.

@@ -3,10 +3,8 @@
 #include "devserver/game/Fights.h"
 #include "devserver/game/Growth.h"
 #include "devserver/game/Outfits.h"
+#include "devserver/game/Walking.h"
 #include "schema/protocol/common.pb.h"
-#include "schema/protocol/message_ids.pb.h"
-
-#include <cmath>
 
 using namespace PBProto;
 
@@ -16,56 +14,24 @@ constexpr float WholeTurn = 6.2831853f;
 constexpr std::int32_t VisitorsSkill = 100, VisitorsMount = 1;
 constexpr float RidingPace = 9;
 
-// Clients go on by themselves between two notices.
-void TellMove(Line& line, Being& being, float pace) {
-    constexpr double LongAgo = 0.8;
-    constexpr float SameAngle = 0.1f;
-    Being::Errand& errand = being.errand;
-    being.record.set_speed(pace);
-    const float turn = std::remainder(being.record.angle() - errand.toldAngle, WholeTurn);
-    const bool isNews = pace != errand.toldPace || std::abs(turn) > SameAngle || line.Now() - errand.toldAt > LongAgo;
-    if (!isNews || (pace == 0 && errand.toldPace == 0))
-        return;
-    errand.toldPace = pace;
-    errand.toldAngle = being.record.angle();
-    errand.toldAt = line.Now();
-    PBMsgSceneEntityPosUpdateNotify notice;
-    notice.set_entity_id(being.Id());
-    *notice.mutable_pos() = being.Place();
-    notice.set_angle(being.record.angle());
-    notice.set_speed(pace);
-    line.Tell(MSGID_SCENE_ENTITY_UPDATE_POS_NOTIFY, notice);
-}
-
-void Stand(Line& line, Being& being) {
-    TellMove(line, being, 0);
-}
-
-// True once it is there.
-bool Walk(Line& line, Being& being, const PBPosition& goal, float pace, double seconds) {
-    const float distance = Distance(being.Place(), goal), step = pace * static_cast<float>(seconds);
-    if (distance > 0.01f)
-        being.record.set_angle(AngleTo(being.Place(), goal));
-    const bool isThere = distance <= step;
-    being.Place() = isThere ? goal : MovedBy(being.Place(), being.record.angle(), step);
-    TellMove(line, being, isThere ? 0 : pace);
-    return isThere;
-}
-
 // Comes near enough, and strikes whenever it can.
 void Attack(Line& line, Being& being, const Being& foe, std::int32_t skillId, float pace, double seconds) {
     const Rulebook::Skill* const skill = line.book().FindSkill(skillId, 0);
     if (!skill)
         return;
-    const float reach = 0.8f * skill->max_range();
-    if (Distance(being.Place(), foe.Place()) > skill->max_range()) {
+    // A little nearer than it has to, for a foe that steps back.
+    constexpr float Margin = 0.35f;
+    const float reach = Fights::Reach(being, *skill, foe);
+    if (Distance(being.Place(), foe.Place()) > reach) {
         // Several come from several sides.
         constexpr float Apart = 0.6f;
         const float side = Apart * static_cast<float>(being.Id() % 3 - 1);
-        Walk(line, being, MovedBy(foe.Place(), AngleTo(foe.Place(), being.Place()) + side, reach), pace, seconds);
+        Walking::Walk(line, being,
+                      MovedBy(foe.Place(), AngleTo(foe.Place(), being.Place()) + side, std::max(reach - Margin, 0.0f)),
+                      pace, seconds);
         return;
     }
-    Stand(line, being);
+    Walking::Stand(line, being);
     Fights::Cast(line, being, *skill, foe.Id());
 }
 
@@ -91,7 +57,7 @@ void Stroll(Line& line, Being& being, float radius, float pace, double seconds) 
     Being::Errand& errand = being.errand;
     if (line.Now() < errand.rest || radius <= 0)
         return;
-    if (!Walk(line, being, errand.goal, pace, seconds))
+    if (!Walking::Walk(line, being, errand.goal, pace, seconds))
         return;
     errand.goal = MovedBy(errand.home, line.Between(0, WholeTurn), line.Between(0, radius));
     errand.rest = line.Now() + line.Between(ShortestRest, LongestRest);
@@ -101,7 +67,7 @@ void ThinkAsCreature(Line& line, Being& beast, const Rulebook::CreatureKind& kin
     const float pace = static_cast<float>(kind.forward_speed()) / 1000, calmly = pace * 0.35f;
     Being::Errand& errand = beast.errand;
     if (errand.isGoingHome) {
-        errand.isGoingHome = !Walk(line, beast, errand.home, pace, seconds);
+        errand.isGoingHome = !Walking::Walk(line, beast, errand.home, pace, seconds);
         return;
     }
     const bool isWild = kind.attack_type() == ECreatureAttack_Initiative;
@@ -112,7 +78,8 @@ void ThinkAsCreature(Line& line, Being& beast, const Rulebook::CreatureKind& kin
         return;
     }
     const Being* const foe = line.Find(beast.foe);
-    const bool givesUp = !foe || !foe->CanBeFought() || Distance(beast.Place(), errand.home) > kind.chase_radius();
+    const bool givesUp = !foe || !foe->CanBeFought() || !Fights::IsEnemy(beast, *foe) ||
+                         Distance(beast.Place(), errand.home) > kind.chase_radius();
     if (givesUp) {
         beast.foe = 0;
         errand.isGoingHome = true;
@@ -144,10 +111,11 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
     if (distance > FarWay)
         Outfits::Ride(line, visitor, VisitorsMount);
     if (distance > Near) {
-        Walk(line, visitor, errand.goal, visitor.record.mount_id() != 0 ? RidingPace : Growth::PlayersPace, seconds);
+        Walking::Walk(line, visitor, errand.goal, visitor.record.mount_id() != 0 ? RidingPace : Growth::PlayersPace,
+                      seconds);
         return;
     }
-    Stand(line, visitor);
+    Walking::Stand(line, visitor);
     Outfits::Ride(line, visitor, 0);
     if (line.Now() > errand.leaves) {
         line.Remove(visitor.Id());

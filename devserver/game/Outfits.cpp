@@ -46,6 +46,33 @@ void Sit(const Line& line, Being& player, const Being* driver) {
     TellMount(line, player, driver ? driver->record.mount_id() : 0);
 }
 
+// Beside the driver.
+void GetOff(Line& line, Being& player) {
+    Sit(line, player, nullptr);
+    line.Bring(player, line.FreePlace(player.Place(), player.Id()));
+}
+
+// No notice names what has changed: the others see him anew.
+void ShowAnew(const Line& line, const Being& player) {
+    PBMsgSceneEntityOutEyeshotNotify before;
+    before.add_entity_id(player.Id());
+    line.Tell(MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, before, player.Id());
+    PBMsgSceneEntityInEyeshotNotify now;
+    *now.add_entity_list() = line.RecordOf(player);
+    line.Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, now, player.Id());
+}
+
+void Fetch(Line& line, Being& pet) {
+    constexpr float Near = 6;
+    constexpr double Patience = 2;
+    const Being* const master = line.Find(pet.record.owner_id());
+    if (!master || master->record.fly_state() != EFlyState_Normal || pet.record.speed() > 0 ||
+        Distance(pet.Place(), master->Place()) < Near)
+        pet.followed = line.Now();
+    else if (line.Now() - pet.followed > Patience)
+        line.Bring(pet, line.FreePlace(master->Place(), pet.Id()));
+}
+
 void TellFlight(const Being& player) {
     PBMsgFlyInitNotify notice;
     notice.mutable_fly_data()->set_is_open(player.record.role_main_data().wing_id() != 0);
@@ -56,7 +83,7 @@ void TellFlight(const Being& player) {
 
 void Outfits::Ride(Line& line, Being& player, std::int32_t mount) {
     if (player.driver != 0)
-        Sit(line, player, nullptr);
+        GetOff(line, player);
     if (player.record.mount_id() == mount || (mount != 0 && player.record.fly_state() != EFlyState_Normal))
         return;
     player.record.set_mount_id(mount);
@@ -81,6 +108,8 @@ void Outfits::RideAlong(Line& line, Being& player, std::int32_t id) {
 }
 
 void Outfits::Pass(Line& line, Being& player) {
+    if (player.Kind() == BeingKind::Pet)
+        Fetch(line, player);
     if (player.driver == 0) {
         // Who falls, falls off his mount.
         if (player.record.mount_id() != 0 && !player.IsAlive())
@@ -92,7 +121,7 @@ void Outfits::Pass(Line& line, Being& player) {
     if (driver && driver->record.mount_id() != 0 && player.IsAlive() && !isTired)
         player.Place() = driver->Place();
     else
-        Sit(line, player, nullptr);
+        GetOff(line, player);
 }
 
 void Outfits::Wear(Line& line, Being& player, std::int32_t wings) {
@@ -114,13 +143,12 @@ void Outfits::Dress(Line& line, Being& player, std::int32_t clothes) {
 
 void Outfits::Arm(Line& line, Being& player, std::int32_t weapon) {
     player.record.mutable_role_main_data()->set_shenbing_id(weapon);
-    // No notice names a weapon: the others see him anew.
-    PBMsgSceneEntityOutEyeshotNotify before;
-    before.add_entity_id(player.Id());
-    line.Tell(MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, before, player.Id());
-    PBMsgSceneEntityInEyeshotNotify now;
-    *now.add_entity_list() = line.RecordOf(player);
-    line.Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, now, player.Id());
+    ShowAnew(line, player);
+}
+
+void Outfits::Portray(Line& line, Being& player, std::int32_t portrait) {
+    player.record.mutable_role_main_data()->set_portrait_id(portrait == 0 ? "" : std::to_string(portrait));
+    ShowAnew(line, player);
 }
 
 void Outfits::Hold(Line& line, Being& player, std::int32_t magicWeapon) {

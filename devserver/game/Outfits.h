@@ -8,12 +8,15 @@ public:
     static void Ride(Line& line, Being& player, std::int32_t mount);
     // He sits up behind another one, or a visitor behind him: one of the two rides.
     static void RideAlong(Line& line, Being& player, std::int32_t other);
-    // Who sits behind somebody goes along until that one gets off.
+    // Who sits behind somebody goes along until that one gets off, and a pet that finds no way to its master is brought
+    // to him.
     static void Pass(Line& line, Being& player);
     static void Wear(Line& line, Being& player, std::int32_t wings);
     // These two his own client has shown already.
     static void Dress(Line& line, Being& player, std::int32_t clothes);
     static void Arm(Line& line, Being& player, std::int32_t weapon);
+    // The operator keeps the picture, the server its number.
+    static void Portray(Line& line, Being& player, std::int32_t portrait);
     // What floats beside him.
     static void Hold(Line& line, Being& player, std::int32_t magicWeapon);
     static void Lead(Line& line, Being& player, std::int32_t pet);

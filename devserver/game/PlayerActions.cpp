@@ -3,13 +3,15 @@
 #include "devserver/game/GameWorld.h"
 #include "devserver/game/Gathering.h"
 #include "devserver/game/Outfits.h"
+#include "schema/codec/Records.h"
 #include "schema/protocol/common.pb.h"
 
 using namespace PBProto;
 
 void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
-    // Nobody gets that far between two reports, but for who just came out of a leap.
-    constexpr float Farthest = 20;
+    // Nobody gets that far between two reports, but for who just came out of a leap; and who is held takes no step more
+    // than he had taken when he heard of it.
+    constexpr float Farthest = 20, LastStep = 2;
     constexpr std::int32_t TooFast = -5020;
     Being* const player = guest.being();
     // His pet moves by his client, too. Recorded players don't know who they are.
@@ -17,7 +19,8 @@ void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
     if (!being || (being != player && being->record.owner_id() != guest.entityId))
         return;
     // Clients know this notice as one for the player himself; his pet leaps after him when it is left behind.
-    if (being == player && Distance(being->Place(), report.pos()) > Farthest) {
+    const bool isHeld = being == player && Fights::IsHeld(*guest.line, *player);
+    if (being == player && Distance(being->Place(), report.pos()) > (isHeld ? LastStep : Farthest)) {
         PBMsgSceneEntityPositionSetNotify notice;
         notice.set_return_code(TooFast);
         notice.set_entity_id(being->Id());
@@ -25,6 +28,8 @@ void GameWorld::OnMove(Guest& guest, const PBMsgSceneEntityMoveReport& report) {
         guest.tell(MSGID_SCENE_ENTITY_POSITION_SET_NOTIFY, notice);
         return;
     }
+    if (isHeld)
+        return;
     being->Place() = report.pos();
     being->record.set_angle(report.angle());
     being->record.set_speed(report.speed());
@@ -68,13 +73,8 @@ PBMsgSceneReviveResponse GameWorld::OnRevive(Guest& guest, const PBMsgSceneReviv
     Being* const player = guest.being();
     if (!player || player->CanBeFought())
         return {};
-    if (request.revive_type() == ERevive_Chushengdian) {
-        player->Place() = guest.line->scene().start();
-        PBMsgSceneEntityPositionResetNotify notice;
-        notice.set_entity_id(player->Id());
-        *notice.mutable_position() = player->Place();
-        guest.line->Tell(MSGID_SCENE_RESET_POSITION_NOTIFY, notice);
-    }
+    if (request.revive_type() == ERevive_Chushengdian)
+        guest.line->Bring(*player, guest.line->FreePlace(guest.line->scene().start(), player->Id()));
     Fights::Revive(*guest.line, *player);
     return {};
 }
@@ -149,9 +149,8 @@ void Learn(Line& line, Being& player, std::int32_t experience) {
     Fights::GiveExperience(line, player, experience);
 }
 
-// The operator keeps the picture, the server its number.
-void ShowAs(Line&, Being& player, std::int32_t portrait) {
-    player.record.mutable_role_main_data()->set_portrait_id(portrait == 0 ? "" : std::to_string(portrait));
+void PlayElsewhere(Line&, Being& player, std::int32_t isAway) {
+    player.isAway = isAway != 0;
 }
 
 constexpr Wish Wishes[] = {
@@ -166,9 +165,20 @@ constexpr Wish Wishes[] = {
     {"gather", &Gathering::Begin},
     {"join", &Outfits::RideAlong},
     {"heal", &BeHealed},
-    {"portrait", &ShowAs},
+    {"portrait", &Outfits::Portray},
+    {"away", &PlayElsewhere},
 };
 
+}
+
+void GameWorld::Buy(Guest& guest, std::int32_t sheet) {
+    const Rulebook::Thing* const thing = Ombrin::FindFirst(m_book.things, &Rulebook::Thing::id, sheet);
+    const std::int32_t price = thing ? thing->item_basics().sell_price() : 0;
+    if (!guest.being() || price <= 0)
+        return;
+    const std::int32_t role = guest.being()->record.role_main_data().role_id();
+    if (m_progress[role].yuanbao() >= price)
+        GiveIngots(role, -price, &guest);
 }
 
 bool GameWorld::OnWish(Guest& guest, std::string_view wish, std::int32_t number) {
@@ -176,6 +186,10 @@ bool GameWorld::OnWish(Guest& guest, std::string_view wish, std::int32_t number)
         PBMsgSceneSwitchSceneReqReport travel;
         travel.set_scene_id(number);
         OnSwitchScene(guest, travel);
+        return true;
+    }
+    if (wish == "buy") {
+        Buy(guest, number);
         return true;
     }
     const auto found = std::ranges::find(Wishes, wish, &Wish::name);

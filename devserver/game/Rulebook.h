@@ -1,22 +1,28 @@
 #pragma once
 
+#include "engine/navigation/NavigationMesh.h"
 #include "schema/config/buff.pb.h"
 #include "schema/config/creature.pb.h"
+#include "schema/config/item.pb.h"
 #include "schema/config/scene_portal.pb.h"
 #include "schema/config/skill.pb.h"
 
 #include <vector>
 
-// What the server reads of creatures, skills, states and portals: the same records that clients have.
+// What the server reads of creatures, skills, states, things and portals: the same records that clients have.
 struct Rulebook {
     using Skill = Ombrin::Common::Config::CfgSkillLogicSheet;
     using CreatureKind = Ombrin::Common::Config::CfgCreatureSheet;
     using State = Ombrin::Common::Config::CfgBuffSheet;
+    using Thing = Ombrin::Common::Config::CfgItemSheet;
 
     std::vector<Skill> skills{};
     std::vector<CreatureKind> creatures{};
     std::vector<State> states{};
+    std::vector<Thing> things{};
     Ombrin::Common::Config::CfgScenePortalConfig portals{};
+    // Where one can walk, by scene. Without one that is everywhere.
+    std::map<std::int32_t, std::shared_ptr<const engine::NavigationMesh>> grounds{};
 
     // None when there is no such record.
     const Skill* FindSkill(std::int32_t skill, int stage) const;

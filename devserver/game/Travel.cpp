@@ -109,10 +109,10 @@ void GameWorld::Teleport(const Guest& guest, const PBPosition& place) {
     Being* const player = guest.being();
     if (!player)
         return;
-    player->Place() = place;
+    player->Place() = guest.line->FreePlace(place, player->Id());
     PBMsgSceneEntitySameSceneTeleportNotify notice;
     notice.set_entity_id(player->Id());
-    *notice.mutable_position() = place;
+    *notice.mutable_position() = player->Place();
     notice.set_angle(player->record.angle());
     guest.line->Tell(MSGID_SCENE_SAME_SCENE_TELEPORT_NOTIFY, notice);
 }

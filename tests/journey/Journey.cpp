@@ -67,7 +67,7 @@ std::string RecordOfAWalk() {
 }
 
 Journey::Journey(int playersALine)
-    : m_game(WorldWith(playersALine), 0, ReadRulebook(SourceFolder() + "/content")),
+    : m_game(WorldWith(playersALine), 0, ReadRulebook(SourceFolder() + "/content", WorldWith(playersALine), Packages)),
       m_web(m_game, m_folder / "startup", Packages, Version, 0, 0) {
     // Wherever the content leads to servers, these take their place.
     const std::string content = SourceFolder() + "/content";

@@ -53,6 +53,7 @@ local Messages = {
     [-5003] = "Not yet.",
     [-5004] = "First you have to get up.",
     [-5005] = "You need more power.",
+    [-5006] = "Not before the world stands still again.",
     [-5010] = "Somebody was faster.",
     [-5011] = "This belongs to somebody else.",
     [-5012] = "Too far away.",

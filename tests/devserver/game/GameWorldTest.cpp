@@ -2,6 +2,7 @@
 #include "devserver/game/Fights.h"
 #include "schema/protocol/common.pb.h"
 #include "tests/support/devserver/Players.h"
+#include "tests/support/navigation/Ground.h"
 
 #include <gmock/gmock.h>
 #include <google/protobuf/text_format.h>
@@ -58,7 +59,9 @@ protected:
                                   creature_skill { skill_id: 201 })"),
                               Read<Rulebook::CreatureKind>(
                                   "id: 3 can_attack: false gather_data { drop_id: 5 gather_time: 2000 }"),
-                              Read<Rulebook::CreatureKind>("id: 4 level: 1 attack_type: 2 warn_radius: 10")}};
+                              Read<Rulebook::CreatureKind>("id: 4 level: 1 attack_type: 2 warn_radius: 10")},
+                .states = {Read<Rulebook::State>("id: 1 buff_type: 4 buff_param { buff_param1: 2 }")},
+                .things = {Read<Rulebook::Thing>("id: 6 item_basics { sell_price: 40 }")}};
     }
     void Pass(double seconds) {
         constexpr double Step = 0.05;
@@ -96,7 +99,7 @@ TEST_F(Meadow, TheStruckWolfFollowsAndBitesUntilItIsFarFromHome) {
     Pass(4);
     const Being& wolf = *ann.guest.line->Find(Wolf);
     EXPECT_LT(ann.Self().life, ann.Self().fullLife);
-    EXPECT_LT(Distance(wolf.Place(), ann.Self().Place()), 2);
+    EXPECT_LT(Distance(wolf.Place(), ann.Self().Place()), wolf.radius + 2);
     ann.MoveTo(30, 0);
     Pass(12);
     EXPECT_FLOAT_EQ(wolf.Place().x(), 3);
@@ -168,6 +171,80 @@ TEST_F(Meadow, ARollLeadsWhereThePlayerPoints) {
     Pass(0.1);
     EXPECT_NEAR(ann.Self().Place().x(), before.x(), 0.01);
     EXPECT_NEAR(ann.Self().Place().z(), before.z() + 4, 0.01);
+}
+
+TEST_F(Meadow, NobodyRollsOffTheGround) {
+    Rulebook book = MakeBook();
+    book.grounds[1] = std::make_shared<engine::NavigationMesh>(Ground::Plan());
+    GameWorld hollow(MakeMeadow(), book);
+    Player eve(hollow, "eve");
+    constexpr float HolesEdge = 2, Body = 0.4f;
+    eve.MoveTo(5, 0);
+    PBMsgUseSkillRequest request;
+    request.set_skill_id(Roll);
+    request.set_angle(3.14159f);
+    hollow.OnUseSkill(eve.guest, request);
+    hollow.Pass(0.1);
+    EXPECT_NEAR(eve.Self().Place().x(), HolesEdge + Body, 0.3);
+    EXPECT_NEAR(eve.Self().Place().z(), 0, 0.3);
+}
+
+TEST_F(Meadow, WhoIsDazedNeitherWalksNorStrikes) {
+    const PBPosition before = ann.Self().Place();
+    ASSERT_TRUE(world.OnWish(ann.guest, "state", 1));
+    EXPECT_EQ(ann.UseSkill(Strike, Wolf), Fights::Held);
+    ann.MoveTo(before.x() + 3, 0);
+    EXPECT_EQ(ann.Self().Place().x(), before.x());
+    EXPECT_THAT(ann.Told<PBMsgSceneEntityPositionSetNotify>(), SizeIs(1)) << "his client takes him back";
+    Pass(21);
+    ann.MoveTo(before.x() + 3, 0);
+    EXPECT_EQ(ann.Self().Place().x(), before.x() + 3);
+}
+
+TEST_F(Meadow, WhoPlaysElsewhereIsLeftInPeace) {
+    ann.UseSkill(Strike, Wolf);
+    Pass(1);
+    ASSERT_TRUE(world.OnWish(ann.guest, "away", 1));
+    const std::int64_t before = ann.Self().life;
+    Pass(4);
+    EXPECT_GE(ann.Self().life, before);
+    EXPECT_EQ(ann.guest.line->Find(Wolf)->foe, 0);
+    world.OnWish(ann.guest, "away", 0);
+    Pass(9);
+    EXPECT_EQ(ann.guest.line->Find(Bear)->foe, ann.Self().Id());
+}
+
+TEST_F(Meadow, WhoFallsOnHisWayStopsThere) {
+    ann.UseSkill(Strike, Wolf);
+    ann.MoveTo(12, 0);
+    Pass(0.5);
+    ASSERT_GT(ann.Told<PBMsgSceneEntityPosUpdateNotify>().back().speed(), 0);
+    Fights::Lose(*ann.guest.line, *ann.guest.line->Find(Wolf), 100'000);
+    EXPECT_EQ(ann.Told<PBMsgSceneEntityPosUpdateNotify>().back().speed(), 0);
+}
+
+TEST_F(Meadow, TheLifeOfANewLevelIsShownAfterTheLastBlow) {
+    world.OnWish(ann.guest, "hurt", 50);
+    world.OnWish(ann.guest, "learn", 70);
+    const PBFightAction last = ann.Told<PBFightReport>().back().fight_action(0);
+    EXPECT_EQ(last.action_type(), EFightAction_HpChange);
+    EXPECT_THAT(last.action_param(), ElementsAre(ann.Self().fullLife, ann.Self().fullLife));
+}
+
+TEST_F(Meadow, TheMerchantIsPaidByWhoCanPay) {
+    const auto ingots = [&] { return ann.Told<PBMsgPlayerNumericalDataNotify>().back().num_data().yuanbao(); };
+    for (const int left : {60, 20, 20}) {
+        world.OnWish(ann.guest, "buy", 6);
+        EXPECT_EQ(ingots(), left);
+    }
+}
+
+TEST_F(Meadow, APetThatFindsNoWayIsBroughtToItsMaster) {
+    world.OnWish(ann.guest, "pet", 1);
+    const std::int32_t pet = ann.Told<PBMsgSceneEntityInEyeshotNotify>().back().entity_list(0).entity_id();
+    ann.MoveTo(12, 9);
+    Pass(3);
+    EXPECT_LT(Distance(ann.guest.line->Find(pet)->Place(), ann.Self().Place()), 3);
 }
 
 TEST_F(Meadow, ASparkHurtsWhenItArrives) {
@@ -330,6 +407,7 @@ TEST(GameWorld, WhoSitsBehindSomebodyGoesAlong) {
     world.Pass(0.05);
     EXPECT_EQ(ann.Told<PBMsgSceneEntityMountUpdateNotify>().back().entity_id(), bob.guest.entityId);
     EXPECT_EQ(bob.Self().driver, 0);
+    EXPECT_GT(Distance(bob.Self().Place(), ann.Self().Place()), 1) << "beside the driver";
 
     world.OnWish(ann.guest, "ride", 3);
     world.OnWish(ann.guest, "hurt", 100);
