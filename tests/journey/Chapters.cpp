@@ -109,6 +109,7 @@ TEST_F(Journey, Wanderer) {
 
 TEST_F(Journey, Hunter) {
     const auto target = [] { return UserTargetMgr::GetInstance().GetTargetID(); };
+    const std::string change = "MainWindowPanel/skillbar_panel/root/skill_root/item_change/Button";
     std::int32_t former = 0;
     std::set<std::int32_t> hunted;
     const auto huntsAThird = [&] {
@@ -128,12 +129,9 @@ TEST_F(Journey, Hunter) {
         {"the connection breaks", [&] { m_game.Tell("close skill"); }, Sees("QuestionPanel/Window/Yes")},
         {"he connects again, and hunts on, one after another", Click("QuestionPanel/Window/Yes"), huntsAThird},
         {"he has had enough", Click(ByHimself), [&] { return isFighting(UserEntity::AutoState::None); }},
-        {"he looks for another one",
-         [&] {
-             former = target();
-             Hand::Click("MainWindowPanel/skillbar_panel/root/skill_root/item_change/Button");
-         },
-         [&] { return (target() != 0 && target() != former) || m_log.Contains("There is nobody to fight here."); }},
+        {"two wolves are near", [&] { m_game.Tell("leap -11 -20"); },
+         Pressing(change, [&] { return (former = target()) != 0; })},
+        {"he looks for the other one", nullptr, Pressing(change, [&] { return target() != 0 && target() != former; })},
         {"but not for long", Click(ByHimself), [&] { return isFighting(UserEntity::AutoState::AutoFight); }},
     });
 }

@@ -8,7 +8,9 @@ local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Fights = require "Logic/Fights"
 local Gathering = require "Logic/Gathering"
+local Hunting = require "Logic/Hunting"
 local Journeys = require "Logic/Journeys"
+local Login = require "Logic/Login"
 local Messages = require "Logic/Messages"
 local Mounts = require "Logic/Mounts"
 local Panels = require "Logic/Panels"
@@ -205,9 +207,12 @@ CallMethodFromCS.OnExitSkill = Skills.HideHint
 CallMethodFromCS.GetEntityCurAp = Skills.Power
 CallMethodFromCS.GetEntityMaxAp = Skills.FullPower
 
--- His skills are always there to be seen, and there is nobody to follow.
+-- What lies on him is seen on him.
+function CallMethodFromCS.UserBuffEffectChange() end
+
+-- His skills are always there to be seen.
 function CallMethodFromCS.ShowHudSkill() end
-function CallMethodFromCS.StopUserFollow() end
+CallMethodFromCS.StopUserFollow = Hunting.Interrupt
 
 function CallMethodFromCS.GetUserActiveOccu()
     return 1
@@ -226,7 +231,7 @@ function CallMethodFromCS.LostConnectionPrompt(checksUpdate)
         Panels.Ask("The server has ended the connection.", "Log in again", nil, LogIn)
     else
         Panels.Ask("The connection to the server is lost.", "Connect again",
-                   "Log in again", function() login:OnReConnectServer() end, LogIn)
+                   "Log in again", Login.ConnectAgain, LogIn)
     end
 end
 

@@ -4,6 +4,7 @@ local Events = {
     SceneEntered = 37,
     BlowsInARow = 70,
     LevelChanged = 1001,
+    PlansChanged = 1003,
     SkillsChanged = 1601,
     PowerChanged = 2002,
     WayEnded = 2004,

@@ -3,6 +3,7 @@
 
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
+local Panels = require "Logic/Panels"
 
 local login = Voltis.LuaHelper.GetLoginManager()
 
@@ -140,6 +141,26 @@ function Login.BeginAnew()
     local creation = 3
     Voltis.CallCorvaneFromLua.SetGameActiveState(creation)
 end
+
+-- Back into the game that was lost. The client gives up at the login screen while the server is away.
+local isTrying, isAtLogin = false, false
+function Login.ConnectAgain()
+    isTrying = true
+    login:OnReConnectServer()
+end
+
+local function TellFailure()
+    if isTrying and isAtLogin then
+        isTrying = false
+        Panels.Ask("The server is still away.", "Try again", "Close", Login.ConnectAgain)
+    end
+end
+Events.On(Events.AtLogin, function()
+    isAtLogin = true
+    TellFailure()
+end)
+Events.On(Events.ReturnedToLogin, TellFailure)
+Events.On(Events.EnteredGame, function() isTrying, isAtLogin = false, false end)
 
 function Login.Back()
     local byWish = 0

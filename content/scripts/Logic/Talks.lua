@@ -1,10 +1,12 @@
 -- What people say. A talk has steps by their names and begins with "hello". A step is a text with the answers to it, each
--- with the step that it leads to; without one the talk is over, and what the answer `opens` takes its place. A step with
--- `next` goes on by itself, and `own` ones are said by the player.
+-- with the step that it leads to; without one the talk is over, and the panel that the answer `opens` takes its place, with
+-- what it `shows`. A step with `next` goes on by itself, and `own` ones are said by the player. A text may be a function.
 
+local Advice = require "Logic/Advice"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
+local Shop = require "Logic/Shop"
 
 local Talks = {}
 
@@ -16,9 +18,11 @@ local talks = {
             answers = {
                 {"Who are you?", "who"},
                 {"There is a wolf on your terrace.", "wolf"},
+                {"What else is there to do?", "advice"},
                 {"I will look around."},
             },
         },
+        advice = {text = Advice.Text, answers = {{"I will try that."}, {"Who are you?", "who"}}},
         who = {
             text = "I keep the inn behind the pavilion. I pour the tea, and I remember who drank it.",
             answers = {{"Do you remember me?", "remember"}, {"About that wolf ...", "wolf"}, {"Thank you."}},
@@ -36,7 +40,7 @@ local talks = {
     [2003] = {
         hello = {
             text = "Silk, fans, lanterns! All of it dry, which is no small thing on a lake.",
-            answers = {{"Show me.", opens = "ShopPanel"}, {"Another time."}},
+            answers = {{"Show me.", opens = "ShopPanel", shows = Shop.merchant}, {"Another time."}},
         },
     },
 }

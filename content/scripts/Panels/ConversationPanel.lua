@@ -20,14 +20,14 @@ local function Show(name)
         panel.camera:SetNpcDialogCamera(partner)
     end
     panel:Find("text", "Words/Speaker"):SetTextValue(speaker)
-    panel:Find("text", "Words/Text"):SetTextValue(step.text)
+    panel:Find("text", "Words/Text"):SetTextValue(type(step.text) == "function" and step.text() or step.text)
     panel:Find("image", "Words/More"):Show(step.next ~= nil)
     panel:Fill("Answer", "Answers", step.answers or {}, function(row, answer)
         row:Find("text", "Text"):SetTextValue(answer[1])
         row:Find("button", ""):OnClick(function()
             Show(answer[2])
             if answer.opens then
-                Panels.Open(answer.opens)
+                Panels.OpenWith(answer.opens, answer.shows)
             end
         end)
     end)

@@ -1,19 +1,20 @@
 -- What there is to do besides one's way: below the doors to the player's own things.
 
+local Hunting = require "Logic/Hunting"
 local Panels = require "Logic/Panels"
+local Shop = require "Logic/Shop"
 
 local panel = Panels.New "OperationActivityPanel"
 local entities = Voltis.EntityManagerToLua
 
-local Meadow, Grotto = 1003, 1004
-local Wolf, Anybody = 2002, 0
+local Grotto, Anybody = 1004, 0
 
--- By their buttons. Who hunts goes to the beasts and fights them by himself, until he is told otherwise.
+-- By their buttons.
 local doors = {
     Arena = function() Panels.Open "ArenaPanel" end,
-    Hunt = function() entities.ExectuerMoveToAttack(Meadow, Wolf, false) end,
+    Hunt = Hunting.Begin,
     Grotto = function() entities.ExecuteTaskDungeon1Action(Grotto, Anybody) end,
-    Shop = function() Panels.Open "ShopPanel" end,
+    Shop = function() Panels.OpenWith("ShopPanel", Shop.house) end,
     Picture = function() Panels.TakePicture() end,
 }
 

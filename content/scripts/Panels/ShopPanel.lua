@@ -12,16 +12,19 @@ end
 function panel:Started()
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "ShopPanel" end)
     self:Find("button", "Window/Help"):OnClick(Shop.AskForHelp)
-    self:Fill("Window/Row", "Window/Goods", Shop.goods, function(row, good)
-        row:Find("icon", "Icon"):SetImageIcon(good.icon)
-        row:Find("text", "Name"):SetTextValue(good.name)
-        row:Find("text", "Count"):SetTextValue(good.ingots .. " ingots")
-        row:Find("button", "Buy"):SetButtonValue("¥ " .. good.price)
-        row:Find("button", "Buy"):OnClick(function() Shop.Order(good) end)
-    end)
 end
 
 function panel:Shown()
+    local shop = Panels.given.ShopPanel[1]
+    self:Find("text", "Window/Title"):SetTextValue(shop.title)
+    self:Find("button", "Window/Help"):Show(shop.hasHelp == true)
+    self:Fill("Window/Row", "Window/Goods", shop.Goods(), function(row, good)
+        row:Find("icon", "Icon"):SetImageIcon(good.icon)
+        row:Find("text", "Name"):SetTextValue(good.name)
+        row:Find("text", "Count"):SetTextValue(good.about)
+        row:Find("button", "Buy"):SetButtonValue(good.price)
+        row:Find("button", "Buy"):OnClick(good.Buy)
+    end)
     ShowPurse()
 end
 
