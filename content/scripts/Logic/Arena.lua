@@ -1,7 +1,10 @@
 -- What can be learnt in the arena, and what has been. The client plays the fight; a script decides what becomes of it.
 
+local Advice = require "Logic/Advice"
+local Events = require "Logic/Events"
 local Looks = require "Logic/Looks"
 local Player = require "Logic/Player"
+require "Net/Network"
 
 local client = Voltis.CallCorvaneFromLua
 
@@ -21,6 +24,31 @@ local arts = {
     {name = "Sharp moon", icon = "strike", first = 101, steps = 3, about = "All that you do hurts more."},
 }
 Arena.tea = {name = "Peach tea", icon = "tea", about = "There is nothing left to learn. Heals a third of your life."}
+
+-- Nobody attacks him outside while he plays here, and he hunts nobody there.
+local function TellServer()
+    Network.Send("GMCmdReport", {command = "away " .. (Arena.isHere and 1 or 0)})
+end
+
+function Arena.Enter()
+    Arena.isHere = true
+    Advice.KnowsArena()
+    Voltis.EntityManagerToLua.StopAutoFight()
+    TellServer()
+end
+
+function Arena.Leave()
+    Arena.isHere = false
+    TellServer()
+end
+
+-- After a lost connection the server has forgotten it.
+Events.On(Events.EnteredGame, function()
+    if Arena.isHere then
+        TellServer()
+    end
+end)
+Events.On(Events.ReturnedToLogin, function() Arena.isHere = false end)
 
 local CraneStep, Level, Floor = 60, 1, 1
 

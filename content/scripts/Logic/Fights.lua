@@ -25,6 +25,21 @@ end
 
 Network.On("SceneReviveNotify", function(notice) client.OnEntityRevive(notice.entity_id) end)
 
+-- Who comes while somebody flies doesn't see what floats beside that one before he lands.
+local OnTheGround = 0
+Network.On("SceneFabaoChangeNotify", function(notice)
+    local player = Entities.all[notice.entity_id]
+    if player then
+        player.magicWeapon = notice.fabao_id or 0
+    end
+end)
+Network.On("FlyChangeStateNotify", function(notice)
+    local player = Entities.all[notice.entity_id]
+    if player and player.id ~= Player.entityId and (notice.fly_state or OnTheGround) == OnTheGround then
+        client.OnMagicWeaponChange(player.id, player.magicWeapon)
+    end
+end)
+
 local CurrentLife = 1
 Network.On("SceneViewPropNotify", function(notice)
     for _, number in ipairs(notice.view_prop or {}) do
@@ -88,25 +103,38 @@ end)
 
 Network.On("PlayerPowerNotify", function(notice) Player.role.role_power = notice.role_power end)
 
+-- All around see it.
 local LevelEffects = 5
+Events.On(Events.EntityCame, function(entity) entity.shownLevel = entity.level end)
 Events.On(Events.EntityChanged, function(entity)
+    if entity.isPlayer and entity.level ~= entity.shownLevel then
+        entity.shownLevel = entity.level
+        client.PlayAnimationFxSet(entity.id, LevelEffects)
+    end
     if entity.id == Player.entityId and entity.level ~= Player.role.role_lv then
         Player.role.role_lv = entity.level
-        client.PlayAnimationFxSet(entity.id, LevelEffects)
         Voltis.LuaHelper.GetLoginManager():UpdateRoleLevel(entity.level)
     end
 end)
 
 -- Where one gets up again.
 local Here, AtGate = 1, 2
+local Fallen = "You have fallen."
 function Fights.SetDead(id, isDead)
     if id == Player.entityId and isDead == 1 then
         local function GetUp(where)
             return function() Network.Send("SceneReviveRequest", {revive_type = where}) end
         end
-        Panels.Ask("You have fallen.", "Get up", "At the gate", GetUp(Here), GetUp(AtGate))
+        Panels.Ask(Fallen, "Get up", "At the gate", GetUp(Here), GetUp(AtGate))
     end
 end
+
+-- Somebody else may have helped him up.
+Network.On("SceneReviveNotify", function(notice)
+    if notice.entity_id == Player.entityId then
+        Panels.StopAsking(Fallen)
+    end
+end)
 
 -- Somebody or something was touched.
 function Fights.Touch(id)

@@ -30,13 +30,20 @@ end
 -- Who was sent somewhere stands there in the end.
 Events.On(Events.WayEnded, function() entities.CheckUserBattle2Ground() end)
 
+-- Each has a spot of his own there.
+local function SpotOf(place)
+    local turn, Beside = (Player.role.role_id or 0) * 2.4, 0.9
+    return place.x + math.cos(turn) * Beside, place.y, place.z + math.sin(turn) * Beside
+end
+
 local byPortals = true
 function Journeys.Go(place)
     if place.creature then
         local noFunction = 0
         entities.ExecuteTaskNpcTalkAction(place.scene, place.creature, noFunction, byPortals, nil)
     else
-        entities.MoveToPosition(place.scene, place.x, place.y, place.z, byPortals, 0.5, 0)
+        local x, y, z = SpotOf(place)
+        entities.MoveToPosition(place.scene, x, y, z, byPortals, 0.5, 0)
     end
 end
 

@@ -96,7 +96,9 @@ function panel:Started()
     end)
 end
 
+function panel:Shown() Arena.Enter() end
 function panel:Staged() Begin() end
+function panel:Closed() Arena.Leave() end
 
 Events.On(Events.ArenaLevel, function()
     Arena.level, choices = Arena.level + 1, choices + 1
@@ -127,16 +129,28 @@ Events.On(Events.ArenaBox, function()
         "Read the scroll", take(art), "Drink the tea", take(tea))
 end)
 
-Events.On(Events.ArenaDefeat, function()
+local SecondsToFall = 1.8
+local function TellDefeat()
     local text = ("You held out for %s, and rose to level %d."):format(Arena.Time(), Arena.level)
     if Arena.hasRisen then
         Tell("fan", "The meadow is still", text, "Once more", Begin, "Leave", Leave)
     else
         Tell("lotus", "You have fallen", text .. " Once, the lotus lends you its breath.", "Rise again", Rise, "Leave", Leave)
     end
+end
+
+Events.On(Events.ArenaDefeat, function()
+    local run = Arena.learnt
+    coroutine.start(function()
+        coroutine.wait(SecondsToFall)
+        -- He may have left meanwhile, and come again.
+        if Arena.isHere and run == Arena.learnt then
+            TellDefeat()
+        end
+    end)
 end)
 
 Events.On(Events.ArenaWin, function()
     Tell("jade", "The old boar bows", ("%s, and level %d. The mountain will remember you."):format(Arena.Time(), Arena.level),
-        "To the lake", Leave, "Once more", Begin)
+        "Go back", Leave, "Once more", Begin)
 end)

@@ -66,5 +66,8 @@ end
 
 Events.On(Events.RoleNameRefused, function()
     Events.Push(Events.Message, NameIsTaken, {})
-    ProposeName()
+    -- His own one stays, to be corrected.
+    if panel.name:GetInputFieldValue() == panel.proposed then
+        ProposeName()
+    end
 end)

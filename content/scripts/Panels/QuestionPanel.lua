@@ -12,6 +12,13 @@ function Panels.Ask(text, yes, no, onYes, onNo)
     end
 end
 
+-- It has answered itself.
+function Panels.StopAsking(text)
+    if question and question.text == text then
+        Panels.Close "QuestionPanel"
+    end
+end
+
 local function Answer(answer)
     Panels.Close "QuestionPanel"
     if answer then
