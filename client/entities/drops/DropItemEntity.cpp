@@ -132,8 +132,10 @@ void DropItemEntity::CreateFinish() {
 void DropItemEntity::CheckUserPick() {
     const CfgItemEntityConfig* const config = PropsMsgHandler::ItemEntityConfig();
     m_item.canAutoPick = m_item.canAutoPick && User();
+    // It may pass to somebody else meanwhile.
     if (config && User() && IsForUser())
-        Timers::After(config->pick_wait_time(), engine::Bind(this, [this](float) { m_item.canAutoPick = true; }));
+        Timers::After(config->pick_wait_time(),
+                      engine::Bind(this, [this](float) { m_item.canAutoPick = IsForUser(); }));
 }
 
 bool DropItemEntity::IsForUser() const {

@@ -7,6 +7,7 @@
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/entities/modules/MoveReport.h"
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/world/scene/GameSceneManager.h"
@@ -178,6 +179,32 @@ TEST_F(EntityMsgHandlerTest, WhatHeMayNotHaveIsAskedForAgainOnlyWhenHeComesBack)
     standAt(10);
     standAt(0);
     EXPECT_EQ(WantedItem(), First);
+}
+
+TEST_F(EntityMsgHandlerTest, WhatPassesToAnotherMeanwhileIsNotAskedFor) {
+    m_world.SetConfig<Common::Config::CfgItemEntityConfig>("item_entity_config",
+                                                           "pick_distance_client: 3 pick_wait_time: 0.5");
+    m_world.AddSheet<Common::Config::CfgItemSheet>(R"(id: 40 item_client { drop_mesh: "lamp" })");
+    m_world.AnnounceUser();
+    for (const std::int32_t item : {9, 10})
+        m_world.Announce(item, EEntityType::DropItem, "item_entity { item_info { tpl_id: 40 } see_by_all: true }");
+    m_world.Pass(0.3);
+    Tell<PBMsgSceneLootRightChangeNotify>(MSGID_SCENE_LOOT_RIGHT_CHANGE_NOTIFY, "entity_id: 9 loot_right: 8");
+    m_world.Pass(0.5);
+    EXPECT_EQ(WantedItem(), 10);
+}
+
+TEST_F(EntityMsgHandlerTest, WhereHeFlewLastIsToldOnTheGroundToo) {
+    UserEntity* const user = m_world.AnnounceUser();
+    MoveReport reports;
+    const auto hasDirection = [&](EFlyStateType state) {
+        user->SetFlyStatus(state, /*markServer=*/false, /*change=*/false);
+        reports.Send(*user);
+        return m_peer.Await<PBMsgSceneEntityMoveReport>(MSGID_SCENE_ENTITY_MOVE_REPORT).has_fly_dir();
+    };
+    EXPECT_FALSE(hasDirection(EFlyState_Normal));
+    EXPECT_TRUE(hasDirection(EFlyState_Fly));
+    EXPECT_TRUE(hasDirection(EFlyState_Normal));
 }
 
 TEST_F(EntityMsgHandlerTest, HeAsksForBuffsByTheirNumbers) {
