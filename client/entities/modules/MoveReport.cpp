@@ -48,11 +48,12 @@ void MoveReport::Send(const CharacterEntity& entity) {
     report.mutable_pos()->set_z(position.z);
     report.set_angle(angle);
     report.set_speed(m_speed);
-    if (entity.isFlying()) {
-        const engine::Vector3 direction = entity.moveModule().curClientMoveDir();
-        report.mutable_fly_dir()->set_x(direction.x);
-        report.mutable_fly_dir()->set_y(direction.y);
-        report.mutable_fly_dir()->set_z(direction.z);
+    if (entity.isFlying())
+        m_flyDirection = entity.moveModule().curClientMoveDir();
+    if (m_flyDirection) {
+        report.mutable_fly_dir()->set_x(m_flyDirection->x);
+        report.mutable_fly_dir()->set_y(m_flyDirection->y);
+        report.mutable_fly_dir()->set_z(m_flyDirection->z);
     }
     NetManager::GetInstance().Send(PBProto::MSGID_SCENE_ENTITY_MOVE_REPORT, report);
     Sent(position, angle);

@@ -30,6 +30,8 @@ private:
     float m_lastAngle = 0;
     float m_distance = 0;
     engine::Vector3 m_lastPosition{0};
+    // Of the last flight; the server is told of it on the ground, too.
+    std::optional<engine::Vector3> m_flyDirection;
 };
 
 }
