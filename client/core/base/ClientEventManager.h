@@ -21,6 +21,11 @@ public:
         const auto place = static_cast<std::size_t>(index);
         return place < m_EventParams.size() ? m_EventParams[place].To<T>() : T();
     }
+    // For whom an empty text says something else than none.
+    const std::string* GetText(int index) const {
+        const auto place = static_cast<std::size_t>(index);
+        return place < m_EventParams.size() ? std::get_if<std::string>(&m_EventParams[place].Get()) : nullptr;
+    }
 
 private:
     friend class ClientEventManager;

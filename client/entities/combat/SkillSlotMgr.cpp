@@ -98,11 +98,11 @@ std::string SkillSlotMgr::GetSkillTriggerID(int slot) {
 }
 
 void SkillSlotMgr::OnSkillTriggerChange(const ClientEvent& event) {
-    if (!EntityManager::GetInstance().userEntity())
+    const std::string* const banned = event.GetText(0);
+    if (!banned || !EntityManager::GetInstance().userEntity())
         return;
     mBanSkillSlot.clear();
-    const std::string banned = event.GetParameter<std::string>(0);
-    for (const std::string_view trigger : engine::Split(banned, ';')) {
+    for (const std::string_view trigger : engine::Split(*banned, ';')) {
         if (!trigger.empty())
             mBanSkillSlot.emplace_back(trigger);
     }

@@ -57,13 +57,15 @@ TEST_F(SkillUseTest, WhatIsAskedForTooEarlyIsDoneAsSoonAsItCanBe) {
 
 TEST_F(SkillUseTest, ScriptsMayForbidTheSkillsOfSlots) {
     constexpr int Slot = 0;
-    const auto forbid = [](const std::string& slots) {
+    const auto forbid = [](const engine::ValueList& slots) {
         using namespace Common::ClientEvent;
-        ClientEventManager::GetInstance().PushEvent(CE_TriggerSkillChange, true, 0, {slots});
+        ClientEventManager::GetInstance().PushEvent(CE_TriggerSkillChange, true, 0, slots);
     };
-    forbid("Skill_0_1;Skill_0_0;");
+    forbid({"Skill_0_1;Skill_0_0;"});
     EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot, false));
-    forbid("Skill_0_1");
+    forbid({});
+    EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot, false)) << "nothing was said";
+    forbid({"Skill_0_1"});
     EXPECT_TRUE(user->useSkillModule()->UseSkillBySlot(Slot, false));
 }
 
