@@ -176,6 +176,8 @@ void UserPetEntity::PlayPartnerAction(int state, float seconds) {
 
 void UserPetEntity::EndShow() {
     const Show show = *std::exchange(m_show, {});
+    // The scripts learn by this question that it goes on. It goes as fast as always.
+    CallLuaMethodManager::GetPetSpeed();
     MoveToPosition(show.target, show.forward);
     UserPetManager::GetInstance().SetAIState(1);
 }

@@ -191,6 +191,7 @@ TEST_F(CompanionsTest, AfterAShowThePetIsWhereItWas) {
     EXPECT_EQ(UserPetManager::GetInstance().aiState(), 0);
     m_world.Pass(0.8);
     EXPECT_EQ(UserPetManager::GetInstance().aiState(), 1);
+    EXPECT_TRUE(m_world.lua().Heard("CallMethodFromCS.GetPetSpeed()"));
     EXPECT_EQ(pet->position(), Vector3(11, 0, 0));
 }
 
