@@ -113,8 +113,9 @@ Vector3 Utils::RadianToVector3(float radian) {
 }
 
 float Utils::Vector3ToAngle(Vector3 v) {
-    const float angle = std::atan2(v.z, v.x);
-    return v.z < 0 ? angle + TWO_PI : angle;
+    // A tiny angle below the circle's end would be lost in the sum.
+    const float angle = std::atan2(v.z, v.x), last = std::nextafter(TWO_PI, 0.0f);
+    return v.z < 0 ? std::min(angle + TWO_PI, last) : angle;
 }
 
 Vector3 Utils::Str2Vec3(std::string_view message) {

@@ -36,6 +36,7 @@ TEST(Utils, MeasuresOnTheGround) {
     EXPECT_EQ(Utils::Clamp(5, 10, 0), 10);
     EXPECT_FLOAT_EQ(Utils::Vector3ToAngle({0, 0, -1}), Utils::ONE_HALF_PI);
     EXPECT_FLOAT_EQ(Utils::Vector3ToAngle({1, 0, 0}), 0);
+    EXPECT_LT(double(Utils::Vector3ToAngle({1, 0, -1e-12f})), 2 * std::numbers::pi) << "it lies within the circle";
     EXPECT_EQ(Utils::RadianToVector3(0), Vector3(1, 0, 0));
     EXPECT_EQ(Utils::str2Color(""), (engine::Colour8{255, 255, 255, 255}));
     EXPECT_EQ(Utils::str2Color("blue"), (engine::Colour8{0, 0, 0, 0}));
