@@ -11,6 +11,7 @@
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/login/LoginManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
@@ -272,7 +273,8 @@ float CharacterEntity::GetPositionHeight(std::string* tag) const {
     const bool isParade = pbEntityData() && pbEntityData()->parade();
     if (settings.UseSpecailNpcHeight(static_cast<std::int32_t>(entityType())) || isParade)
         return Utils::ComputeSpecialNPCPosHeight(logicPosition());
-    const bool isByPlace = isFlying() || (IsPlayerOrUser() && settings.player_height_switch()) ||
+    const bool isByPlace = isFlying() || LoginManager::GetInstance().isDebug == 1 ||
+                           (IsPlayerOrUser() && settings.player_height_switch()) ||
                            (IsPetEntity() && settings.pet_height_switch());
     if (isByPlace)
         return Utils::ComputePosHeight(position(), seen);

@@ -1,7 +1,11 @@
+#include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/MoveModule.h"
+#include "client/net/login/LoginManager.h"
+#include "engine/physics/Collider.h"
+#include "schema/config/client_setting.pb.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/state_machine.pb.h"
 #include "tests/support/entities/EntityWorld.h"
@@ -26,6 +30,19 @@ TEST_F(MovementTest, SmallHeightsOnTheGroundAreTheClientsOwn) {
     EXPECT_EQ(Moves().curReal().pos.y, 0);
     Moves().ServerSetEntityMoveData({1, -2, 0}, East, 1, NoFlight);
     EXPECT_EQ(Moves().curReal().pos.y, -2);
+}
+
+TEST_F(MovementTest, OnALedgeItStaysUpUnlessTheServerWantsThePlainGround) {
+    m_world.SetConfig<Common::Config::CfgClientSettingConfig>("client_setting", "common { drop_height_limit: 2 }");
+    const auto ground = engine::Object::Create("valley");
+    ground->SetLayer(LayerUtils::TerrainLayer);
+    ground->GetTransform().SetPosition({0, -9, 0});
+    ground->AddComponent<engine::BoxCollider>()->SetSize({10, 0, 10});
+    m_world.Pass(0.1);
+    m_wolf->ForceSetPostion({0, 0, 0});
+    EXPECT_NEAR(m_wolf->GetPositionHeight(), 0, 0.1f);
+    LoginManager::GetInstance().isDebug = 1;
+    EXPECT_NEAR(m_wolf->GetPositionHeight(), -9, 0.1f);
 }
 
 TEST_F(MovementTest, ItWalksOnByWhatTheServerToldLast) {
