@@ -54,7 +54,7 @@ ClientEntity::ClientEntity(std::int32_t id, std::int32_t sheetId, std::int32_t s
     : entityID(id), sheetID(sheetId), bornSceneID(sceneId), position(place), angle(facing),
       m_SceneIDList(ScenesOf(sheetId)) {
     const auto* const sheet = Common::FindSheet<CfgCreatureSheet>(sheetId);
-    alwaysVisible = sheet && sheet->client_info().always_show() > 0;
+    alwaysVisible = !m_SceneIDList.empty() && sheet && sheet->client_info().always_show() > 0;
 }
 
 bool ClientEntity::IsInScene(std::int32_t sceneID) const {

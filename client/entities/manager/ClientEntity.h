@@ -25,7 +25,7 @@ public:
     // It belongs to the present scene; and is shown there.
     bool valid = false;
     bool visible = false;
-    // Shown at any distance.
+    // Shown at any distance, as its creature says. Only those who may follow are asked.
     bool alwaysVisible = false;
     // Stays where it is put.
     bool m_IsDebugMoving = false;

@@ -3,12 +3,14 @@
 #include "client/characters/actors/ActorInstance.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/PetEntity.h"
+#include "client/entities/manager/ClientEntity.h"
 #include "client/entities/manager/EntityBatches.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "engine/frame/Clock.h"
 #include "engine/graphics/RecordingBackend.h"
 #include "engine/render/Camera.h"
 #include "schema/config/creature.pb.h"
+#include "schema/config/npc_behaviour.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -39,6 +41,16 @@ protected:
     EntityManager& m_entities = m_world.entities();
     std::vector<std::string> m_events;
 };
+
+TEST_F(EntityManagerTest, OnlyCompanionsAreSeenAtAnyDistance) {
+    using namespace Common::Config;
+    m_world.SetConfig<CfgNPCBehaviourConfig>(
+        "npc_behaviour_config", R"(npc_info { npc_sheet_id: 5 map_id_list: "1,2" } npc_info { npc_sheet_id: 6 })");
+    for (const std::int32_t id : {5, 6, 7}) {
+        m_world.AddSheet<CfgCreatureSheet>(engine::Format("id: {0} client_info {{ always_show: 1 }}", id));
+        EXPECT_EQ(ClientEntity(1, id, /*sceneId=*/1, {}, 0).alwaysVisible, id == 5) << id;
+    }
+}
 
 TEST_F(EntityManagerTest, AnAnnouncedWolfIsListedAndStandsInTheSceneUntilItGoes) {
     const engine::Ref<NPCEntity> wolf = m_world.AnnounceWolf(5, "pos { x: 3 y: 0 z: 4 } angle: 0");
