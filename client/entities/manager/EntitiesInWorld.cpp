@@ -179,9 +179,9 @@ engine::Transform* EntitiesInWorld::BodyOf(Body body) {
         owner = EntityManager::GetInstance().userPetEntity();
     if (!owner)
         return nullptr;
-    const Ref<Common::ActorInstance> shown = body == Body::Mount
-                                                 ? Ref<Common::ActorInstance>(owner->mountModule().mountInstance())
-                                                 : owner->entityDisplay().ActorInstance();
+    Ref<Common::ActorInstance> shown = owner->entityDisplay().ActorInstance();
+    if (shown && body == Body::Mount && owner->mountModule().riding())
+        shown = owner->mountModule().mountInstance();
     return shown ? &shown->GetTransform() : nullptr;
 }
 

@@ -70,7 +70,8 @@ public:
 
     // The player touched these, and nothing nearer to him; with several the scripts ask whom he meant.
     virtual void ResolveTouch(const std::vector<std::int32_t>& /*entityIds*/) {}
-    // Where special cameras and effects hang: the body of the player, of his pet, or of his mount.
+    // Where special cameras and effects hang: the body of the player, of his pet, or of his mount. On foot the last one
+    // is his own.
     enum class Body { Player, Pet, Mount };
     virtual engine::Transform* BodyOf(Body) { return nullptr; }
 

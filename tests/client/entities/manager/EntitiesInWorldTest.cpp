@@ -8,6 +8,7 @@
 #include "client/world/ways/FlyManager.h"
 #include "engine/physics/Collider.h"
 #include "schema/config/fly.pb.h"
+#include "schema/config/mount.pb.h"
 #include "schema/config/wing.pb.h"
 #include "tests/support/entities/FightWorld.h"
 
@@ -89,6 +90,19 @@ TEST_F(EntitiesInWorldTest, HeFightsWhereAWalkHasLedHim) {
     user->ForceSetPostion({3, 0, 4});
     EntitiesForWorld::Get().ResetHangupPosition();
     EXPECT_EQ(user->HangupPos(), Vector3(3, 0, 4));
+}
+
+TEST_F(EntitiesInWorldTest, ACameraForRidersHangsOnWhoeverWalks) {
+    using Body = EntitiesForWorld::Body;
+    world.AddSheet<CfgMountSheet>(R"(id: 1 client_info { prefab_name: "wolf" scale: 1 })");
+    world.entities().mountCacheSwtich = true;
+    const auto body = [](Body kind) { return EntitiesForWorld::Get().BodyOf(kind); };
+    for (const std::int32_t mount : {0, 1, 0}) {
+        user->SetRiding(mount);
+        world.Pass(0.5);
+        ASSERT_TRUE(body(Body::Mount));
+        EXPECT_EQ(body(Body::Mount) == body(Body::Player), mount == 0);
+    }
 }
 
 TEST_F(EntitiesInWorldTest, WhoFliesIsReachedInTheAir) {
