@@ -264,8 +264,10 @@ void CinemaManager::OnPlayBgMusicEvent(int id) {
 }
 
 void CinemaManager::OnStopBgMusicEvent() {
-    if (m_CurCutsceneInfo)
-        GameSceneManager::GetInstance().StopSceneBgMusic();
+    if (!m_CurCutsceneInfo)
+        return;
+    m_CurCutsceneInfo->changeSceneBgMusic = true;
+    GameSceneManager::GetInstance().StopSceneBgMusic();
 }
 
 void CinemaManager::OnPlayAsideEvent(int aside_id) {

@@ -14,21 +14,33 @@ bool CutsceneActor::isLoaded() const {
            m_CharacterInstance->actorResLoadType() != EActorResLoadType::EActorResLoad_None;
 }
 
-void CutsceneActor::PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart) {
+std::vector<Ref<engine::Animator>> CutsceneActor::Layers() const {
+    return m_Animator ? m_Animator->GetObject().GetComponents<engine::Animator>()
+                      : std::vector<Ref<engine::Animator>>();
+}
+
+void CutsceneActor::PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart,
+                                  int layer) {
     if (m_CharacterInstance) {
         m_CharacterInstance->PauseAnimation(false);
         m_CharacterInstance->PlayAnimation(animName, crossFadeTime, speed, restart, 0);
-    } else if (m_Animator) {
-        m_Animator->SetEnabled(true);
-        m_Animator->Play(engine::AnimatorController::Hash(animName));
+        return;
+    }
+    int number = 0;
+    for (const Ref<engine::Animator>& animator : Layers()) {
+        animator->SetEnabled(true);
+        if (number++ == layer)
+            animator->Play(engine::AnimatorController::Hash(animName));
     }
 }
 
 void CutsceneActor::StopAnimation() {
-    if (m_CharacterInstance)
+    if (m_CharacterInstance) {
         m_CharacterInstance->PauseAnimation(true);
-    else if (m_Animator)
-        m_Animator->SetEnabled(false);
+        return;
+    }
+    for (const Ref<engine::Animator>& animator : Layers())
+        animator->SetEnabled(false);
 }
 
 bool CutsceneActor::Take(const Model& character) {
@@ -81,11 +93,12 @@ bool CutsceneNpc::CreateActorObj() {
         looks, engine::AnimatorCulling::Always, false, EActorPriorityType::EActorPriority_Story));
 }
 
-void CutscenePlayer::PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart) {
+void CutscenePlayer::PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart,
+                                   int layer) {
     const bool isReal = m_Style > 0 && m_WeaponOccu > 0;
     const std::string& name =
         isReal ? CinemaManager::GetInstance().GetPlayerRealAnimRes(m_Style, m_WeaponOccu, animName) : animName;
-    CutsceneActor::PlayAnimation(name, crossFadeTime, speed, restart);
+    CutsceneActor::PlayAnimation(name, crossFadeTime, speed, restart, layer);
 }
 
 CutsceneActor::Model CutscenePlayer::Build() {

@@ -14,8 +14,9 @@ protected:
 
 public:
     bool isLoaded() const;
-    // The way over takes so many milliseconds. A place without a model may have an animator of its own.
-    virtual void PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart);
+    // The way over takes so many milliseconds. A place without a model may have an animator of its own: with several on
+    // one object, each is a layer that moves it after those before.
+    virtual void PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart, int layer);
     void StopAnimation();
     // False when there is nothing to show.
     virtual bool CreateActorObj() = 0;
@@ -33,6 +34,7 @@ protected:
     const std::string& AnimatorName() const {
         return m_ActorAnimatorName.empty() ? m_ActorResName : m_ActorAnimatorName;
     }
+    std::vector<engine::Ref<engine::Animator>> Layers() const;
     bool Take(const Model& character);
     bool TakeWithShadow(const Model& character);
 
@@ -59,7 +61,7 @@ class CutscenePlayer : public CutsceneActor {
 public:
     bool IsShowWeapon() const { return m_IsShowWeapon; }
 
-    void PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart) override;
+    void PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart, int layer) override;
     bool CreateActorObj() override;
     bool ReplaceActorObj(const Model& character, int style, int occu) override;
     void PlayVoice(const std::string& voiceTypeName, const engine::Ref<engine::AudioSource>& audioSource) const;

@@ -99,7 +99,7 @@ void ModifyFogAction::Fields(engine::FieldList& fields) {
 
 void PlayActorAnimatorAction::Begin() {
     if (m_CutsceneActor)
-        m_CutsceneActor->PlayAnimation(m_AnimName, m_CrossFadeTime, m_Speed, m_Restart);
+        m_CutsceneActor->PlayAnimation(m_AnimName, m_CrossFadeTime, m_Speed, m_Restart, m_Layer);
 }
 
 void PlayActorAnimatorAction::End() {
@@ -110,6 +110,7 @@ void PlayActorAnimatorAction::End() {
 void PlayActorAnimatorAction::Fields(engine::FieldList& fields) {
     TimelineAction::Fields(fields);
     fields.Add("actor", &PlayActorAnimatorAction::m_CutsceneActor);
+    fields.Add("layer", &PlayActorAnimatorAction::m_Layer);
     fields.Add("animation", &PlayActorAnimatorAction::m_AnimName);
     fields.Add("crossFade", &PlayActorAnimatorAction::m_CrossFadeTime);
     fields.Add("speed", &PlayActorAnimatorAction::m_Speed);

@@ -107,6 +107,8 @@ public:
 
 private:
     engine::Ref<Common::CutsceneActor> m_CutsceneActor;
+    // Of the animators of a place without a model.
+    int m_Layer = 0;
     std::string m_AnimName = "stand";
     // In milliseconds.
     float m_CrossFadeTime = 0;

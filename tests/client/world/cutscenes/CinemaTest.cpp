@@ -8,6 +8,7 @@
 #include "client/resources/typed/CinemaResManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
+#include "client/world/cutscenes/CutsceneItems.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/film/FilmTypes.h"
 #include "engine/render/Environment.h"
@@ -266,6 +267,23 @@ TEST_F(CinemaTest, PlayersHaveTheirOwnClipsAndVoices) {
         EXPECT_EQ(isHeard(), isPlayer);
         cinema.StopCurCutscene();
     }
+}
+
+TEST_F(CinemaTest, APlaceWithoutAModelHasALayerForEachOfItsAnimators) {
+    using engine::Animator;
+    const engine::Ref<engine::Object> gate =
+        Make(R"({"components":[{"type":"engine.Animator"},{"type":"engine.Animator"},
+        {"type":"Ombrin.Common.CutsceneNpc","fields":{"animator":""}},
+        {"type":"Ombrin.PlayActorAnimatorAction","fields":{"actor":"","animation":"open","layer":1}}]})");
+    const auto controller = engine::MakeAsset<engine::AnimatorController>();
+    controller->states = {{"shut", {}}, {"open", {}}};
+    for (const engine::Ref<Animator>& layer : gate->GetComponents<Animator>())
+        layer->SetController(controller);
+    gate->GetComponent<PlayActorAnimatorAction>()->Begin();
+    std::vector<bool> areOpen;
+    for (const engine::Ref<Animator>& layer : gate->GetComponents<Animator>())
+        areOpen.push_back(layer->CurrentState().nameHash == engine::AnimatorController::Hash("open"));
+    EXPECT_THAT(areOpen, ElementsAre(false, true));
 }
 
 TEST_F(CinemaTest, AFilmRunsWithinIt) {

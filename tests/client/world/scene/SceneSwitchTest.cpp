@@ -55,6 +55,9 @@ protected:
         world.Write("prefab/cinema/welcome.bundle", {{"welcome.object", R"({"components":[
             {"type":"Ombrin.CutsceneInfo","fields":{"timeline":""}},{"type":"engine.Timeline","fields":{"duration":4}}],
             "children":[{"name":"song","components":[{"type":"Ombrin.PlaySceneBgMusic","fields":{"time":1,"music":12}}]}]})"}});
+        world.Write("prefab/cinema/hush.bundle", {{"hush.object", R"({"components":[
+            {"type":"Ombrin.CutsceneInfo","fields":{"timeline":""}},{"type":"engine.Timeline","fields":{"duration":4}}],
+            "children":[{"name":"end","components":[{"type":"Ombrin.StopSceneBgMusic","fields":{"time":1}}]}]})"}});
         world.Start();
         Configure({{"CfgSceneSheet", "scene", R"(
             record { id: 1 scene_type: 1 can_auto_fight: false client { scene_res: "town" scene_name: "Town" } }
@@ -66,8 +69,10 @@ protected:
             record { id: 7 scene_type: 1 }
             record { id: 9 scene_type: 1 client { scene_res: "sea" cinema_id: 1 music_id: 5 } }
             record { id: 10 scene_type: 3 client { scene_res: "sea" camera_name: "High" } }
+            record { id: 11 scene_type: 1 client { scene_res: "sea" cinema_id: 2 music_id: 6 } }
             record { id: 999 client { scene_res: "town" } })"}},
-                  {{"CfgCinemaConfig", "cinema_config", R"(cutscene { id: 1 res: "welcome" })"}});
+                  {{"CfgCinemaConfig", "cinema_config",
+                    R"(cutscene { id: 1 res: "welcome" } cutscene { id: 2 res: "hush" })"}});
         for (const auto type : {EGameStateType::Login, EGameStateType::Game})
             ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
         ClientStateMgr::GetInstance().EnterState(EGameStateType::Game);
@@ -336,6 +341,10 @@ TEST_F(SceneSwitchTest, AfterACutsceneTheSceneHasItsMusicBack) {
     EXPECT_THAT(band.songs, ElementsAre(5, 12));
     Pass(4);
     EXPECT_THAT(band.songs, ElementsAre(5, 12, 5));
+    // After one that is silent, too.
+    scenes.LoadScene(11, {}, {});
+    Pass(7.5);
+    EXPECT_THAT(band.songs, ElementsAre(5, 12, 5, 6, 6));
 }
 
 TEST_F(SceneSwitchTest, SwimmingIsToldWhenItChanges) {
