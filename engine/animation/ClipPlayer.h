@@ -35,6 +35,8 @@ public:
     // False as soon as a clip that does not loop has ended. What it moved stays where it is.
     bool IsPlaying() const { return m_playing != nullptr; }
     bool IsPlaying(std::string_view name) const { return IsPlaying() && m_playingName == name; }
+    // False once it has been at its end, also while it goes on from the start.
+    bool IsInFirstRound() const { return IsPlaying() && m_seconds < m_playing->Length(); }
 
     void Enabled() override;
     void Disabled() override;

@@ -70,8 +70,15 @@ void SceneTrigger::Fields(engine::FieldList& fields) {
 
 void AnimationTrigger::Started() {
     m_animation = GetComponent<engine::ClipPlayer>();
-    if (m_animation && randomDefaultAniNames.empty())
+    if (m_animation)
+        Rest();
+}
+
+void AnimationTrigger::Rest() {
+    if (randomDefaultAniNames.empty())
         engine::LogError("配置错误，没有配置默认动画");
+    else
+        Play(randomDefaultAniNames, randomDefaultAniNames.size() - 1, "配置错误，默认动画配置为空  ");
 }
 
 void AnimationTrigger::Play(const std::vector<std::string>& names, std::size_t count, std::string_view emptyName) {
@@ -84,8 +91,9 @@ void AnimationTrigger::Play(const std::vector<std::string>& names, std::size_t c
 }
 
 void AnimationTrigger::EachFrame() {
-    if (m_animation && !m_animation->IsPlaying() && !randomDefaultAniNames.empty())
-        Play(randomDefaultAniNames, randomDefaultAniNames.size() - 1, "配置错误，默认动画配置为空  ");
+    // Its clips may loop: once round is enough.
+    if (m_animation && !m_animation->IsInFirstRound() && !randomDefaultAniNames.empty())
+        Rest();
 }
 
 void AnimationTrigger::TriggerEntered(engine::Collider& other) {

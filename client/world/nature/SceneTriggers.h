@@ -37,6 +37,7 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
+    void Rest();
     void Play(const std::vector<std::string>& names, std::size_t count, std::string_view emptyName);
 
     engine::LayerMask layerMask;
