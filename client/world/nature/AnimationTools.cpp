@@ -8,6 +8,16 @@ namespace Ombrin {
 using engine::Ref;
 using engine::Vector3;
 
+namespace {
+
+template <class T>
+void FindUnlessNamed(Ref<T>& player, const engine::Component& tool) {
+    if (!player)
+        player = tool.GetComponent<T>();
+}
+
+}
+
 void DelayedPlay::Created() {
     mSrcScale = GetTransform().LocalScale();
 }
@@ -38,22 +48,42 @@ void DelayedPlay::Fields(engine::FieldList& fields) {
     fields.Add("hides", &DelayedPlay::disable_obj);
 }
 
+void AnimationPlayTools::Created() {
+    DelayedPlay::Created();
+    FindUnlessNamed(mAnimation, *this);
+}
+
+void AnimationPlayTools::Fields(engine::FieldList& fields) {
+    DelayedPlay::Fields(fields);
+    fields.Add("animation", &AnimationPlayTools::mAnimation);
+}
+
+void AnimatorPlayTools::Created() {
+    DelayedPlay::Created();
+    FindUnlessNamed(mAnimator, *this);
+}
+
 void AnimatorPlayTools::Begin() {
-    GetComponent<engine::Animator>()->PlayFromSecond(engine::AnimatorController::Hash(stateName),
-                                                     std::max(fixed_time, 0.0f));
+    mAnimator->PlayFromSecond(engine::AnimatorController::Hash(stateName), std::max(fixed_time, 0.0f));
 }
 
 void AnimatorPlayTools::Fields(engine::FieldList& fields) {
     DelayedPlay::Fields(fields);
+    fields.Add("animator", &AnimatorPlayTools::mAnimator);
     fields.Add("state", &AnimatorPlayTools::stateName);
     fields.Add("from", &AnimatorPlayTools::fixed_time);
 }
 
+void FxDelayTools::Created() {
+    FindUnlessNamed(mAnimator, *this);
+    FindUnlessNamed(mAnimations, *this);
+}
+
 void FxDelayTools::SetPlaying(bool isPlaying) {
-    if (const auto animator = GetComponent<engine::Animator>())
-        animator->SetEnabled(isPlaying);
-    if (const auto animation = GetComponent<engine::ClipPlayer>())
-        animation->SetEnabled(isPlaying);
+    if (mAnimator)
+        mAnimator->SetEnabled(isPlaying);
+    if (mAnimations)
+        mAnimations->SetEnabled(isPlaying);
 }
 
 engine::Task FxDelayTools::Run() {
@@ -67,6 +97,8 @@ engine::Task FxDelayTools::Run() {
 }
 
 void FxDelayTools::Fields(engine::FieldList& fields) {
+    fields.Add("animator", &FxDelayTools::mAnimator);
+    fields.Add("animation", &FxDelayTools::mAnimations);
     fields.Add("delay", &FxDelayTools::m_DelayTime);
     fields.Add("duration", &FxDelayTools::m_Duration);
 }

@@ -4,7 +4,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/base/Curve.h"
 
-// For authors: animations that begin late, end by themselves, and curves by name.
+// For authors: animations that begin late, end by themselves, and curves by name. They move what is named, or else what
+// is on their own object.
 namespace Ombrin {
 
 // Waits, hidden if that is wanted, each time when it is switched on; then it plays.
@@ -29,20 +30,29 @@ private:
 };
 
 class AnimationPlayTools : public DelayedPlay {
+public:
+    void Created() override;
+    static void Fields(engine::FieldList& fields);
+
 protected:
-    engine::Ref<engine::Component> Player() override { return GetComponent<engine::ClipPlayer>(); }
-    void Begin() override { GetComponent<engine::ClipPlayer>()->Play(); }
+    engine::Ref<engine::Component> Player() override { return mAnimation; }
+    void Begin() override { mAnimation->Play(); }
+
+private:
+    engine::Ref<engine::ClipPlayer> mAnimation;
 };
 
 class AnimatorPlayTools : public DelayedPlay {
 public:
+    void Created() override;
     static void Fields(engine::FieldList& fields);
 
 protected:
-    engine::Ref<engine::Component> Player() override { return GetComponent<engine::Animator>(); }
+    engine::Ref<engine::Component> Player() override { return mAnimator; }
     void Begin() override;
 
 private:
+    engine::Ref<engine::Animator> mAnimator;
     std::string stateName;
     // Seconds into the state.
     float fixed_time = 0;
@@ -51,6 +61,7 @@ private:
 // The animations of an effect begin late, and its object may go by itself.
 class FxDelayTools : public engine::Component {
 public:
+    void Created() override;
     void Enabled() override { StartTask(Run()); }
     static void Fields(engine::FieldList& fields);
 
@@ -58,6 +69,8 @@ private:
     engine::Task Run();
     void SetPlaying(bool isPlaying);
 
+    engine::Ref<engine::Animator> mAnimator;
+    engine::Ref<engine::ClipPlayer> mAnimations;
     float m_DelayTime = 1;
     // 0 and less is for ever.
     float m_Duration = 0;

@@ -137,8 +137,11 @@ TEST_F(NatureTest, AnAnimalRestsInItsOwnWaysUntilSomebodyComes) {
             "fields":{"layers":512,"reactions":["flee"],"rests":["sleep","look","flee"]}}]},
         {"name":"visitor","components":[{"type":"engine.SphereCollider"}]}]})");
     const Ref<engine::ClipPlayer> crane = scene->GetComponentInChildren<engine::ClipPlayer>();
-    for (const char* const clip : {"sleep", "look", "flee"})
-        crane->AddClip(Rise(0.5f), clip);
+    for (const char* const clip : {"sleep", "look", "flee"}) {
+        const Ref<engine::AnimationClip> way = Rise(0.5f);
+        way->loops = true;
+        crane->AddClip(way, clip);
+    }
     std::set<std::string> seen;
     for (int i = 0; i < 100; ++i) {
         Pass(0.3);
@@ -164,8 +167,9 @@ TEST_F(NatureTest, AnAnimationBeginsLateEachTimeItIsSwitchedOn) {
         {"name":"clip","children":[{"name":"body"}],"components":[
             {"type":"engine.ClipPlayer","fields":{"playsOnCreation":false}},
             {"type":"Ombrin.AnimationPlayTools","fields":{"delay":1}}]},
-        {"name":"state","children":[{"name":"body"}],"components":[{"type":"engine.Animator"},
-            {"type":"Ombrin.AnimatorPlayTools","fields":{"delay":1,"hides":false,"state":"rise","from":0.5}}]},
+        {"name":"state","children":[{"name":"body"}],"components":[{"type":"engine.Animator"}]},
+        {"name":"clock","components":[{"type":"Ombrin.AnimatorPlayTools",
+            "fields":{"animator":"state","delay":1,"hides":false,"state":"rise","from":0.5}}]},
         {"name":"effect","children":[{"name":"body"}],"components":[{"type":"engine.ClipPlayer"},
             {"type":"Ombrin.FxDelayTools","fields":{"delay":1,"duration":1}}]}]})");
     for (const Ref<engine::ClipPlayer>& player : scene->GetComponentsInChildren<engine::ClipPlayer>())
