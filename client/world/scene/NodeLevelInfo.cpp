@@ -28,9 +28,9 @@ void Move(const std::vector<Ref<Renderer>>& renderers, Transform& to) {
 }
 
 void NodeLevelInfo::StartDynamicLoadNode() {
-    for (const SceneFxInfo& info : fx_list) {
-        if (info.m_Obj)
-            StartLoadFx(info);
+    for (auto info = fx_list.rbegin(); info != fx_list.rend(); ++info) {
+        if (info->m_Obj)
+            StartLoadFx(*info);
     }
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/characters/effects/FxManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/world/nature/Reflections.h"
 #include "client/world/scene/NodeLevelInfo.h"
@@ -60,10 +61,14 @@ TEST_F(SceneryTest, ItsEffectsRestWhileNobodySeesThem) {
         "children":[{"name":"flames","components":[{"type":"engine.ParticleSystem"}]}]})"}});
     world.Start();
     const Ref<Object> scene = Make(R"({"components":[{"type":"Ombrin.NodeLevelInfo","fields":{
-        "fx":[{"object":"hearth","fx":"fire"},{"object":"hearth","fx":""},{"fx":"fire"}]}}],
+        "fx":[{"object":"hearth","fx":"fire"},{"object":"hearth","fx":""},{"fx":"fire"},
+              {"object":"hearth","fx":"smoke"}]}}],
         "children":[{"name":"hearth","position":[3,0,0]}]})");
     const Ref<NodeLevelInfo> level = scene->GetComponent<NodeLevelInfo>();
     level->StartDynamicLoadNode();
+    const auto placed = Common::FxManager::GetInstance().GetFxInstanceList(Common::EFxType::EFx_Scene);
+    ASSERT_EQ(placed.size(), 2u);
+    EXPECT_EQ(placed.front()->Key(), "smoke") << "the last one comes first";
     FigureWorld::Load();
     const Ref<Object> flames = Object::Find("flames");
     ASSERT_TRUE(flames);
