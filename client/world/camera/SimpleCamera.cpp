@@ -54,15 +54,20 @@ void SimpleCamera::Created() {
 void SimpleCamera::Enabled() {
     WorldServices::Get().SetCameraShadows(false);
     SimpleShadowMgr::GetInstance().ShowShadow(false);
+    const auto settings = GraphicToggleSetting::instance();
+    Finish(settings ? settings->GetCurProfile() : nullptr);
+}
+
+void SimpleCamera::Finish(const engine::Ref<engine::PostProfile>& profile) {
     if (const auto finish = GetComponent<engine::PostProcessing>()) {
-        const auto settings = GraphicToggleSetting::instance();
-        finish->profile = settings ? settings->GetCurProfile() : nullptr;
-        finish->SetEnabled(static_cast<bool>(finish->profile));
+        finish->profile = profile;
+        finish->SetEnabled(static_cast<bool>(profile));
     }
 }
 
 void SimpleCamera::Disabled() {
     m_swiping.reset();
+    Finish(nullptr);
     if (!OmbrinGame::is_playing)
         return;
     WorldServices::Get().SetCameraShadows(true);

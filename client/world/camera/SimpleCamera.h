@@ -44,6 +44,8 @@ private:
         double start;
         View length;
     };
+    // The player's graphics settings give the picture its finish; none takes it away.
+    void Finish(const engine::Ref<engine::PostProfile>& profile);
     void Step();
     void OnSwipe(const engine::Gesture& gesture);
     void OnPinch(const engine::Gesture& gesture, int step);

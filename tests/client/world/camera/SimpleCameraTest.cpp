@@ -55,6 +55,17 @@ TEST(SimpleCameraTest, TakesItsTimeForDistanceAndAngle) {
     engine::EndServices();
 }
 
+TEST(SimpleCameraTest, ItsPictureHasNoFinishWhileItIsOff) {
+    AddWorldTypes();
+    const auto camera = engine::Object::Create("camera")->AddComponent<SimpleCamera>();
+    const auto finish = camera->GetObject().AddComponent<engine::PostProcessing>();
+    finish->profile = engine::MakeAsset<engine::PostProfile>();
+    camera->SetEnabled(false);
+    EXPECT_FALSE(finish->profile || finish->IsEnabled());
+    camera->GetObject().DestroyNow();
+    engine::EndServices();
+}
+
 TEST(SimpleCameraTest, FingersTurnItAndPinchItFromPlaceToPlace) {
     using engine::Gestures;
     AddWorldTypes();
