@@ -119,6 +119,15 @@ void CustomManager::UnBindMoveEnd(const Handler& handler) {
         m_keys->OnMoveDirectionEndEvent.Remove(handler);
 }
 
+void CustomManager::BindSpeedModifer(const engine::Delegate<void(float)>& handler) {
+    if (m_keys)
+        m_keys->OnSpeedModifer.Add(handler);
+}
+void CustomManager::UnBindSpeedModifer(const engine::Delegate<void(float)>& handler) {
+    if (m_keys)
+        m_keys->OnSpeedModifer.Remove(handler);
+}
+
 void CustomManager::Rest(bool isResting) {
     m_isResting = isResting;
     if (m_keys)

@@ -54,6 +54,9 @@ public:
     void BindMove(const MoveHandler& handler);
     void BindMoveEnd(const Handler& handler);
     void BindMountClick(const Handler& handler) { JoystickEvents::Get().mountClicked.Add(handler); }
+    // By the keys alone.
+    void BindSpeedModifer(const engine::Delegate<void(float)>& handler);
+    void UnBindSpeedModifer(const engine::Delegate<void(float)>& handler);
     void UnBindMoveStart(const Handler& handler);
     void UnBindMove(const MoveHandler& handler);
     void UnBindMoveEnd(const Handler& handler);

@@ -86,6 +86,10 @@ KeyInput::KeyInput() {
         SetCustomEvent(move.slot, move.key, nullptr);
     for (const auto& skill : Skills)
         SetCustomEvent(skill.slot, skill.key, &KeyInput::SkillKeyInpt);
+#ifndef NDEBUG
+    SetCustomEvent(ECustomEvent::SpeedUp, Key::KeypadPlus, &KeyInput::SpeedUpInput);
+    SetCustomEvent(ECustomEvent::SpeedDown, Key::KeypadMinus, &KeyInput::SpeedDownInput);
+#endif
 }
 
 void KeyInput::SetCustomEvent(ECustomEvent slot, Key key, Handler down) {

@@ -58,6 +58,8 @@ public:
     // grows with each key of a frame.
     engine::Event<> OnMoveDirectionStartEvent, OnMoveDirectionEndEvent;
     engine::Event<Vector3> OnMoveDirectionEvent;
+    // Faster or slower, by a tenth each time: an aid for development, which releases lack.
+    engine::Event<float> OnSpeedModifer;
 
     KeyInput();
 
@@ -90,6 +92,8 @@ private:
     void UpdateMouse();
     void OnMouse0();
     void SkillKeyInpt(ECustomEvent slot);
+    void SpeedUpInput(ECustomEvent) { OnSpeedModifer.Raise(0.1f); }
+    void SpeedDownInput(ECustomEvent) { OnSpeedModifer.Raise(-0.1f); }
 
     std::array<Slot, static_cast<std::size_t>(ECustomEvent::Count)> m_slots;
     std::optional<Click> m_click;

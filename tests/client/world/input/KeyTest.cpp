@@ -80,6 +80,18 @@ TEST_F(KeyTest, AKeyThatIsHeldThroughARestBeginsAnew) {
     EXPECT_THAT(Frame(), ElementsAre("0 1", "1 1"));
 }
 
+#ifndef NDEBUG
+TEST_F(KeyTest, WhoMakesTheGameCanHurryThroughIt) {
+    keys.OnSpeedModifer.Add(
+        engine::Delegate<void(float)>([this](float by) { heard.push_back(by > 0 ? "up" : "down"); }));
+    EXPECT_THAT(Press({Key::KeypadPlus}), ElementsAre("up"));
+    EXPECT_THAT(Press({Key::KeypadMinus}), ElementsAre("down"));
+    keys.SetActive(false);
+    Press({Key::KeypadMinus}, false);
+    EXPECT_THAT(Press({Key::KeypadMinus}), IsEmpty());
+}
+#endif
+
 TEST_F(KeyTest, AKeyWithAnotherOneIsNoSkill) {
     EXPECT_THAT(Press({Key('1')}), ElementsAre("skill"));
     Press({Key('1')}, false);
