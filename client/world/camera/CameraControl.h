@@ -151,6 +151,8 @@ private:
     void UpdateTransition(float time);
     void ApplyLayers();
     void PlaceCaustics(const Ref<engine::Object>& caustics);
+    // For who has no package of them.
+    void PlaceBuiltInCaustics();
     bool IsViewLocked() const { return m_CameraViewType == ECameraView_Lock || m_LockSetting; }
 
     static inline Ref<CameraControl> s_Instance;

@@ -95,7 +95,9 @@ void SpecialCamera::Destroyed() {
 void CameraControl::LoadCaustics() {
     using namespace Common::Resource;
     const auto loaded = [this](AssetResource& resource) {
-        if (const Ref<engine::Object> caustics = resource.Instantiate<engine::Object>())
+        if (resource.isInvalid())
+            PlaceBuiltInCaustics();
+        else if (const Ref<engine::Object> caustics = resource.Instantiate<engine::Object>())
             PlaceCaustics(caustics);
     };
     m_causticsTask = StartLoading(std::string(ResourceConst::CausticsFile), EBundleType::EBundle_Caustics,
@@ -109,12 +111,15 @@ void CameraControl::PlaceCaustics(const Ref<engine::Object>& caustics) {
     caustics->SetActive(m_enableCaustics);
 }
 
+void CameraControl::PlaceBuiltInCaustics() {
+    if (const auto caustics = engine::Resources::Load<ObjectTemplate>("common/caustics"))
+        PlaceCaustics(caustics->Copy());
+}
+
 void CameraControl::EnableCaustics(bool active) {
     m_enableCaustics = active;
-    if (!m_Caustics && !m_causticsTask) {
-        if (const auto caustics = engine::Resources::Load<ObjectTemplate>("common/caustics"))
-            PlaceCaustics(caustics->Copy());
-    }
+    if (!m_Caustics && !m_causticsTask)
+        PlaceBuiltInCaustics();
     if (m_Caustics)
         m_Caustics->SetActive(active);
 }

@@ -31,6 +31,9 @@ void main() {
     float depth = _HeightCut - place.y;
     if (depth < 0.0 || (_UnderwaterCut > 0.0 && depth > _UnderwaterCut))
         discard;
-    vec3 light = texture(_Caustic, place.xz * _CausticsScale).rgb * _CausticColor.rgb;
+    // Two nets that drift through one another: what both have in common flickers as light under waves does.
+    vec2 net = place.xz * _CausticsScale, drift = _Time.x * vec2(0.021, 0.013);
+    vec3 light = min(texture(_Caustic, net + drift).rgb, texture(_Caustic, net.yx * 0.87 - drift).rgb);
+    light *= _CausticColor.rgb;
     pixel = vec4(light * max(normalize(normal).y, 0.0) * _CausticIntensity * _CausticsIntensity, 1.0);
 }

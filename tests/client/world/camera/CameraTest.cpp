@@ -88,6 +88,7 @@ TEST(CameraGeometryTest, AShakeDiesDownFromCycleToCycle) {
 class GameCameraTest : public WorldFixture {
 protected:
     GameCameraTest() {
+        engine::ReplaceFile(engine::Folders::BuiltIn() + "/common/caustics.object", R"({"name":"light"})");
         engine::AddPhysicsTypes();
         MakeCameraRig();
         camera().SetTarget(&hero->GetTransform());
@@ -235,6 +236,15 @@ TEST_F(GameCameraTest, FingersTurnItOnlyWhileItShowsTheWorld) {
     EXPECT_FLOAT_EQ(pinchedTo(engine::Gestures::PinchedIn()), 10);
     camera().HideWorld(EWorldHider::Panel, true);
     EXPECT_EQ(turnedBy(aside), 0);
+}
+
+TEST_F(GameCameraTest, LightPlaysUnderWaterAlsoWithoutAPackageOfIt) {
+    camera().LoadCaustics();
+    camera().EnableCaustics(true);
+    FigureWorld::Load();
+    EXPECT_TRUE(engine::Object::Find("light(Clone)"));
+    camera().EnableCaustics(false);
+    EXPECT_FALSE(engine::Object::Find("light(Clone)"));
 }
 
 TEST_F(GameCameraTest, ADrawingBetweenTwoScenesTakesTwoSeconds) {
