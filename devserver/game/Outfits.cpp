@@ -52,16 +52,6 @@ void GetOff(Line& line, Being& player) {
     line.Bring(player, line.FreePlace(player.Place(), player.Id()));
 }
 
-// No notice names what has changed: the others see him anew.
-void ShowAnew(const Line& line, const Being& player) {
-    PBMsgSceneEntityOutEyeshotNotify before;
-    before.add_entity_id(player.Id());
-    line.Tell(MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, before, player.Id());
-    PBMsgSceneEntityInEyeshotNotify now;
-    *now.add_entity_list() = line.RecordOf(player);
-    line.Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, now, player.Id());
-}
-
 void Fetch(Line& line, Being& pet) {
     constexpr float Near = 6;
     constexpr double Patience = 2;
@@ -143,12 +133,21 @@ void Outfits::Dress(Line& line, Being& player, std::int32_t clothes) {
 
 void Outfits::Arm(Line& line, Being& player, std::int32_t weapon) {
     player.record.mutable_role_main_data()->set_shenbing_id(weapon);
-    ShowAnew(line, player);
+    // No notice names a weapon: the others see him anew.
+    PBMsgSceneEntityOutEyeshotNotify before;
+    before.add_entity_id(player.Id());
+    line.Tell(MSGID_SCENE_ENTITY_OUT_EYESHOT_NOTIFY, before, player.Id());
+    PBMsgSceneEntityInEyeshotNotify now;
+    *now.add_entity_list() = line.RecordOf(player);
+    line.Tell(MSGID_SCENE_ENTITY_IN_EYESHOT_NOTIFY, now, player.Id());
 }
 
 void Outfits::Portray(Line& line, Being& player, std::int32_t portrait) {
     player.record.mutable_role_main_data()->set_portrait_id(portrait == 0 ? "" : std::to_string(portrait));
-    ShowAnew(line, player);
+    PBMsgScenePlayerDataNotify notice;
+    notice.set_entity_id(player.Id());
+    *notice.mutable_main_data() = player.record.role_main_data();
+    line.Tell(MSGID_SCENE_PLAYERDATA_NOTIFY, notice);
 }
 
 void Outfits::Hold(Line& line, Being& player, std::int32_t magicWeapon) {

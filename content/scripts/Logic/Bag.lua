@@ -11,7 +11,7 @@ Bag.kinds = {
     sword = {name = "Moon sword", group = "Gear", about = "It hums when the moon is full, and now and then for tea."},
     feather = {name = "Heron's feather", group = "Gear", about = "Whoever wears it steps more lightly over wet stones."},
     fan = {name = "Paper fan", group = "Gear", about = "Cools the face, and sends the gnats to the neighbours."},
-    silk = {name = "Bolt of silk", group = "Treasure", about = "The colour of the lake an hour before rain."},
+    silk = {name = "Silk robe", group = "Treasure", about = "The colour of the lake an hour before rain."},
     lantern = {name = "Lantern", group = "Gear", about = "Its light stays warm for a whole night."},
     tea = {
         name = "Green tea", group = "Food", about = "Wakes the mind. Best with a view of the lake.",

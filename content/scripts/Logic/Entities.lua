@@ -7,9 +7,9 @@ local Sheets = require "Logic/Sheets"
 require "Net/Network"
 
 -- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. Players
--- have a `role` with its `portrait`, a `magicWeapon`, a `mount`, and the role of the `driver` behind whom they have a
--- `seat`; 0 is none. What can be gathered has a `harvest`. Who `hasHead` wears that over his head; who `isNameless` never does. No server knows who has an `ownSheet`:
--- he lives on this client only.
+-- have a `role`, a `mount`, and the role of the `driver` behind whom they have a `seat`; 0 is none. Their `person` is all
+-- that the server tells of the role. What can be gathered has a `harvest`. Who `hasHead` wears that over his head; who
+-- `isNameless` never does. No server knows who has an `ownSheet`: he lives on this client only.
 local Entities = {all = {}, Friend = 0, Enemy = 2}
 
 local Monster, Bullet, DropItem = 2, 6, 7
@@ -24,8 +24,7 @@ local function Describe(record)
     end
     if role then
         entity.name, entity.level, entity.isPlayer = role.role_name, role.role_lv, true
-        entity.role, entity.portrait = role.role_id, role.portrait_id or ""
-        entity.magicWeapon, entity.mount = role.fabao_id or 0, record.mount_id or 0
+        entity.role, entity.person, entity.mount = role.role_id, role, record.mount_id or 0
         entity.driver, entity.seat = record.driver_role_id or 0, record.seat_id
     elseif record.pet_main_data then
         entity.name = (Sheets.Pet(record.pet_main_data.pet_sheet_id).pet_client or {}).name
@@ -134,6 +133,9 @@ Network.On("SceneEntityOutEyeshotNotify", function(notice)
 end)
 Network.On("SceneViewPropNotify", function(notice)
     Change(notice.entity_id, function(entity) Take(entity, notice.view_prop) end)
+end)
+Network.On("ScenePlayerDataNotify", function(notice)
+    Change(notice.entity_id, function(entity) entity.person = notice.main_data end)
 end)
 
 return Entities

@@ -30,13 +30,13 @@ local OnTheGround = 0
 Network.On("SceneFabaoChangeNotify", function(notice)
     local player = Entities.all[notice.entity_id]
     if player then
-        player.magicWeapon = notice.fabao_id or 0
+        player.person.fabao_id = notice.fabao_id or 0
     end
 end)
 Network.On("FlyChangeStateNotify", function(notice)
     local player = Entities.all[notice.entity_id]
     if player and player.id ~= Player.entityId and (notice.fly_state or OnTheGround) == OnTheGround then
-        client.OnMagicWeaponChange(player.id, player.magicWeapon)
+        client.OnMagicWeaponChange(player.id, player.person.fabao_id or 0)
     end
 end)
 

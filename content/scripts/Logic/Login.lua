@@ -142,25 +142,20 @@ function Login.BeginAnew()
     Voltis.CallCorvaneFromLua.SetGameActiveState(creation)
 end
 
--- Back into the game that was lost. The client gives up at the login screen while the server is away.
-local isTrying, isAtLogin = false, false
+-- Back into the game that was lost. While the server is away the client gives up, and stands at the login screen.
+local isTrying = false
 function Login.ConnectAgain()
     isTrying = true
     login:OnReConnectServer()
 end
 
-local function TellFailure()
-    if isTrying and isAtLogin then
-        isTrying = false
-        Panels.Ask("The server is still away.", "Try again", "Close", Login.ConnectAgain)
-    end
-end
 Events.On(Events.AtLogin, function()
-    isAtLogin = true
-    TellFailure()
+    if isTrying then
+        isTrying = false
+        Panels.Ask("The server is still away. Enter again in a while.", "Close")
+    end
 end)
-Events.On(Events.ReturnedToLogin, TellFailure)
-Events.On(Events.EnteredGame, function() isTrying, isAtLogin = false, false end)
+Events.On(Events.EnteredGame, function() isTrying = false end)
 
 function Login.Back()
     local byWish = 0

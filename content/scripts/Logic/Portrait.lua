@@ -28,10 +28,8 @@ function Portrait.Remove()
     Change(0)
 end
 
--- The player's own, or that of another one in sight.
-function Portrait.Show(widget, entity)
-    widget:SetCustomHead(entity and entity.role or Player.role.role_id or 0,
-        entity and entity.portrait or Player.role.portrait_id or "")
+function Portrait.Show(widget)
+    widget:SetCustomHead(Player.role.role_id or 0, Player.role.portrait_id or "")
 end
 
 return Portrait

@@ -18,6 +18,7 @@ local ids = {
     SceneEntityModeChangeNotify = 196848,
     SceneFightModeNotify = 196864,
     SceneActorStateNotify = 196896,
+    ScenePlayerDataNotify = 197008,
     SceneReviveRequest = 197025,
     SceneReviveNotify = 197040,
     SceneEntityMountUpdateNotify = 197072,
