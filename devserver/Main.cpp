@@ -30,7 +30,7 @@ void EndInputWithSignals() {
 int main(int argc, char** argv) {
     const auto port = argc > 2 ? engine::ParseInteger(argv[2]) : 30000;
     try {
-        const DevServer::World world = ReadWorld(argc > 1 ? argv[1] : "content/server/world.txt");
+        const DevServer::World world = ReadWorld(argc > 1 ? argv[1] : "content/server/world.txt", "content");
         GameServer server(world, static_cast<int>(port.value_or(0)),
                           ReadRulebook("content", world, argc > 5 ? argv[4] : ""));
         const std::string players = argc > 6 ? argv[6] : "";

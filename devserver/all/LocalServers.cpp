@@ -5,18 +5,20 @@
 #include "engine/assets/AssetAddress.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/files/File.h"
 #include "engine/navigation/NavigationFile.h"
 #include "tools/config/SourceText.h"
+#include "tools/references/References.h"
 
 namespace {
 
 template <class Record>
 std::vector<Record> ReadSheet(const std::string& contentFolder, const std::string& name) {
     std::vector<Record> records;
-    for (const auto& [record, line] :
+    for (const Ombrin::Tools::SourceRecord& each :
          Ombrin::Tools::ReadRecords(contentFolder + "/config/sheet_config/" + name + ".txt", Record::descriptor()))
-        records.push_back(static_cast<const Record&>(*record));
+        records.push_back(static_cast<const Record&>(*each.record));
     return records;
 }
 
@@ -41,8 +43,14 @@ std::shared_ptr<const engine::NavigationMesh> ReadGround(const std::string& addr
 
 }
 
-DevServer::World ReadWorld(const std::string& path) {
-    return ReadText<DevServer::World>(path);
+DevServer::World ReadWorld(const std::string& path, const std::string& contentFolder) {
+    References references;
+    references.sources.ReadConfiguration(contentFolder + "/config/manifest.xml");
+    references.sources.ReadRecord(path, DevServer::World::descriptor());
+    if (const std::vector<std::string> faults = references.Faults(); !faults.empty())
+        throw std::runtime_error(engine::Join(faults, "\n"));
+    return static_cast<const DevServer::World&>(
+        *Ombrin::Tools::ReadRecord(path, DevServer::World::descriptor()).record);
 }
 
 DevServer::Players ReadPlayers(const std::string& path) {
@@ -79,10 +87,8 @@ Rulebook ReadRulebook(const std::string& contentFolder, const DevServer::World& 
 WebServers::WebServers(GameServer& game, const std::string& startUpFiles, const std::string& packages,
                        std::int32_t version, int port, int voicePort)
     // The names and keys are those that the channel record gives the client.
-    : m_players([&game](std::int32_t role, std::int32_t count) { game.GiveIngots(role, count); },
-                "sample-customers"),
-      m_updates(startUpFiles),
-      m_voices("lake-garden", "sample-voices", voicePort) {
+    : m_players([&game](std::int32_t role, std::int32_t count) { game.GiveIngots(role, count); }, "sample-customers"),
+      m_updates(startUpFiles), m_voices("lake-garden", "sample-voices", voicePort) {
     // It takes a while, and clients ask at once.
     m_updates.Publish(Release::FromFolder(packages), version);
     std::vector<EndPoint> endPoints = m_updates.EndPoints();

@@ -6,8 +6,8 @@
 #include "devserver/updates/UpdateServices.h"
 #include "devserver/voice/VoiceRelay.h"
 
-// The world of content/server/world.txt. Throws when the file describes none.
-DevServer::World ReadWorld(const std::string& path);
+// The world of content/server/world.txt. Throws when the file describes none, or names what the configuration lacks.
+DevServer::World ReadWorld(const std::string& path, const std::string& contentFolder);
 // Who has played before: nobody when there is no such file.
 DevServer::Players ReadPlayers(const std::string& path);
 void WritePlayers(const std::string& path, const DevServer::Players& players);

@@ -10,21 +10,26 @@ struct detail::Value<PropertyBlock> {
     static void Copy(PropertyBlock& to, const PropertyBlock& from) { to = from; }
 
     static bool Read(PropertyBlock& to, const Json& from, ReferenceTable& references) {
-        bool isRead = from.IsObject();
         for (const auto& [name, value] : from.Fields()) {
             Vector4 numbers(0, 0, 0, 1);
+            bool isRead = true;
             if (value.IsNumber()) {
                 to.Set(name, static_cast<float>(value.Number()));
             } else if (value.IsList() && value.Size() <= 4) {
-                isRead &= ReadNumbers(&numbers.x, value.Size(), value);
+                isRead = ReadNumbers(&numbers.x, value.Size(), value);
                 to.Set(name, numbers);
             } else {
                 Ref<Texture> texture;
-                isRead &= value.IsText() && Value<Ref<Texture>>::Read(texture, value, references);
+                isRead = value.IsText() && Value<Ref<Texture>>::Read(texture, value, references);
                 to.Set(name, texture);
             }
+            if (!isRead)
+                references.Complain(value,
+                                    Format("the value \"{0}\" cannot be {1}; it holds a number, up to 4 numbers, "
+                                           "or the address of a texture",
+                                           name, value.Dump().substr(0, 80)));
         }
-        return isRead;
+        return from.IsObject();
     }
 
     static Json Write(const PropertyBlock& from, ReferenceTable& references) {

@@ -37,7 +37,7 @@ constexpr std::int32_t Version = 10000001;
 constexpr double Patience = 60;
 
 DevServer::World WorldWith(int playersALine) {
-    DevServer::World world = ReadWorld(SourceFolder() + "/content/server/world.txt");
+    DevServer::World world = ReadWorld(SourceFolder() + "/content/server/world.txt", SourceFolder() + "/content");
     for (DevServer::Scene& scene : *world.mutable_scene()) {
         if (playersALine > 0)
             scene.set_players_a_line(playersALine);

@@ -102,7 +102,7 @@ std::string PackNamedConfigurations(const Manifest& manifest, const pugi::xml_no
         const std::string name = std::filesystem::path(source).stem().string();
         if (FindFirst(configs, [&](const NamedConfig& config) { return config.name == name; }))
             manifest.Fail(node, engine::Format("there is another configuration {0}", name));
-        configs.push_back({name, ClientName(manifest, node, type), Encode(*ReadRecord(source, type))});
+        configs.push_back({name, ClientName(manifest, node, type), Encode(*ReadRecord(source, type).record)});
     }
     return WriteXmlPack(manifest.Attribute(group, "group"), configs);
 }
@@ -154,6 +154,20 @@ std::string PackSheets(const Manifest& manifest, const pugi::xml_node& group) {
     return WriteSheetPack(content);
 }
 
+}
+
+std::vector<ConfigSource> ListSources(const std::string& manifestFile) {
+    const Manifest manifest(manifestFile);
+    std::vector<ConfigSource> sources;
+    for (const pugi::xml_node& group : manifest.Groups()) {
+        for (const pugi::xml_node& node : group.children("XmlConfig"))
+            sources.push_back({manifest.Source(node), manifest.Type(node, "xml_type"), false});
+        for (const pugi::xml_node& sheet : group.children("Sheet")) {
+            for (const pugi::xml_node& node : sheet.children("SheetConfig"))
+                sources.push_back({manifest.Source(node), manifest.Type(node, "sheet_type"), true});
+        }
+    }
+    return sources;
 }
 
 void PackConfiguration(const std::string& manifestFile, const std::string& folder) {

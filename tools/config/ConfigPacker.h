@@ -1,5 +1,7 @@
 #pragma once
 
+#include "schema/codec/Records.h"
+
 namespace Ombrin::Tools {
 
 // Builds the configuration packs that a manifest lists, and the archives in which they are delivered, into a folder.
@@ -21,5 +23,13 @@ namespace Ombrin::Tools {
 //
 // Throws a SourceError, which names the file and the line, and then leaves the folder as it was.
 void PackConfiguration(const std::string& manifest, const std::string& folder);
+
+// What a manifest lists: files of one record, and sheets of many.
+struct ConfigSource {
+    std::string file;
+    const RecordType* type;
+    bool isSheet;
+};
+std::vector<ConfigSource> ListSources(const std::string& manifest);
 
 }

@@ -101,11 +101,11 @@ void Parse(const std::string& file, Record& record, TextFormat::ParseInfoTree& l
 SourceError::SourceError(const std::string& file, int line, std::string_view text)
     : std::runtime_error(engine::Format("{0}:{1}: {2}", file, line, text)) {}
 
-std::unique_ptr<Record> ReadRecord(const std::string& file, const RecordType* type) {
-    std::unique_ptr<Record> record = NewRecord(type);
-    TextFormat::ParseInfoTree lines;
-    Parse(file, *record, lines);
-    return record;
+SourceRecord ReadRecord(const std::string& file, const RecordType* type) {
+    const auto lines = std::make_shared<TextFormat::ParseInfoTree>();
+    SourceRecord source{.record = NewRecord(type), .lines = lines};
+    Parse(file, *source.record, *lines);
+    return source;
 }
 
 std::vector<SourceRecord> ReadRecords(const std::string& file, const RecordType* type) {
@@ -128,13 +128,15 @@ std::vector<SourceRecord> ReadRecords(const std::string& file, const RecordType*
     factory.SetDelegateToGeneratedFactory(true);
     const std::unique_ptr<Record> list(factory.GetPrototype(field->containing_type())->New());
 
-    TextFormat::ParseInfoTree lines;
-    Parse(file, *list, lines);
+    const auto lines = std::make_shared<TextFormat::ParseInfoTree>();
+    Parse(file, *list, *lines);
     std::vector<SourceRecord> records;
     for (int i = 0; i < list->GetReflection()->FieldSize(*list, field); ++i) {
         std::unique_ptr<Record> record = NewRecord(type);
         record->CopyFrom(list->GetReflection()->GetRepeatedMessage(*list, field, i));
-        records.push_back({std::move(record), lines.GetLocation(field, i).line + 1});
+        // The part holds on to the whole.
+        records.push_back(
+            {std::move(record), lines->GetLocation(field, i).line + 1, {lines, lines->GetTreeForNested(field, i)}});
     }
     return records;
 }

@@ -5,6 +5,7 @@
 #include "engine/assets/TextAsset.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Material.h"
 #include "engine/object/TypeInfo.h"
 
 using namespace engine;
@@ -23,6 +24,23 @@ private:
     const AssetFinder& m_findAsset;
     const ObjectContent::Complaints& m_complain;
 };
+
+// What a material says that its shader doesn't know.
+void CheckMaterial(const Json& fields, const ObjectContent::Complaints& complain) {
+    const std::string& name = fields["shader"].Text();
+    const Ref<Shader> shader = Shader::Find(name);
+    if (!shader)
+        return complain(fields["shader"], Format("there is no shader \"{0}\"", name));
+    for (const auto& [value, content] : fields["values"].Fields()) {
+        if (!shader->Has(value))
+            complain(content, Format("the shader \"{0}\" has no value \"{1}\"", name, value));
+    }
+    const std::vector<Property>& keywords = shader->Keywords();
+    for (const Json& keyword : fields["keywords"].Items()) {
+        if (std::find(keywords.begin(), keywords.end(), Property(keyword.Text())) == keywords.end())
+            complain(keyword, Format("the shader \"{0}\" has no keyword \"{1}\"", name, keyword.Text()));
+    }
+}
 
 std::unique_ptr<Asset> MakeData(const Json& description) {
     const TypeInfo* const type = Types::Find(description["type"].Text());
@@ -51,6 +69,8 @@ void Checker::Check(const File& file, const ObjectContent::Complaints& complain)
     DataReferences references(findAsset, complain);
     ReadFields(*Types::Find(description["type"].Text())->fields, static_cast<Mortal*>(data.get()),
                description["fields"], references);
+    if (dynamic_cast<const Material*>(data.get()))
+        CheckMaterial(description["fields"], complain);
 }
 
 Asset* Checker::StandIn(const File& file) {

@@ -31,6 +31,8 @@ Contents ConvertClips(const ModelFile& model) {
 constexpr struct {
     std::string_view end;
     Contents (*convert)(const ModelFile& model);
+    // What content calls it where no other kind will do.
+    std::string_view type = "";
 } Kinds[] = {
     {"-figure", [](const ModelFile& model) { return ReadFigure(model, FigureKind::Whole); }},
     {"-part", [](const ModelFile& model) { return ReadFigure(model, FigureKind::Part); }},
@@ -41,13 +43,15 @@ constexpr struct {
     {"-collision",
      [](const ModelFile& model) -> Contents {
          return {{model.name + ".collision", EncodeCollision(*ToCollision(*ReadModel(model.bytes, model.folder)))}};
-     }},
+     },
+     "engine.CollisionMesh"},
     {"-navigation",
      [](const ModelFile& model) -> Contents {
          std::vector<std::string> areas;
          const std::unique_ptr<Mesh> mesh = ReadModel(model.bytes, model.folder, &areas);
          return {{model.name + ".navigation", EncodeNavigation(BakeNavigation(*mesh, areas))}};
-     }},
+     },
+     "engine.NavigationMesh"},
     {"",
      [](const ModelFile& model) -> Contents {
          return {{model.name + ".mesh", EncodeMesh(*ReadModel(model.bytes, model.folder))}};
@@ -58,6 +62,12 @@ constexpr struct {
 
 bool IsModel(std::string_view fileName) {
     return fileName.ends_with(".glb") || fileName.ends_with(".gltf");
+}
+
+std::string_view EndOfModelsFor(std::string_view type) {
+    const auto* const kind =
+        std::find_if(std::begin(Kinds), std::end(Kinds), [&](const auto& one) { return one.type == type; });
+    return kind == std::end(Kinds) ? "" : kind->end;
 }
 
 std::vector<PackageContent> ConvertModel(const ModelFile& model) {

@@ -13,6 +13,8 @@ struct ModelFile {
 };
 
 bool IsModel(std::string_view fileName);
+// "-collision" for "engine.CollisionMesh"; empty for what is made in more than one way.
+std::string_view EndOfModelsFor(std::string_view type);
 
 // What becomes of a glTF 2.0 model goes by the end of its name:
 //

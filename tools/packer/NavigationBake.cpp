@@ -59,6 +59,8 @@ public:
         threads.clear();
         for (std::vector<std::string>& strip : strips)
             std::move(strip.begin(), strip.end(), std::back_inserter(m_plan.layers));
+        if (m_plan.layers.empty())
+            throw std::runtime_error("nobody can walk here; models have y up");
         return std::move(m_plan);
     }
 

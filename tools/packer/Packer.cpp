@@ -36,6 +36,11 @@ std::size_t LineIn(std::string_view message) {
                : static_cast<std::size_t>(ParseInteger(message.substr(mark + 5, end - mark - 5)).value_or(1));
 }
 
+std::string_view Quoted(std::string_view message) {
+    const auto start = message.find('"') + 1;
+    return message.substr(start, message.rfind('"') - start);
+}
+
 bool BeginsWithOthers(std::string_view text) {
     return text.find("\"from\"") != std::string_view::npos;
 }
@@ -155,6 +160,7 @@ void Packer::ReadPackage(const std::string& name, const std::string& folder) {
         if (!IsModel(source)) {
             package.files.push_back({source, std::move(*bytes), path});
             ReadDescription(package.files.back());
+            ReadShader(package.files.back());
             continue;
         }
         const auto hasFile = [&](std::string_view wanted) { return sources->Find(wanted).has_value(); };
@@ -202,6 +208,16 @@ void Packer::ReadDescription(File& file) {
     file.description.reset();
 }
 
+void Packer::ReadShader(const File& file) {
+    if (!knowsTypes || !file.name.ends_with(".shader"))
+        return;
+    std::string error;
+    if (std::unique_ptr<Shader> shader = Shader::Parse(file.bytes, &error))
+        m_shaders.emplace_back(std::move(shader))->Publish();
+    else
+        Complain(file.source, LineOf(file.bytes, Quoted(error)), error);
+}
+
 void Packer::Extend(const std::string& package, File& file) {
     if (!file.description || !BeginsWithOthers(file.bytes))
         return;
@@ -246,6 +262,10 @@ void Packer::Finish(const std::string& name, File& file) {
     // What the packer writes itself is sound.
     if (knowsTypes && AssetTypes::IsDescription(file.source))
         Check(name, file);
+    constexpr std::string_view Ground = "engine.NavigationSurface";
+    if (knowsTypes && file.name.ends_with(".scene") && name != BuiltIn &&
+        file.description->Dump().find(Ground) == std::string::npos)
+        Complain(file.source, 1, Format("nobody can walk here: no object has an {0}", Ground));
     if (file.name.ends_with(".data") && !(*file.description)["type"].IsText())
         Complain(file.source, 1, "a data asset needs a \"type\"");
     std::vector<std::string>& needs = m_packages[name].needs;
@@ -272,8 +292,12 @@ void Packer::Check(const std::string& package, const File& file) {
             lines.emplace(file.bytes, isExtended ? original : *file.description);
         const std::optional<std::size_t> line = lines->Find(at);
         // What it began with is told there.
-        if (line || !isExtended)
-            Complain(file.source, line.value_or(1), reason);
+        if (!line && isExtended)
+            return;
+        // It ends with the type that is wanted.
+        const std::string_view end = EndOfModelsFor(reason.substr(reason.rfind(' ') + 1));
+        Complain(file.source, line.value_or(1),
+                 end.empty() ? std::string(reason) : Format("{0}, of a model whose name ends in \"{1}\"", reason, end));
     });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Shader.h"
 #include "tools/packer/Checker.h"
 
 // Turns the sources of content into what the client reads:
@@ -44,6 +45,8 @@ private:
     // "hero-clips.glb" beside the packages becomes "hero/run.bundle" and so on.
     void ReadMovements(const std::string& path, const std::string& root);
     void ReadDescription(File& file);
+    // Materials may use it.
+    void ReadShader(const File& file);
     // Puts what the description and the objects in it begin with, "from", into them.
     void Extend(const std::string& package, File& file);
     engine::Json Extend(const std::string& package, const File& file, engine::Json object);
@@ -62,6 +65,7 @@ private:
     std::string m_source;
     // By name. The built-in resources are one of them.
     std::map<std::string, Package, std::less<>> m_packages;
+    std::vector<std::unique_ptr<engine::Shader>> m_shaders;
     std::string m_checked;
     Checker m_checker{[this](std::string_view address) { return FindAll(m_checked, address); }};
     bool m_isSound = true;

@@ -201,6 +201,14 @@ TEST_F(FigureTest, FaultsOfDescriptionsAreNamedByFileAndLine) {
          "k.object:3: there is no field \"material\""},
         {"l.object", "{\"components\": [{\"type\": \"engine.SkinnedRenderer\",\n\"fields\": {\"mesh\": \":cloth\"}}]}",
          "l.object:2: the field \"mesh\" cannot be \":cloth\""},
+        {"m.data", "{\"type\": \"engine.Material\", \"fields\": {\n\"shader\": \"Scene/Lid\"}}",
+         "m.data:2: there is no shader \"Scene/Lid\""},
+        {"n.data",
+         "{\"type\": \"engine.Material\", \"fields\": {\"shader\": \"Scene/Lit\", \"values\": {\n\"_Glos\": 3,\n"
+         "\"_MainTex\": \":gone\"}}}",
+         "n.data:2: the shader \"Scene/Lit\" has no value \"_Glos\""},
+        {"o.scene", "{}", "o.scene:1: nobody can walk here"},
+        {"p.shader", "name Stone\ncull upwards", "p.shader:2: what does \"cull upwards\" mean?"},
     };
     for (const auto& fault : faults)
         Write("hero.bundle/" + fault.name, fault.text);
@@ -208,6 +216,8 @@ TEST_F(FigureTest, FaultsOfDescriptionsAreNamedByFileAndLine) {
     EXPECT_FALSE(Pack());
     for (const auto& fault : faults)
         EXPECT_TRUE(log.Contains(fault.complaint)) << fault.complaint;
+    EXPECT_TRUE(log.Contains("n.data:3: hero.bundle has no file \"gone\""));
+    EXPECT_FALSE(log.Contains("_MainTex")) << "its value is blamed for a file that is missing";
     EXPECT_FALSE(FolderExists(folder / "out"));
 }
 
