@@ -80,10 +80,12 @@ TEST_F(Journey, Customer) {
         {"he takes a picture", Click("OperationActivityPanel/Doors/Picture"), Sees("PicturePanel/Window/Picture")},
         {"and keeps it", Click("PicturePanel/Window/Keep"),
          [] { return !engine::ListFiles(engine::Folders::Persistent() + "/album").empty(); }},
-        {"he takes another one", Click("OperationActivityPanel/Doors/Picture"), Sees("PicturePanel/Window/Portrait")},
-        {"it becomes his portrait", Click("PicturePanel/Window/Portrait"),
+        {"he looks at himself", Click("MainInterfacePanel/Player"), Sees("RolePanel")},
+        {"his face is in the next one", Click("RolePanel/Window/Portrait/New"),
+         reads("PicturePanel/Window/Keep/Text", "My portrait")},
+        {"it becomes his portrait", Click("PicturePanel/Window/Keep"),
          [] {
-             const auto face = Hand::Find("MainInterfacePanel/Player/Portrait/Own");
+             const auto face = Hand::Find("MainInterfacePanel/Player/Portrait/Face");
              return face && face->GetComponent<engine::RawImage>()->GetTexture();
          }},
     });

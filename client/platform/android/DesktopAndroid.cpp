@@ -54,14 +54,14 @@ std::string InPackage(const Value& path) {
 
 constexpr const char* PortraitPath = "/head/image.jpg";
 
-// Pictures of the world have the player's head a little below their middle.
+// What a player would choose of it: as much of its middle as a square can hold.
 bool CutOut(const std::string& from, const std::string& to) {
     const std::optional<engine::Picture> picture =
         from.empty() ? std::nullopt : engine::DecodePicture(engine::ReadFile(from).value_or(""));
     if (!picture)
         return false;
-    const int side = std::min(picture->width, picture->height / 5);
-    const int left = (picture->width - side) / 2, low = picture->height * 28 / 100;
+    const int side = std::min(picture->width, picture->height);
+    const int left = (picture->width - side) / 2, low = (picture->height - side) / 2;
     engine::Picture portrait(side, side);
     for (int y = 0; y < side; ++y)
         std::copy_n(&picture->pixels[static_cast<std::size_t>((low + y) * picture->width + left)], side,

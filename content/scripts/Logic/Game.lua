@@ -21,6 +21,7 @@ for _, name in ipairs {
     "MailPanel", "ChatPanel", "SettingsPanel", "HintPanel", "MsgCodePanel", "QuestionPanel", "RolePanel",
     "WardrobePanel", "CompanionsPanel", "WeddingPanel", "SoulPanel", "CinemaPanel", "CinemaCaptionPanel",
     "TalkPanels", "ConversationPanel", "ArenaPanel", "WaitChangeScenePanel", "ShopPanel", "PicturePanel",
+    "PortraitPanel",
 } do
     require("Panels/" .. name)
 end

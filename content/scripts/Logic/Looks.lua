@@ -1,6 +1,6 @@
 -- What the player can be seen in and with, by the ids of the configuration.
 
-local Looks = {callings = {"Wanderer", "Seer"}}
+local Looks = {callings = {"Wanderer", "Seer"}, emblems = {"feather", "lotus"}}
 
 Looks.clothes = {
     {id = 1, icon = "silk", name = "Lake silk", about = "Cool, wide, and never ironed"},

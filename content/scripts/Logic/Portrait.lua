@@ -1,7 +1,8 @@
--- The player's picture of himself. The operator keeps it, and the server its number: who shows a role asks for both.
+-- The pictures of players. The operator keeps them, and the server their numbers: who shows a role asks for both.
 
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
+local Looks = require "Logic/Looks"
 local Player = require "Logic/Player"
 require "Net/Network"
 
@@ -28,8 +29,10 @@ function Portrait.Remove()
     Change(0)
 end
 
-function Portrait.Show(widget)
-    widget:SetCustomHead(Player.role.role_id or 0, Player.role.portrait_id or "")
+-- Where a panel has the part "portrait". Without a picture of his own a player has the emblem of his calling.
+function Portrait.Show(panel, place, role)
+    panel:Find("icon", place .. "/Emblem"):SetImageIcon(Looks.emblems[role.occup_type] or Looks.emblems[1])
+    panel:Find("portrait", place .. "/Face"):SetCustomHead(role.role_id or 0, role.portrait_id or "")
 end
 
 return Portrait

@@ -13,6 +13,8 @@ local panel = Panels.New "MainInterfacePanel"
 
 local LinesOfChat, LettersOfLine = 3, 50
 local target
+-- Whose portrait the target's frame has.
+local portrayed
 
 local function Share(value, full)
     return full and full > 0 and value / full or 0
@@ -43,6 +45,11 @@ local function ShowTarget()
         panel:Find("object", "Target/Life"):Show(hasLife)
         ShowLife("Target", entity)
         panel:Find("button", "Target/Ride"):Show(Mounts.CanShare(target))
+        panel:Find("object", "Target/Portrait"):Show(entity.isPlayer)
+        if entity.isPlayer and portrayed ~= entity.person then
+            portrayed = entity.person
+            Portrait.Show(panel, "Target/Portrait", portrayed)
+        end
     end
 end
 
@@ -61,7 +68,7 @@ local function ShowLetters()
 end
 
 local function ShowPortrait()
-    Portrait.Show(panel:Find("portrait", "Player/Portrait/Own"))
+    Portrait.Show(panel, "Player/Portrait", Player.role)
 end
 
 -- The last ones that fit, whole.
@@ -80,6 +87,7 @@ local function ShowChat()
 end
 
 function panel:Started()
+    portrayed = nil
     self:Find("button", "Player"):OnClick(function() Panels.Open "RolePanel" end)
     for _, name in ipairs {"Bag", "Map", "Mail", "Chat", "Settings"} do
         self:Find("button", "Menu/" .. name):OnClick(function() Panels.Open(name .. "Panel") end)

@@ -9,7 +9,7 @@ local panel = Panels.New "RolePanel"
 local doors = {Wardrobe = "silk", Companions = "deer", Soul = "soul", Wedding = "rings"}
 
 local function ShowPortrait()
-    Portrait.Show(panel:Find("portrait", "Window/Portrait/Medal/Own"))
+    Portrait.Show(panel, "Window/Portrait/Medal", Player.role)
     panel:Find("button", "Window/Portrait/Remove"):Show((Player.role.portrait_id or "") ~= "")
 end
 
@@ -17,7 +17,7 @@ function panel:Started()
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "RolePanel" end)
     self:Find("button", "Window/Portrait/New"):OnClick(function()
         Panels.Close "RolePanel"
-        Panels.TakePicture()
+        Panels.TakePortrait()
     end)
     self:Find("button", "Window/Portrait/Remove"):OnClick(Portrait.Remove)
     for name, icon in pairs(doors) do

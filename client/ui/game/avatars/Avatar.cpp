@@ -73,8 +73,10 @@ void Avatar::MakeCamera(const View& view) {
     }
     m_camera->layers = LayerMask::Of(view.layer);
     if (!m_texture) {
+        // With fewer bits the eyes sink into the face, which is hardly a millimetre behind them.
+        constexpr int DepthBits = 24;
         m_texture = engine::MakeAsset<engine::RenderTexture>(
-            engine::TargetShape{.width = view.width, .height = view.height, .depthBits = 16});
+            engine::TargetShape{.width = view.width, .height = view.height, .depthBits = DepthBits});
         m_texture->SetName("XjRenderTexture" + std::to_string(view.index));
     }
     m_camera->target = m_texture;

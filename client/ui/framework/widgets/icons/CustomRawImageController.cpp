@@ -60,7 +60,7 @@ void CustomRawImageController::SetCustomHead(std::int32_t role_id, std::string p
         return;
     mRoleId = role_id;
     mPortraitId = portrait_id;
-    if (!m_RawImage)
+    if (!m_RawImage || !IsWorking())
         return;
     const auto use = [this, role_id, portrait_id] {
         PortraitServices::Get().AddRefCount(role_id, portrait_id);
@@ -73,7 +73,7 @@ void CustomRawImageController::SetCustomHead(std::int32_t role_id, std::string p
 void CustomRawImageController::SetAnchorHead(std::string url) {
     ClearRawImage();
     mHeadUrl = url;
-    if (!m_RawImage || url.empty())
+    if (!m_RawImage || url.empty() || !IsWorking())
         return;
     const auto receive = [receiver = Receiver({})](bool, const Ref<engine::Texture2D>& texture) { receiver(texture); };
     DownLoadMgr::instance().DownloadImage(url, Bind(this, receive));

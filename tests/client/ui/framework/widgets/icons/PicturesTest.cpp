@@ -183,10 +183,13 @@ TEST_F(PicturesTest, PortraitsAreFetchedAgainWhenTheyAreSeenAgain) {
     EXPECT_EQ(Seen(), 3);
     EXPECT_EQ(portraits.users, 1);
     image->GetObject().SetActive(false);
+    portraits.wishes.clear();
+    portrait->SetCustomHead(7, "newest");
+    EXPECT_TRUE(portraits.wishes.empty());
     EXPECT_EQ(portraits.users, 0);
     image->GetObject().SetActive(true);
     EXPECT_EQ(Seen(), 0);
-    bring("new", 3);
+    bring("newest", 3);
     EXPECT_EQ(Seen(), 3);
     // The next player whom it stands for has none.
     portrait->ClearRawImage();
