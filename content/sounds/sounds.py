@@ -200,6 +200,7 @@ def sounds():
     chance = random.Random(11)
     bell = ((1, 1.0), (2.76, 0.45), (5.4, 0.2))
     write("press", tone(0.16, lambda part: 920 - 260 * part, fall(7), ((1, 1.0), (2, 0.25))), 0.35)
+    write("turn", noise(0.09, fall(8), lambda part: 0.5 - 0.3 * part, random.Random(5)), 0.16)
     opened = silence(0.7)
     for number, degree in enumerate((5, 7, 9)):
         add(opened, string(pitch(degree, 0), 0.5), number * 0.06, 0.6)
