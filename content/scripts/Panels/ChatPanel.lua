@@ -43,7 +43,12 @@ local function Show()
     panel.list:DynamicMoveToEnd()
 end
 
+local function ShowFaces(isShown)
+    panel:Find("object", "Window/Faces"):Show(isShown)
+end
+
 local function Say()
+    ShowFaces(false)
     Chat.Say(Channel(), panel.field:GetInputFieldValue())
     panel.field:SetInputFieldValue ""
 end

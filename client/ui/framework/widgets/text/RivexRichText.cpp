@@ -115,6 +115,9 @@ void RivexRichText::DrawSprites() {
 }
 
 void RivexRichText::OnPointerClick(engine::PointerEvent& event) {
+    // Who scrolls by the text lets go somewhere.
+    if (event.isDragging)
+        return;
     const auto point = engine::ScreenToLocal(GetRectTransform(), event.position, event.PressCamera().Get());
     for (const HrefInfo& href : m_HrefInfos) {
         if (point &&
