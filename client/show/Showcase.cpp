@@ -32,6 +32,19 @@ std::string PathOf(std::string_view package) {
     return Folders::Packaged() + "/DataAndroid/" + std::string(package);
 }
 
+// White words can be read on it, and so can dark ones.
+constexpr Colour PanelGround{0.25f, 0.36f, 0.42f, 1}, Sky{0.62f, 0.68f, 0.74f, 1};
+
+Ref<Object> MakeCamera(Colour ground) {
+    const Ref<Object> object = Object::Create("camera");
+    object->SetTag("MainCamera");
+    const Ref<Camera> camera = object->AddComponent<Camera>();
+    camera->clearMode = ClearMode::Colour;
+    camera->clearColour = ground;
+    camera->fieldOfView = 35;
+    return object;
+}
+
 void MakeFloor(const Bounds& bounds) {
     const Ref<Mesh> mesh = MakeAsset<Mesh>();
     constexpr int Corners = 48;
@@ -110,16 +123,12 @@ void Showcase::AddObject(const ObjectTemplate& content) {
         canvas->AddComponent<CanvasScaler>()->mode = ScaleMode::ScaleWithScreenSize;
         canvas->AddComponent<CanvasRaycaster>();
         canvas->AddComponent<EventSystem>();
+        MakeCamera(PanelGround);
         m_shown = content.Copy(&canvas->GetTransform());
         return;
     }
     m_shown = content.Copy();
-    m_camera = Object::Create("camera");
-    m_camera->SetTag("MainCamera");
-    const Ref<Camera> camera = m_camera->AddComponent<Camera>();
-    camera->clearMode = ClearMode::Colour;
-    camera->clearColour = {0.62f, 0.68f, 0.74f, 1};
-    camera->fieldOfView = 35;
+    m_camera = MakeCamera(Sky);
     Environment::Now().ambient = {0.5f, 0.52f, 0.58f, 1};
     const Ref<Object> sun = Object::Create("sun", &m_camera->GetTransform());
     sun->AddComponent<Light>();
