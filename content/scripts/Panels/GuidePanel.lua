@@ -3,20 +3,28 @@
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
 
-local manager = Voltis.PanelManager
+local manager, client = Voltis.PanelManager, Voltis.CallCorvaneFromLua
 local panel = Panels.New "GuidePanel"
 
 local MainLayer = 0
 local Click, Nothing = 1, 0
 local SeenKey = "GuideSeen"
-local Reach, OutOfReach, Sight = 3.5, 10, 25
+local Reach, OutOfReach, Sight, Level = 3.5, 10, 25, 4
+local LookEvery = 0.2
 
--- To the nearest living monster in sight; none without one.
+-- Not from the air.
+local function IsOnLevelWith(id)
+    local own, place = client.GetEntityPos(Player.entityId), client.GetEntityPos(id)
+    return own and place and math.abs(own[1] - place[1]) < Level
+end
+
+-- To the nearest living monster that he can walk up to; none without one.
 local function MonsterDistance()
     local nearest
     for id, entity in pairs(Entities.all) do
-        local distance = entity.isMonster and entity.life ~= 0 and Entities.Distance(id)
+        local distance = entity.isMonster and entity.life ~= 0 and IsOnLevelWith(id) and Entities.Distance(id)
         if distance then
             nearest = math.min(nearest or distance, distance)
         end
@@ -25,7 +33,7 @@ local function MonsterDistance()
 end
 
 local skills = "MainWindowPanel/skillbar_panel/root/skill_root/"
--- A step ends when its control was used, or as it says itself.
+-- A step ends when its control was used, or as it says itself: the last one once there was time to read it.
 local steps = {
     {
         text = "A beast is about! Drag the stick, or hold W, A, S or D, and walk up to it.",
@@ -36,6 +44,7 @@ local steps = {
     {
         text = "Your other skills, on the keys 1 to 4, can do more. Each needs a moment to come back.",
         control = skills .. "ak_root/item_skill_0/Button",
+        seconds = 10,
     },
 }
 local current
@@ -88,14 +97,19 @@ end
 
 -- Windows hide the controls, and with them what points at them. Who flies away from the beast hears no more of it.
 local function Watch()
+    local read = 0
     while current do
-        ShowWords(manager.IsShowMainRoot() and (current ~= steps[1] or (MonsterDistance() or math.huge) < Sight))
-        if current.isDone and current.isDone() then
+        local isSeen = manager.IsShowMainRoot() and (current ~= steps[1] or (MonsterDistance() or math.huge) < Sight)
+        ShowWords(isSeen)
+        if current.seconds and isSeen then
+            read = read + LookEvery
+        end
+        if current.isDone and current.isDone() or read > (current.seconds or math.huge) then
             Next()
-        elseif current == steps[2] and (MonsterDistance() or 0) > OutOfReach then
+        elseif current == steps[2] and (MonsterDistance() or math.huge) > OutOfReach then
             ShowStep(1)
         end
-        coroutine.wait(0.2)
+        coroutine.wait(LookEvery)
     end
 end
 
