@@ -30,13 +30,18 @@ local kinds = {
         end,
     },
     {
-        name = "wings", wear = stage.OnWardrobeWingChange, camera = 2,
+        name = "wings", wear = stage.OnWardrobeWingChange, camera = 2, flies = true,
         keep = function(id) Wish("wings", id) end,
     },
 }
 
+-- Wings come and go on the ground, and stay in the air.
+local Standing, Flying = 0, 1
 local function LookAtIt()
-    stage.SetWardrobeCameraParam(kinds[panel.kinds:SelectIndex()].camera, Player.role.occup_type or 1)
+    local kind = kinds[panel.kinds:SelectIndex()]
+    stage.SetWardrobeCameraParam(kind.camera, Player.role.occup_type or 1)
+    local flies = kind.flies and panel.worn.wings.id ~= 0
+    stage.OnWardrobeFlyStateChange(flies and Flying or Standing, false, true)
 end
 
 -- On the stage, or outside, where the camera goes around the player.
@@ -61,6 +66,9 @@ local function ShowThings()
     Looks.Show(panel, "Things", Looks[kind.name], panel.worn[kind.name], function(thing)
         panel.worn[kind.name], panel.changed[kind] = thing, true
         kind.wear(thing.id)
+        if not panel.isOutside then
+            LookAtIt()
+        end
     end)
     if not panel.isOutside then
         LookAtIt()
