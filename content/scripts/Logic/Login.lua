@@ -72,8 +72,9 @@ function Login.Roles()
     local roles = {}
     for index = 0, login.roleCount - 1 do
         -- Each nil is the place of a text or number that the client gives back.
-        local name, deletion = login:GetRoleInfoStr(index, nil, nil, nil, nil)
-        roles[index + 1] = {name = name, deletion = deletion}
+        local text, deletion = login:GetRoleInfoStr(index, nil, nil, nil, nil)
+        local name, level = text:match "^(.*)\n(.*)$"
+        roles[index + 1] = {name = name, level = level, deletion = deletion}
     end
     return roles
 end

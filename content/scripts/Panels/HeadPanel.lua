@@ -27,6 +27,16 @@ local function ShowLife(bar, entity)
     end
 end
 
+-- Who sits behind somebody has his name over that one's.
+local places, OverDriver = {Life = 8, Name = 28, Title = 70}, 76
+local function Place(bar, entity)
+    local up = (entity.driver or 0) ~= 0 and OverDriver or 0
+    for name, place in pairs(bar.up ~= up and places or {}) do
+        bar:Find("rect", name):SetLocalPosY(place + up)
+    end
+    bar.up = up
+end
+
 local function Fill(bar, entity)
     local look = LookOf(entity)
     bar:Find("text", "Name"):SetTextValue(entity.name or "")
@@ -34,6 +44,7 @@ local function Fill(bar, entity)
     bar:Find("text", "Title"):SetTextValue(entity.title or "")
     bar:Find("image", "Life/Left"):SetImageColor(unpack(look.life))
     ShowLife(bar, entity)
+    Place(bar, entity)
 end
 
 local function Take(entity)
@@ -61,6 +72,7 @@ local function Update(entity)
         Release(entity)
     elseif bars[entity.id] then
         ShowLife(bars[entity.id], entity)
+        Place(bars[entity.id], entity)
     elseif panel.panel then
         bars[entity.id] = Take(entity)
         Fill(bars[entity.id], entity)

@@ -2,6 +2,7 @@ local Panels = require "Logic/Panels"
 
 local panel = Panels.New "QuestionPanel"
 local question
+local BesideNo = 122
 
 -- With one answer where `no` is missing. The functions may be missing too.
 function Panels.Ask(text, yes, no, onYes, onNo)
@@ -36,4 +37,5 @@ function panel:Shown()
     self:Find("button", "Window/Yes"):SetButtonValue(question.yes)
     self:Find("button", "Window/No"):SetButtonValue(question.no or "")
     self:Find("button", "Window/No"):Show(question.no ~= nil)
+    self:Find("rect", "Window/Yes"):SetLocalPosX(question.no and BesideNo or 0)
 end
