@@ -24,6 +24,7 @@ void main() {
 }
 
 fragment:
+#include camera.glsl
 in vec3 place;
 in vec3 normal;
 out vec4 pixel;
