@@ -17,7 +17,6 @@ local ids = {
     SceneViewPropNotify = 196816,
     SceneEntityModeChangeNotify = 196848,
     SceneFightModeNotify = 196864,
-    ScenePlayerDataNotify = 196880,
     SceneActorStateNotify = 196896,
     ScenePlayerDataNotify = 197008,
     SceneReviveRequest = 197025,

@@ -37,6 +37,12 @@ TEST_F(RichTextTest, LinksAreClickedWhereTheirLabelsStand) {
     ClickAt(PlaceOf(1));
     ClickAt({480, 110});
     EXPECT_THAT(clicked, ElementsAre("one", "two"));
+    // Who scrolls by a text may let go on a link.
+    PointerEvent drag;
+    drag.position = PlaceOf(0);
+    drag.isDragging = true;
+    text->OnPointerClick(drag);
+    EXPECT_EQ(clicked.size(), 2u);
     text->SetText("");
     Step();
     EXPECT_TRUE(text->Hrefs().empty());
