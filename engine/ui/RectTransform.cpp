@@ -5,6 +5,16 @@
 
 namespace engine {
 
+namespace {
+
+// Scripts divide by zero: what is not finite changes nothing.
+void Take(Vector2& place, Vector2 value) {
+    if (std::isfinite(value.x) && std::isfinite(value.y))
+        place = value;
+}
+
+}
+
 RectTransform* RectTransform::Of(Transform* transform) {
     static const TypeInfo& type = TypeOf<RectTransform>();
     return transform && &transform->Type() == &type ? static_cast<RectTransform*>(transform) : nullptr;
@@ -30,12 +40,13 @@ Vector2 RectTransform::AnchorPoint(const Rect& outer) const {
 
 void RectTransform::Arrange() {
     const Rect outer = OuterRect();
-    const Vector2 size = (m_anchorMax - m_anchorMin) * outer.Size() + m_sizeDelta;
+    const bool wasArranged = std::exchange(m_isArranged, true);
+    const Vector2 lastSize = m_size;
+    Take(m_size, (m_anchorMax - m_anchorMin) * outer.Size() + m_sizeDelta);
     const Vector3 position(AnchorPoint(outer) + m_anchoredPosition, LocalPosition().z);
     if (position != LocalPosition())
         PutLocalPosition(position);
-    const bool hasNewSize = std::exchange(m_size, size) != size || !std::exchange(m_isArranged, true);
-    if (!hasNewSize && !m_isPivotNew)
+    if (wasArranged && m_size == lastSize && !m_isPivotNew)
         return;
     m_isPivotNew = false;
     for (int i = 0; i < ChildCount(); ++i) {
@@ -71,18 +82,20 @@ void RectTransform::ComponentsChanged() {
 }
 
 void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
-    m_anchorMin = min;
-    m_anchorMax = max;
+    Take(m_anchorMin, min);
+    Take(m_anchorMax, max);
     Arrange();
 }
 
 void RectTransform::SetPivot(Vector2 pivot) {
-    m_isPivotNew = std::exchange(m_pivot, pivot) != pivot;
+    const Vector2 last = m_pivot;
+    Take(m_pivot, pivot);
+    m_isPivotNew = m_pivot != last;
     Arrange();
 }
 
 void RectTransform::SetAnchoredPosition(Vector2 position) {
-    m_anchoredPosition = position;
+    Take(m_anchoredPosition, position);
     Arrange();
 }
 
@@ -96,28 +109,32 @@ void RectTransform::SetAnchoredPosition3D(Vector3 position) {
 }
 
 void RectTransform::SetSizeDelta(Vector2 size) {
-    m_sizeDelta = size;
+    Take(m_sizeDelta, size);
     Arrange();
 }
 
 void RectTransform::SetOffsets(Vector2 min, Vector2 max) {
-    m_sizeDelta = max - min;
-    m_anchoredPosition = min + m_sizeDelta * m_pivot;
+    Take(m_sizeDelta, max - min);
+    Take(m_anchoredPosition, min + (max - min) * m_pivot);
     Arrange();
 }
 
 void RectTransform::SetSize(Axis axis, float size) {
     const int i = static_cast<int>(axis);
-    m_sizeDelta[i] = size - OuterRect().Size()[i] * (m_anchorMax[i] - m_anchorMin[i]);
-    Arrange();
+    Vector2 delta = m_sizeDelta;
+    delta[i] = size - OuterRect().Size()[i] * (m_anchorMax[i] - m_anchorMin[i]);
+    SetSizeDelta(delta);
 }
 
 void RectTransform::Attach(Edge edge, float inset, float size) {
     const int i = edge == Edge::OnLeft || edge == Edge::OnRight ? 0 : 1;
     const bool isFar = edge == Edge::OnRight || edge == Edge::OnTop;
+    Vector2 delta = m_sizeDelta, position = m_anchoredPosition;
+    delta[i] = size;
+    position[i] = isFar ? -inset - size * (1 - m_pivot[i]) : inset + size * m_pivot[i];
     m_anchorMin[i] = m_anchorMax[i] = isFar ? 1.0f : 0.0f;
-    m_sizeDelta[i] = size;
-    m_anchoredPosition[i] = isFar ? -inset - size * (1 - m_pivot[i]) : inset + size * m_pivot[i];
+    Take(m_sizeDelta, delta);
+    Take(m_anchoredPosition, position);
     Arrange();
 }
 

@@ -1,8 +1,8 @@
-#include "tests/support/interface/InterfaceFixture.h"
 #include "engine/object/ObjectContent.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
+#include "tests/support/interface/InterfaceFixture.h"
 
 using namespace engine;
 
@@ -69,6 +69,23 @@ TEST_F(LayoutTest, RectanglesFollowTheirParentAndTheirTransform) {
     const Vector3 expected[] = {{10, 20, 0}, {10, 60, 0}, {40, 60, 0}, {40, 20, 0}};
     for (int i = 0; i < 4; ++i)
         EXPECT_TRUE(AreEqual(corners[static_cast<std::size_t>(i)], expected[i])) << i;
+}
+
+TEST_F(LayoutTest, WhatIsNotFiniteChangesNothing) {
+    constexpr float None = std::numeric_limits<float>::quiet_NaN(), Endless = std::numeric_limits<float>::infinity();
+    RectTransform& bar = AddRect("bar", {10, 20, 200, 100});
+    const auto corners = bar.WorldCorners();
+    for (const float number : {None, Endless}) {
+        bar.SetSizeDelta({number, 100});
+        bar.SetSize(Axis::Vertical, number);
+        bar.SetAnchors({0, 0}, {number, 1});
+        bar.SetAnchors({0, 0}, {0, 0});
+        bar.SetPivot({0, number});
+        bar.SetAnchoredPosition({number, 0});
+        bar.SetOffsets({0, 0}, {number, number});
+        EXPECT_EQ(bar.WorldCorners(), corners);
+        EXPECT_EQ(AddRect("below", {0, 0, 5, 5}, &bar).Size(), Vector2(5, 5));
+    }
 }
 
 TEST_F(LayoutTest, ReparentingKeepsTheWorldPlaceOrTheLocalOne) {
