@@ -8,11 +8,14 @@ namespace engine {
 
 namespace {
 
-// An enumeration may be written by one of the field's value names.
-Json NumberOfName(const Field& field, const Json& value) {
+// An enumeration may be written by one of the field's value names, or by their number. None for what is neither.
+Json Understood(const Field& field, const Json& value) {
     const auto& names = field.valueNames;
+    if (names.empty() || value.IsList())
+        return value;
     const auto found = std::find(names.begin(), names.end(), std::string_view(value.Text()));
-    return names.empty() || !value.IsText() || found == names.end() ? value : Json(found - names.begin());
+    const std::int64_t number = value.IsText() ? found - names.begin() : value.Integer(-1);
+    return number >= 0 && number < std::ssize(names) ? Json(number) : Json();
 }
 
 }
@@ -36,7 +39,8 @@ void CopyFields(const FieldList& list, void* to, const void* from) {
 void ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTable& references) {
     for (const Field& field : list.fields) {
         const Json& value = from[field.name];
-        if (value.IsNone() || field.kind->read(field.In(to), NumberOfName(field, value), references))
+        const Json understood = Understood(field, value);
+        if (value.IsNone() || (!understood.IsNone() && field.kind->read(field.In(to), understood, references)))
             continue;
         references.Complain(value, Format("the field \"{0}\" cannot be {1}; it holds {2}", field.name,
                                           value.Dump().substr(0, 80), field.What()));

@@ -30,11 +30,12 @@ public:
     }
 
     Mortal* FindObject(std::string_view path) override {
-        if (path.empty())
-            return m_root;
         const bool isOwn = path.starts_with(BelowMe);
-        const Ref<Transform> found =
-            (isOwn ? m_carrier : m_root)->GetTransform().Find(path.substr(isOwn ? BelowMe.size() : 0));
+        Object* const from = isOwn ? m_carrier : m_root;
+        path.remove_prefix(isOwn ? BelowMe.size() : 0);
+        if (path.empty())
+            return from;
+        const Ref<Transform> found = from->GetTransform().Find(path);
         return found ? &found->GetObject() : nullptr;
     }
 

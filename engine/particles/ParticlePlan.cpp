@@ -2,9 +2,31 @@
 
 namespace engine {
 
+namespace {
+
+// Content that says more is refused, and gets the most.
+template <int Most>
+const detail::ValueKind& UpTo() {
+    static const detail::ValueKind kind = [] {
+        detail::ValueKind range = detail::KindOf<Between>();
+        range.read = [](void* to, const Json& from, ReferenceTable&) {
+            Between& read = *static_cast<Between*>(to);
+            const bool isRead = read.Read(from) && read.Farthest() <= Most;
+            read = {std::clamp<float>(read.from, -Most, Most), std::clamp<float>(read.to, -Most, Most)};
+            return isRead;
+        };
+        range.what = [] { return Between::What() + ", up to " + std::to_string(Most); };
+        return range;
+    }();
+    return kind;
+}
+
+}
+
 void Burst::Fields(FieldList& fields) {
     fields.Add("time", &Burst::time);
     fields.Add("count", &Burst::count);
+    fields.fields.back().kind = &UpTo<100'000>();
 }
 
 void EmitterShape::Fields(FieldList& fields) {
@@ -28,6 +50,7 @@ void ParticlePlan::Fields(FieldList& fields) {
     fields.Add("beginsFull", &ParticlePlan::beginsFull);
     fields.Add("most", &ParticlePlan::most);
     fields.Add("lifetime", &ParticlePlan::lifetime);
+    fields.fields.back().kind = &UpTo<1'000'000>();
     fields.Add("speed", &ParticlePlan::speed);
     fields.Add("size", &ParticlePlan::size);
     fields.Add("turn", &ParticlePlan::turn);

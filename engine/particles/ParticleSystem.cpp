@@ -12,13 +12,18 @@ namespace engine {
 namespace {
 
 constexpr float EarthPull = 9.81f;
-// No round is shorter, so that a step never goes round for ever.
-constexpr float ShortestRound = 0.01f;
+// No round is shorter, and no step has more of them, so that none goes round for ever.
+constexpr float ShortestRound = 0.01f, MostRounds = 1000;
 
 // Swirls that neither gather nor scatter what they carry: each part depends on the other two alone.
 Vector3 Eddies(Vector3 at) {
     return Vector3(std::sin(at.y) + std::cos(at.z), std::sin(at.z) + std::cos(at.x), std::sin(at.x) + std::cos(at.y)) /
            2.0f;
+}
+
+// Whatever a plan says, more than these nobody could draw.
+int MostOf(const ParticlePlan& plan) {
+    return std::clamp(plan.most, 0, 100'000);
 }
 
 float Pick(const Between& range) {
@@ -118,20 +123,22 @@ void ParticleSystem::Advance(float seconds) {
 }
 
 void ParticleSystem::SendOut(float seconds) {
-    const float round = std::max(plan.duration, ShortestRound);
+    const float round = std::max({plan.duration, ShortestRound, seconds / MostRounds});
+    m_time = std::min(m_time, round);
     while (m_isPlaying && seconds > 0) {
         const bool isOver = m_time + seconds >= round;
         const float to = isOver ? round : m_time + seconds;
         const float left = isOver ? m_time + seconds - round : 0;
         const float rate = emits ? plan.rate : 0;
-        m_owed = std::min(m_owed + rate * (to - m_time), static_cast<float>(std::max(plan.most, 0)));
+        m_owed = std::min(m_owed + rate * (to - m_time), static_cast<float>(MostOf(plan)));
         for (; m_owed >= 1; --m_owed)
             Add(left + (m_owed - 1) / rate);
         bool hasMore = plan.rate > 0;
         for (const Burst& burst : plan.bursts) {
             const bool isDue = burst.time >= m_time && burst.time < to;
             hasMore |= burst.time >= to;
-            for (int i = isDue && emits ? static_cast<int>(std::lround(Pick(burst.count))) : 0; i > 0; --i)
+            for (int i = isDue && emits ? static_cast<int>(std::lround(Pick(burst.count))) : 0;
+                 i > 0 && std::ssize(m_particles) < MostOf(plan); --i)
                 Add(left + to - burst.time);
         }
         m_isPlaying = plan.loops || (hasMore && !isOver);
@@ -142,7 +149,7 @@ void ParticleSystem::SendOut(float seconds) {
 
 void ParticleSystem::Add(float age) {
     const float lifetime = Pick(plan.lifetime) * lifetimeFactor;
-    if (static_cast<int>(m_particles.size()) >= plan.most || age >= lifetime)
+    if (std::ssize(m_particles) >= MostOf(plan) || age >= lifetime)
         return;
     const Start start = StartIn(plan.shape);
     const int pictures = plan.sheet.Count();

@@ -376,6 +376,19 @@ TEST_F(ObjectTest, BrokenContentLosesOnlyWhatIsBroken) {
     EXPECT_EQ(made->GetTransform().ChildCount(), 2);
 }
 
+TEST_F(ObjectTest, AnEnumerationTakesOnlyItsOwnNumbers) {
+    const LogCapture log;
+    const auto read = [](int number) {
+        const std::string fields = R"("fields":{"mood":)" + std::to_string(number) + "}";
+        const auto content = Json::Parse(R"({"components":[{"type":"(anonymous namespace).Walker",)" + fields + "}]}");
+        return ObjectContent::Read(*content, nullptr)->GetComponent<Walker>()->mood;
+    };
+    EXPECT_EQ(read(1), Mood::Wild);
+    for (const int number : {-1, 2})
+        EXPECT_EQ(read(number), Mood::Calm);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 2u);
+}
+
 TEST_F(ObjectTest, ReferencesBeginAtTheRootOrAtTheirOwnObject) {
     const auto content = Json::Parse(
         R"({"children":[{"name":"hand","components":[{"type":"(anonymous namespace).Walker"}]},

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
+#include "engine/object/ObjectContent.h"
 #include "engine/particles/ParticleRenderer.h"
+#include "engine/particles/ParticleTypes.h"
 
 using namespace engine;
 
@@ -117,4 +120,14 @@ TEST_F(ParticleTest, AMovingObjectLeavesAnEvenTrail) {
     for (std::size_t i = 1; i < places.size(); ++i)
         EXPECT_NEAR(places[i] - places[i - 1], 0.1f, 0.02f);
     EXPECT_NEAR(static_cast<double>(places.size()), 100, 1);
+}
+
+TEST_F(ParticleTest, ContentWithoutMeasureHoldsNobodyUp) {
+    AddParticleTypes();
+    const LogCapture log;
+    const auto content = Json::Parse(R"({"components": [{"type": "engine.ParticleSystem", "fields": {"plan": {
+        "duration": 0, "beginsFull": true, "lifetime": 1e9, "bursts": [{"count": 1e9}]}}}]})");
+    const Ref<ParticleSystem> system = ObjectContent::Read(*content, nullptr)->Copy()->GetComponent<ParticleSystem>();
+    EXPECT_TRUE(system->IsPlaying());
+    EXPECT_EQ(log.Count(LogLevel::Warning), 2u);
 }

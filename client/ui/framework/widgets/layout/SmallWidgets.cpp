@@ -10,8 +10,32 @@ using engine::Vector2;
 
 namespace Ombrin {
 
+namespace {
+
+// One on another object than that which the field belongs to.
+const engine::detail::ValueKind& OtherRect() {
+    using Target = engine::Ref<RectTransform>;
+    static const engine::detail::ValueKind kind = [] {
+        engine::detail::ValueKind other = engine::detail::KindOf<Target>();
+        other.read = [](void* to, const engine::Json& from, engine::ReferenceTable& references) {
+            Target& target = *static_cast<Target*>(to);
+            const bool isRead = engine::detail::KindOf<Target>().read(to, from, references);
+            const engine::Mortal* const own = references.FindComponent("./", &engine::detail::Value<Target>::IsMeant);
+            const bool isOwn = target && target.Get() == own;
+            if (isOwn)
+                target = nullptr;
+            return isRead && !isOwn;
+        };
+        return other;
+    }();
+    return kind;
+}
+
+}
+
 void RivexRectFitter::Fields(engine::FieldList& fields) {
     fields.Add("m_TargetRect", &RivexRectFitter::m_TargetRect);
+    fields.fields.back().kind = &OtherRect();
     fields.Add("m_HorizontalFit", &RivexRectFitter::m_HorizontalFit, {"unconstrained", "preferredSize"});
     fields.Add("m_VerticalFit", &RivexRectFitter::m_VerticalFit, {"unconstrained", "preferredSize"});
     fields.Add("m_OffSetX", &RivexRectFitter::m_OffSetX);
@@ -45,10 +69,14 @@ void RivexRectFitter::LayOut(Axis axis) {
     const bool isWidth = axis == Axis::Horizontal;
     if (!m_TargetRect || (isWidth ? m_HorizontalFit : m_VerticalFit) != Fit::PreferredSize)
         return;
+    // One that sized itself would never end, nor would some that size one another.
+    if (m_TargetRect == &GetRectTransform() || std::exchange(m_isFitting, true))
+        return;
     const float size =
         isWidth ? GetRectTransform().SizeDelta().x + m_OffSetX : GetRectTransform().SizeDelta().y + m_OffSetY;
     const float least = isWidth ? m_MinWidth : m_MinHeight;
     m_TargetRect->SetSize(axis, least > 0 ? std::max(size, least) : size);
+    m_isFitting = false;
 }
 
 void CheckMaskVisible::Fields(engine::FieldList& fields) {

@@ -28,6 +28,7 @@ private:
     void MarkTarget() const;
 
     engine::Fit m_HorizontalFit = engine::Fit::Unconstrained, m_VerticalFit = engine::Fit::Unconstrained;
+    bool m_isFitting = false;
 };
 
 // Shows something only while its own place is inside the mask around it. Looks now and then.

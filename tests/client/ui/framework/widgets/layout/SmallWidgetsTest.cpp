@@ -45,6 +45,30 @@ TEST_F(SmallWidgetsTest, AFitterSizesAnotherRectangle) {
     EXPECT_EQ(frame.Size(), Vector2(100, 48));
 }
 
+TEST_F(SmallWidgetsTest, FittersDoNotChaseOneAnother) {
+    AddWidgetTypes();
+    const LogCapture log;
+    const auto read = [](const std::string& target) {
+        const std::string fitter = R"({"type": "Ombrin.RivexRectFitter", "fields": {"m_TargetRect": ")" + target +
+                                   R"(", "m_HorizontalFit": "preferredSize", "m_OffSetX": 8}})";
+        const Ref<Object> object =
+            ObjectContent::Read(*Json::Parse(R"({"components": [{"type": "engine.RectTransform"}, )" + fitter + "]}"),
+                                nullptr)
+                ->Copy();
+        return object->GetComponent<RivexRectFitter>();
+    };
+    EXPECT_EQ(read("")->GetRectTransform().Size().x, 100);
+    EXPECT_TRUE(log.Contains("\"m_TargetRect\" cannot be"));
+    const Ref<RivexRectFitter> left = Add<RivexRectFitter>("left", {0, 0, 60, 30}),
+                               right = Add<RivexRectFitter>("right", {});
+    right->m_OffSetX = 8;
+    right->m_TargetRect = left->GetRectTransform();
+    left->m_TargetRect = right->GetRectTransform();
+    right->SetHorizontalFit(Fit::PreferredSize);
+    left->SetHorizontalFit(Fit::PreferredSize);
+    EXPECT_LT(left->GetRectTransform().Size().x, 100);
+}
+
 TEST_F(SmallWidgetsTest, ATargetShowsWhileItIsInsideTheMask) {
     const Ref<RectMask> mask = Add<RectMask>("mask", {100, 100, 200, 200});
     RectTransform& item = AddRect("item", {0, 0, 0, 0}, &mask->GetTransform());
