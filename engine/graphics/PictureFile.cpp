@@ -38,6 +38,7 @@ std::optional<Picture> DecodePng(std::string_view bytes, std::string* error, std
 struct JpegErrors : jpeg_error_mgr {
     std::jmp_buf back;
     char text[JMSG_LENGTH_MAX] = {};
+    jpeg_progress_mgr progress{};
 };
 
 void LeaveJpeg(j_common_ptr state) {
@@ -52,12 +53,23 @@ void RefuseWarnings(j_common_ptr state, int level) {
         LeaveJpeg(state);
 }
 
+// A progressive picture becomes sharp in some ten of them.
+void RefuseManyScans(j_common_ptr state) {
+    constexpr int MostScans = 64;
+    if (reinterpret_cast<j_decompress_ptr>(state)->input_scan_number <= MostScans)
+        return;
+    auto& errors = *static_cast<JpegErrors*>(state->err);
+    std::snprintf(errors.text, sizeof(errors.text), "the picture is painted over and over");
+    std::longjmp(errors.back, 1);
+}
+
 // Nothing in here may need a destructor: errors jump out of it.
 bool ReadJpeg(jpeg_decompress_struct& reader, JpegErrors& errors, std::string_view bytes, std::uint32_t longestSide,
               Picture& picture, std::vector<std::uint8_t>& row) {
     if (setjmp(errors.back))
         return false;
     jpeg_create_decompress(&reader);
+    reader.progress = &errors.progress;
     jpeg_mem_src(&reader, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&reader, TRUE);
     if (std::max(reader.image_width, reader.image_height) > longestSide) {
@@ -87,6 +99,7 @@ std::optional<Picture> DecodeJpeg(std::string_view bytes, std::string* error, st
     reader.err = jpeg_std_error(&errors);
     errors.error_exit = LeaveJpeg;
     errors.emit_message = RefuseWarnings;
+    errors.progress.progress_monitor = RefuseManyScans;
     Picture picture;
     std::vector<std::uint8_t> row;
     const bool isRead = ReadJpeg(reader, errors, bytes, longestSide, picture, row);

@@ -6,6 +6,7 @@
 #include "client/platform/android/Android.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/web/WebPicture.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
@@ -137,17 +138,22 @@ engine::Task CustomHeadManager::LoadTexture(std::string fileName) {
     LogInfo("LoadTextureByWWW fileName = {0}", fileName);
     const engine::WebCall call = engine::Web::Start({.address = "file://" + PathOf(fileName)});
     co_await call;
+    // Another player has made it.
+    const engine::Delegate<void(const engine::Ref<engine::Texture2D>&)> show =
+        engine::Bind(this, [this, fileName](const auto& texture) { Show(fileName, texture); });
+    DecodeWebPicture(call.Result().body, fileName, show);
+}
+
+void CustomHeadManager::Show(const std::string& fileName, const engine::Ref<engine::Texture>& texture) {
     const auto entry = mTextureMaps.find(fileName);
     if (entry == mTextureMaps.end())
-        co_return;
-    if (call.Result().IsFine())
-        entry->second.texture = engine::Texture2D::FromFile(call.Result().body, fileName);
-    if (!entry->second.texture) {
-        engine::LogError("{0} texture null {1}", fileName, call.Result().error);
+        return;
+    entry->second.texture = texture;
+    if (!texture) {
+        engine::LogError("{0} texture null", fileName);
         mTextureMaps.erase(entry);
-        co_return;
+        return;
     }
-    const engine::Ref<engine::Texture> texture = entry->second.texture;
     for (const TextureCallback& callback : std::exchange(entry->second.call_backs, {}))
         engine::Guarded(callback.Name(), [&] { callback(texture); });
 }

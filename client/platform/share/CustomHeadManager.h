@@ -47,6 +47,7 @@ private:
     void Count(int role, const std::string& portrait, int change);
     void DownloadHead(const std::string& key, const std::string& fileName);
     engine::Task LoadTexture(std::string fileName);
+    void Show(const std::string& fileName, const engine::Ref<engine::Texture>& texture);
 
     std::map<std::string, HeadTextureData> mTextureMaps;
     // A setting of the operator's; the scripts name another one.

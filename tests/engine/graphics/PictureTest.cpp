@@ -48,6 +48,19 @@ TEST(Picture, DamagedFilesGiveNoneAndAReason) {
     }
 }
 
+TEST(Picture, AJpegThatIsPaintedOverAndOverIsRefused) {
+    const std::string jpeg = EncodeJpeg(Picture(8, 8), 90), head = jpeg.substr(0, jpeg.find("\xff\xda"));
+    // One grey block of one component.
+    const auto scan = [](char component, char tables, char block) {
+        return std::string("\xff\xda\0\x08\x01", 5) + component + tables + std::string("\0\x3f\0", 3) + block;
+    };
+    std::string scans = scan(1, 0, '\x2b') + scan(2, '\x11', '\x0f') + scan(3, '\x11', '\x0f');
+    EXPECT_TRUE(DecodePicture(head + scans + "\xff\xd9"));
+    for (int times = 0; times < 100; ++times)
+        scans += scan(1, 0, '\x2b');
+    EXPECT_FALSE(DecodePicture(head + scans + "\xff\xd9"));
+}
+
 TEST(Picture, ATextureOutOfABrokenFileIsAbsent) {
     const LogCapture log;
     EXPECT_FALSE(Texture2D::FromFile("no picture", "face"));

@@ -32,9 +32,9 @@ protected:
     PortraitTest() {
         ServerServices::Install(std::make_unique<Servers>());
         EntityServices::Install(std::make_unique<Player>());
-        engine::ReplaceFile(ResourcePath::persistentDataPath() + "/phone.json",
-                            engine::Format(R"({{"com.lumadrin.headimg.MainActivity": {{"address": "{0}/files"}}}})",
-                                           web.Address()));
+        engine::ReplaceFile(
+            engine::Folders::Own() + "/phone.json",
+            engine::Format(R"({{"com.lumadrin.headimg.MainActivity": {{"address": "{0}/files"}}}})", web.Address()));
         engine::ReplaceFile(Heads() + "image.jpg", engine::EncodeJpeg(engine::Picture(8, 4), 90));
     }
     ~PortraitTest() override { engine::EndServices(); }
@@ -76,6 +76,11 @@ TEST_F(PortraitTest, OthersSeeWhatOneHasTaken) {
     ASSERT_TRUE(StepUntil([&] { return widths.size() == 2; }));
     EXPECT_EQ(widths, (std::vector{8, 8}));
     EXPECT_TRUE(engine::FileExists(Heads() + "2_9_p1_head.jpg"));
+
+    engine::ReplaceFile(Heads() + "2_9_wall_head.jpg", engine::EncodeJpeg(engine::Picture(4000, 4), 90));
+    Load("wall");
+    ASSERT_TRUE(StepUntil([&] { return log.Contains("2_9_wall_head.jpg texture null"); }));
+    EXPECT_EQ(widths.size(), 2u) << "nobody is that large";
 
     portraits.DeleteObject();
     StepUntil([] { return false; });
