@@ -10,9 +10,6 @@
 
 namespace engine {
 
-// Of a file whose size nobody gave.
-constexpr std::int64_t Largest = std::int64_t(4) << 30;
-
 FileTransfer::FileTransfer(FileDownload download, Web::Callback done)
     : Transfer({.address = download.address, .timeout = download.timeout, .stallTimeout = download.stallTimeout},
                std::move(done)),
@@ -56,7 +53,7 @@ bool FileTransfer::OnBegin(const Answer& answer) {
         return false;
     if (answer.length < 0)
         return true;
-    const std::int64_t most = std::max(Largest, m_download.size);
+    const std::int64_t most = std::max(m_download.largest, m_download.size);
     if (answer.length > most - m_collected)
         return Fail(WebFailure::Damaged, Format("more than {0} bytes", most));
     length = m_collected + answer.length;
@@ -71,7 +68,7 @@ bool FileTransfer::Take(std::string_view bytes) {
         return FailFile("write");
     m_collected += static_cast<std::int64_t>(bytes.size());
     received = m_collected;
-    const std::int64_t largest = m_download.size >= 0 ? m_download.size : Largest;
+    const std::int64_t largest = m_download.size >= 0 ? m_download.size : m_download.largest;
     return m_collected <= largest || Fail(WebFailure::Damaged, Format("more than {0} bytes", largest));
 }
 

@@ -69,6 +69,8 @@ struct FileDownload {
     std::int64_t size = -1;
     std::string md5;
     std::optional<std::uint32_t> crc32;
+    // How many bytes it may have when nobody knows its size. More is damage.
+    std::int64_t largest = std::int64_t(4) << 30;
 
     double timeout = 0, stallTimeout = 0;
     // Asked on the web thread before that many bytes are taken. After false it is asked again a little later.

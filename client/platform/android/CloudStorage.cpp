@@ -14,6 +14,8 @@ namespace {
 
 constexpr const char* Storage = "com.lumadrin.headimg.MainActivity";
 constexpr double LongestWait = 30;
+// In bytes.
+constexpr std::int64_t LargestPortrait = 8 << 20;
 
 std::string AddressOf(const ValueList& bucketAndKey) {
     return PhoneAnswers(Storage)["address"].Text() + "/" +
@@ -50,6 +52,7 @@ engine::Task DesktopAndroid::Upload(std::string address, std::string path) {
 
 engine::Task DesktopAndroid::Download(std::string address, std::string folder, std::string fileName) {
     engine::FileDownload download{.address = address, .path = folder + "/" + fileName, .timeout = LongestWait};
+    download.largest = LargestPortrait;
     const engine::WebCall call = engine::Web::Download(std::move(download));
     co_await call;
     if (!call.Result().IsFine())

@@ -21,6 +21,8 @@ namespace {
 
 constexpr int Attempts = 3;
 constexpr double StallSeconds = 10;
+// In bytes. Other players have made both.
+constexpr std::int64_t LargestRecording = 16 << 20, LargestVideo = 512 << 20;
 constexpr float DownloadPart = 0.8f, ReceivedPart = 0.9f;
 constexpr int SavedMessage = 56256;
 
@@ -102,6 +104,7 @@ engine::Task DongbuManager::Download(std::string fileId, std::string url, std::s
                                        "tmp" + fileId + "." + std::to_string(++m_downloadCount), ".xj");
     for (int attempt = 1; attempt <= Attempts; ++attempt) {
         engine::FileDownload file{.address = url, .path = scratch};
+        file.largest = isVideo ? LargestVideo : LargestRecording;
         file.stallTimeout = StallSeconds;
         const engine::WebCall call = engine::Web::Download(std::move(file));
         while (!call.IsDone()) {

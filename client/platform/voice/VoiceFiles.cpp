@@ -14,6 +14,8 @@ namespace {
 constexpr int TooShort = 4103, OnlyRecorded = 32775;
 constexpr std::size_t Shortest = VoicePacket::Frequency / 2;
 constexpr double LongestWait = 20;
+// In bytes: minutes.
+constexpr std::int64_t LargestMessage = 4 << 20;
 
 std::string AddressOf(const std::string& path) {
     return PhoneAnswers("voices")["messages"].Text() + path;
@@ -38,9 +40,10 @@ int DesktopVoice::StopRecording() {
     if (!m_recording)
         return Failed;
     const Running recording = *std::exchange(m_recording, {});
-    const std::string bytes = recording.samples.size() < Shortest
-                                  ? std::string()
-                                  : engine::MakeOgg(recording.samples, VoicePacket::Frequency, 1, engine::OggKind::Opus);
+    const std::string bytes =
+        recording.samples.size() < Shortest
+            ? std::string()
+            : engine::MakeOgg(recording.samples, VoicePacket::Frequency, 1, engine::OggKind::Opus);
     if (bytes.empty() || !engine::ReplaceFile(recording.path, bytes)) {
         recording.done(Recording{bytes.empty() ? TooShort : Failed, {}, recording.path});
         return 0;
@@ -68,15 +71,20 @@ void DesktopVoice::Start(engine::WebRequest request, engine::Web::Callback done)
 void DesktopVoice::Upload(const std::string& path, DoneWith done) {
     std::string bytes = engine::ReadFile(path).value_or("");
     const std::string fileId = engine::Md5Of(bytes) + ".ogg";
-    Start({.address = AddressOf("/files/" + fileId), .method = "PUT", .body = std::move(bytes), .contentType = "audio/ogg"},
+    Start({.address = AddressOf("/files/" + fileId),
+           .method = "PUT",
+           .body = std::move(bytes),
+           .contentType = "audio/ogg"},
           [done, fileId](const engine::WebResult& result) { done(result.IsFine() ? 0 : Failed, fileId); });
 }
 
 void DesktopVoice::Download(const std::string& fileId, const std::string& path, Done done) {
-    engine::Web::Callback noted = Noted([done](const engine::WebResult& result) { done(result.IsFine() ? 0 : Failed); });
-    m_calls[m_lastCall] = engine::Web::Download(
-        {.address = AddressOf("/files/" + engine::EncodeComponent(fileId)), .path = path, .timeout = LongestWait},
-        std::move(noted));
+    engine::Web::Callback noted =
+        Noted([done](const engine::WebResult& result) { done(result.IsFine() ? 0 : Failed); });
+    engine::FileDownload file{.address = AddressOf("/files/" + engine::EncodeComponent(fileId)), .path = path};
+    file.timeout = LongestWait;
+    file.largest = LargestMessage;
+    m_calls[m_lastCall] = engine::Web::Download(std::move(file), std::move(noted));
 }
 
 void DesktopVoice::SpeechToText(const std::string& fileId, const std::string& language, DoneWith done) {

@@ -65,6 +65,8 @@ TEST_F(Download, LandsWhatIsWholeAndSound) {
         {{.size = size + 1}, {.hidesLength = true}, WebFailure::Damaged},
         {{.md5 = Md5Of("other")}, {}, WebFailure::Damaged},
         {{.crc32 = 1}, {}, WebFailure::Damaged},
+        {{.largest = size - 1}, {}, WebFailure::Damaged},
+        {{.largest = size - 1}, {.hidesLength = true}, WebFailure::Damaged},
         {{}, {.cutAfter = 1000}, WebFailure::Network},
         {{}, {.status = 404, .body = "no such page"}, WebFailure::Status},
         {{}, {.status = 304}, WebFailure::Status},
