@@ -162,7 +162,8 @@ ActorResHold ActorResManager::LoadDongbuAnim(const std::string& fileId) {
     if (!entry.isLoaded) {
         const std::string path = ResourceConst::GetDongbuAnimPath(fileId);
         const std::optional<std::string> bytes = engine::FileExists(path) ? engine::ReadFile(path) : std::nullopt;
-        entry.original = bytes ? ReadDongbuClip(fileId, *bytes) : nullptr;
+        if (auto clip = bytes ? ReadDongbuClip(fileId, *bytes) : nullptr)
+            entry.original = engine::Assets::Keep(std::move(clip));
         entry.isLoaded = static_cast<bool>(entry.original);
         if (!entry.isLoaded && m_missing.insert(fileId).second)
             engine::LogWarning("no sound motion-capture file \"{0}\"", path);

@@ -6,8 +6,6 @@
 
 namespace Ombrin {
 
-using engine::Ref;
-
 namespace {
 
 using Bone = Motion::Bone;
@@ -41,6 +39,7 @@ void AddCurves(engine::AnimationClip& clip, const std::string& path, const std::
     for (int part = 0; part < parts; ++part) {
         const auto at = [&](std::size_t frame) { return values[std::min(frame, frames - 1) % values.size()][part]; };
         std::vector<engine::Curve::Key> keys;
+        keys.reserve(frames);
         float time = 0;
         for (std::size_t frame = 0; frame < frames; ++frame, time += step) {
             const float before = frame > 0 ? at(frame - 1) : at(frame);
@@ -53,12 +52,12 @@ void AddCurves(engine::AnimationClip& clip, const std::string& path, const std::
 
 }
 
-Ref<engine::AnimationClip> MakeClip(const Motion& motion) {
+std::unique_ptr<engine::AnimationClip> MakeClip(const Motion& motion) {
     const std::size_t allFrames = motion.FrameCount();
     if (allFrames == 0)
         return {};
     const std::size_t above = LengthAboveBody(motion);
-    const Ref<engine::AnimationClip> clip = engine::MakeAsset<engine::AnimationClip>();
+    auto clip = std::make_unique<engine::AnimationClip>();
     clip->frameRate = motion.frameRate;
     for (std::size_t i = 1; i < motion.bones.size(); ++i) {
         const Bone& bone = motion.bones[i];
@@ -66,8 +65,7 @@ Ref<engine::AnimationClip> MakeClip(const Motion& motion) {
         if (whole.size() <= above)
             continue;
         const std::string path = whole.substr(above);
-        const bool moves = bone.rotations.size() > 1 || bone.positions.size() > 1;
-        const std::size_t frames = moves ? allFrames : 1;
+        const std::size_t frames = bone.Moves() ? allFrames : 1;
         if (!bone.rotations.empty())
             AddCurves(*clip, path, "localRotation", bone.rotations, 4, frames);
         if (bone.positions.size() > 1)
@@ -77,8 +75,8 @@ Ref<engine::AnimationClip> MakeClip(const Motion& motion) {
     return clip;
 }
 
-Ref<engine::AnimationClip> ReadDongbuClip(const std::string& name, std::string_view bytes) {
-    Ref<engine::AnimationClip> clip;
+std::unique_ptr<engine::AnimationClip> ReadDongbuClip(const std::string& name, std::string_view bytes) {
+    std::unique_ptr<engine::AnimationClip> clip;
     engine::Guarded(name, [&] { clip = MakeClip(ReadMotion(bytes)); });
     if (clip)
         clip->SetName(name);

@@ -11,9 +11,9 @@ using engine::Vector3;
 namespace {
 
 constexpr std::string_view Mark("\xA1\x9B\x19\x20\x01\0\0\0", 8);
-// More than an hour of a whole body.
-constexpr std::size_t MostBones = 1024;
-constexpr std::size_t MostValues = 1 << 23;
+constexpr std::size_t MostBones = 1024, LongestName = 256;
+// More than twenty minutes of a whole body.
+constexpr std::size_t MostValues = 1 << 20;
 
 [[noreturn]] void Refuse(const char* why) {
     throw std::runtime_error(engine::Format("the motion has {0}", why));
@@ -40,6 +40,8 @@ std::string Text(ByteReader& file) {
         if (part < 0x80)
             break;
     }
+    if (length > LongestName)
+        Refuse("too long a name");
     const std::vector<char> text = file.List<char>(length);
     return {text.begin(), text.end()};
 }
@@ -169,6 +171,10 @@ Motion ReadMotion(std::string_view bytes) {
         bone.positions = channels.Read(Place);
     }
     CheckTree(motion.bones);
+    // All bones that move go on for as long as the longest of them.
+    const auto moving = std::ranges::count_if(motion.bones, &Motion::Bone::Moves);
+    if (static_cast<std::size_t>(moving) * motion.FrameCount() > MostValues)
+        Refuse("too many frames");
     return motion;
 }
 

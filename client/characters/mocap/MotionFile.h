@@ -14,6 +14,8 @@ struct Motion {
         // One for each frame, or a single one that holds for all.
         std::vector<engine::Quaternion> rotations;
         std::vector<engine::Vector3> positions;
+
+        bool Moves() const { return rotations.size() > 1 || positions.size() > 1; }
     };
     float frameRate = 30;
     std::vector<Bone> bones;

@@ -82,6 +82,17 @@ TEST(MotionTest, DamagedRecordingsAreRefused) {
     for (int i = 0; i < 400; ++i)
         endless.Add(std::uint8_t{7});
     refuse(endless.Number(0));
+    // One long bone makes all that move as long.
+    Recording crowd;
+    crowd.Header(30, 0, 101);
+    for (int bone = 0; bone < 101; ++bone) {
+        crowd.Bone("bone", bone - 1, -1).Number(2).Add(std::uint16_t{0});
+        crowd.Add(static_cast<std::uint16_t>(bone == 0 ? 65535 : 1))
+            .Add(std::uint8_t{7})
+            .Add(std::uint8_t{7})
+            .Number(0);
+    }
+    refuse(crowd);
     engine::EndServices();
 }
 
