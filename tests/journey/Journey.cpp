@@ -80,7 +80,7 @@ Journey::Journey(int playersALine)
     };
     for (const std::string& path : engine::ListAllFiles(content + "/startup"))
         copy(path, m_folder.Path() + path.substr(content.size()));
-    copy(content + "/resources/phone.json", engine::Folders::Persistent() + "/phone.json");
+    copy(content + "/resources/phone.json", engine::Folders::Own() + "/phone.json");
     std::filesystem::create_directory_symlink(Packages, m_folder / "packaged/DataAndroid");
     WriteStartUpFiles(m_folder / "startup", m_folder / "packaged", m_web.Address());
     std::filesystem::remove(m_folder / "resources");

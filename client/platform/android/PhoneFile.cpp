@@ -7,7 +7,7 @@
 namespace Ombrin {
 
 engine::Json PhoneAnswers(std::string_view section) {
-    for (const std::string& folder : {engine::Folders::Persistent(), engine::Folders::BuiltIn()}) {
+    for (const std::string& folder : {engine::Folders::Own(), engine::Folders::BuiltIn()}) {
         const std::string path = folder + "/phone.json";
         if (!engine::FileExists(path))
             continue;

@@ -65,7 +65,7 @@ protected:
 
 TEST_F(ApiTest, ToolboxOfTheScripts) {
     engine::ReplaceFile(m_folder / "some.tar.gz", "12345");
-    engine::ReplaceFile(m_folder / "data/phone.json", R"({"activity": {"getNotchSize": "80#1080#90"}})");
+    engine::ReplaceFile(m_folder / "data/client/phone.json", R"({"activity": {"getNotchSize": "80#1080#90"}})");
     lua->Globals().Add({{"folder", m_folder.Path()}});
     lua->Run({"Util, Call = Voltis.Util, Voltis.CallCorvaneFromLua"}, "=test");
     Expect({

@@ -92,7 +92,7 @@ protected:
     }
     // What the channel SDK answers from now on.
     void SetSdk(const std::string& answers) {
-        engine::ReplaceFile(folder / "data/phone.json", R"({"channelSdk": {)" + answers + "}}");
+        engine::ReplaceFile(folder / "data/client/phone.json", R"({"channelSdk": {)" + answers + "}}");
     }
     // The game's own accounts take its place.
     void LeaveChannel() {

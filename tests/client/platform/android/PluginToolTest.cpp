@@ -130,9 +130,12 @@ TEST_F(PluginToolTest, MakesDoWithWhatFails) {
 TEST_F(PluginToolTest, ReadsTheTemperature) {
     // The player's file goes before the one that came with the application.
     engine::ReplaceFile(m_folder / "resources/phone.json", "{\"" + std::string(Xj) + "\": {\"GetCpuTemp\": \"1\"}}");
+    // Downloads lie here.
+    engine::ReplaceFile(m_folder / "data/phone.json", "{\"" + std::string(Xj) + "\": {\"GetCpuTemp\": \"2\"}}");
+    EXPECT_EQ(plugin.GetMobileCPUTempNum(), 1);
     const std::pair<const char*, float> cases[] = {{"41.5", 41.5f}, {"warm", 0.f}, {"", 0.f}};
     for (const auto& [text, degrees] : cases) {
-        engine::ReplaceFile(m_folder / "data/phone.json",
+        engine::ReplaceFile(m_folder / "data/client/phone.json",
                             "{\"" + std::string(Xj) + "\": {\"GetCpuTemp\": \"" + text + "\"}}");
         EXPECT_EQ(plugin.GetMobileCPUTempNum(), degrees) << text;
     }

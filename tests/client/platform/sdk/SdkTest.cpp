@@ -99,7 +99,7 @@ protected:
 
     // How the channel SDK answers from now on.
     void Answer(const std::string& channelSdk) {
-        engine::ReplaceFile(m_folder / "data/phone.json", "{\"channelSdk\": " + channelSdk + "}");
+        engine::ReplaceFile(m_folder / "data/client/phone.json", "{\"channelSdk\": " + channelSdk + "}");
     }
     void Start() {
         sdk.Init();

@@ -29,9 +29,8 @@ protected:
         return isMet();
     }
     DongbuManager::DownloadCallback Tell() {
-        return DongbuManager::DownloadCallback([this](int code, const std::string& id) {
-            told.push_back(id + " " + std::to_string(code));
-        });
+        return DongbuManager::DownloadCallback(
+            [this](int code, const std::string& id) { told.push_back(id + " " + std::to_string(code)); });
     }
 
     const ScratchFolder folder;
@@ -111,7 +110,7 @@ TEST_F(FilesTest, ThePlayerChoosesAVideo) {
     videos.OpenDialogSelVideo(chosen);
     engine::Frame::Step(0.1);
     EXPECT_THAT(told, ElementsAre()) << "none";
-    engine::ReplaceFile(engine::Folders::Persistent() + "/phone.json", R"({"chosen": {"video": "/videos/dance.mp4"}})");
+    engine::ReplaceFile(engine::Folders::Own() + "/phone.json", R"({"chosen": {"video": "/videos/dance.mp4"}})");
     videos.OpenDialogSelVideo(chosen);
     engine::Frame::Step(0.1);
     EXPECT_THAT(told, ElementsAre("/videos/dance.mp4"));
