@@ -20,20 +20,19 @@ std::string VoicePacket::Proof(const std::string& app, const std::string& name, 
 }
 
 std::optional<VoicePacket> VoicePacketReader::Next() {
-    const auto byte = [this](std::size_t at) { return static_cast<std::uint8_t>(m_bytes[at]); };
-    while (m_bytes.size() >= 2) {
+    while (true) {
+        const std::string_view rest = std::string_view(m_bytes).substr(m_next);
+        const auto byte = [rest](std::size_t at) { return static_cast<std::uint8_t>(rest[at]); };
+        if (rest.size() < 2)
+            return {};
         const std::size_t size = byte(0) | static_cast<std::size_t>(byte(1)) << 8;
-        if (m_bytes.size() < 2 + size)
-            break;
-        std::optional<VoicePacket> packet;
+        if (rest.size() < 2 + size)
+            return {};
+        m_next += 2 + size;
         if (size >= 2 && byte(3) <= size - 2)
-            packet = {static_cast<VoicePacket::Kind>(byte(2)), m_bytes.substr(4, byte(3)),
-                      m_bytes.substr(4u + byte(3), size - 2 - byte(3))};
-        m_bytes.erase(0, 2 + size);
-        if (packet)
-            return packet;
+            return VoicePacket{static_cast<VoicePacket::Kind>(byte(2)), std::string(rest.substr(4, byte(3))),
+                               std::string(rest.substr(4u + byte(3), size - 2 - byte(3)))};
     }
-    return {};
 }
 
 }

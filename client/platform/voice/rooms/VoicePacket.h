@@ -25,11 +25,16 @@ struct VoicePacket {
 // Makes packets of what a connection brings, in whatever pieces.
 class VoicePacketReader {
 public:
-    void Add(std::string_view bytes) { m_bytes += bytes; }
+    void Add(std::string_view bytes) {
+        m_bytes.erase(0, std::exchange(m_next, 0));
+        m_bytes += bytes;
+    }
     std::optional<VoicePacket> Next();
 
 private:
     std::string m_bytes;
+    // Where the next packet begins.
+    std::size_t m_next = 0;
 };
 
 }

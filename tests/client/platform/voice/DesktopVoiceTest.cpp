@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "client/platform/voice/DesktopVoice.h"
-#include "client/resources/loading/ResourcePath.h"
 #include "devserver/operator/PlayerServices.h"
 #include "devserver/voice/VoiceRelay.h"
 #include "engine/audio/Audio.h"
@@ -12,6 +11,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Service.h"
 #include "engine/files/File.h"
+#include "engine/files/Folders.h"
 #include "engine/frame/Frame.h"
 #include "tests/support/ScratchFolder.h"
 #include "tests/support/sound/SoundFiles.h"
@@ -56,7 +56,7 @@ protected:
         engine::AddAudioTypes();
         const engine::Json voices = engine::Json::Members{{"rooms", engine::Format("127.0.0.1:{0}", m_relay.Port())},
                                                           {"messages", m_web.Address()}};
-        engine::ReplaceFile(ResourcePath::persistentDataPath() + "/phone.json",
+        engine::ReplaceFile(engine::Folders::Own() + "/phone.json",
                             engine::Json(engine::Json::Members{{"voices", voices}}).Dump());
         engine::Microphone::Use([](int) { return std::make_unique<Singer>(); });
         engine::Audio::Use([] { return std::make_unique<Heard>(); });
@@ -97,6 +97,15 @@ protected:
     HttpServer m_web{ByEndPoint(m_services.EndPoints())};
     DesktopVoice m_here, m_there;
 };
+
+TEST(VoicePacketTest, WhatSaysNothingHoldsNobodyUp) {
+    VoicePacketReader reader;
+    reader.Add(std::string(4 << 20, '\0'));
+    reader.Add(VoicePacket{VoicePacket::Kind::Speech, "ann", "good morning"}.Encode());
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(reader.Next()->content, "good morning");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
 
 TEST_F(DesktopVoiceTest, WhoIsInTheRoomHearsTheOthers) {
     EXPECT_EQ(Enter(m_here, "pavilion"), 0);
@@ -148,7 +157,8 @@ TEST_F(DesktopVoiceTest, AMessageIsRecordedKeptAndPlayedElsewhere) {
     EXPECT_NEAR(m_here.Milliseconds(kept->path), 2000, 100);
 
     std::string text;
-    m_here.SpeechToText(kept->fileId, "en-GB", VoiceService::DoneWith([&](int, const std::string& said) { text = said; }));
+    m_here.SpeechToText(kept->fileId, "en-GB",
+                        VoiceService::DoneWith([&](int, const std::string& said) { text = said; }));
     EXPECT_TRUE(Wait([&] { return !text.empty(); }));
 
     std::optional<int> code, end;
