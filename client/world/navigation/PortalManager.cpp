@@ -44,7 +44,7 @@ void Leave(std::vector<Place>& places, Place& place) {
             return;
         }
         const std::int32_t weight = *place.weight + portal.weight();
-        if (target->weight && *target->weight <= weight)
+        if (target->isSettled || (target->weight && *target->weight <= weight))
             continue;
         target->weight = weight;
         target->portal = &portal;

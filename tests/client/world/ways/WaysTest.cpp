@@ -34,7 +34,9 @@ protected:
             scene { scene_id: 2 portal { scene_id: 4 weight: 1 posX: 4 } }
             scene { scene_id: 3 portal { scene_id: 4 weight: 0 posX: 5 } }
             scene { scene_id: 4 }
-            scene { scene_id: 5 portal { scene_id: 9 } portal { scene_id: 1 } })"}});
+            scene { scene_id: 5 portal { scene_id: 9 } portal { scene_id: 1 } }
+            scene { scene_id: 6 portal { scene_id: 7 weight: 2 posX: 6 } }
+            scene { scene_id: 7 portal { scene_id: 6 weight: -3 posX: 7 } portal { scene_id: 4 posX: 8 } })"}});
     }
     // The places of the portals; none without a way.
     static std::vector<float> Way(int from, int to) {
@@ -51,6 +53,7 @@ TEST_F(PortalTest, TheCheapestWayIsTakenAndAmongEqualsTheFirst) {
     EXPECT_THAT(Way(1, 2), ElementsAre(2));
     EXPECT_THAT(Way(1, 4), ElementsAre(2, 4)) << "the other way is not cheaper";
     EXPECT_THAT(Way(1, 1), IsEmpty());
+    EXPECT_THAT(Way(6, 4), ElementsAre(6, 8)) << "nobody gains by going in a circle";
     EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0u);
     EXPECT_THAT(Way(4, 1), IsEmpty());
     EXPECT_TRUE(log.Contains("Can't find the valid path!!! startSceneID:4    targetSceneID:1"));
