@@ -318,12 +318,6 @@ public:
 
 protected:
     virtual void Show(PropertyModule& values) = 0;
-    static void Change(PropertyModule& values, std::int64_t change) {
-        if (change > 0)
-            values.AddHp(change);
-        else if (change < 0)
-            values.ReduceHp(-change);
-    }
 
     std::int32_t m_entity;
     std::int64_t m_hitPoints;
@@ -337,7 +331,10 @@ private:
     void Show(PropertyModule& values) override {
         if (m_heal == 0)
             return;
-        Change(values, m_heal);
+        if (m_heal > 0)
+            values.AddHp(m_heal);
+        else
+            values.ReduceHp(-m_heal);
         FightDisplay::Get().ShowHeadInfo(m_entity, m_entity, m_heal > 0 ? EFightDamage_Heal : EFightDamage_Normal,
                                          m_heal, m_hitPoints, {});
     }
@@ -350,7 +347,10 @@ public:
     explicit Restore(const Parameters& p) : HitPoints(p.Actor(), p.Long(1)) {}
 
 private:
-    void Show(PropertyModule& values) override { Change(values, m_hitPoints - values.GetCurrentHp()); }
+    void Show(PropertyModule& values) override {
+        const bool isMore = m_hitPoints > values.GetCurrentHp();
+        values.SetCurHp(isMore ? std::min(m_hitPoints, values.maxHp()) : std::max<std::int64_t>(m_hitPoints, 0));
+    }
 };
 
 class HitPointChange final : public HitPoints {

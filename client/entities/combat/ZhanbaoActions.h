@@ -19,7 +19,11 @@ public:
 
     std::int32_t Actor() const { return m_entry.actor_id(); }
     int Count() const { return m_entry.action_param_size(); }
-    std::int64_t Long(int place) const { return place < Count() ? m_entry.action_param(place) : 0; }
+    // One whose opposite exists, too.
+    std::int64_t Long(int place) const {
+        constexpr std::int64_t Least = -std::numeric_limits<std::int64_t>::max();
+        return place < Count() ? std::max<std::int64_t>(m_entry.action_param(place), Least) : 0;
+    }
     std::int32_t Int(int place) const { return static_cast<std::int32_t>(Long(place)); }
     // The server counts in hundredths and in milliseconds.
     float Units(int place) const { return static_cast<float>(Int(place)) * 0.01f; }

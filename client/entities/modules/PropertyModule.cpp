@@ -27,6 +27,14 @@ auto AskOnceAFrame(Remembered& remembered, std::int32_t entityId, const Ask& ask
     return remembered.value;
 }
 
+// Servers may name any numbers. The end of the scale stands for what lies beyond it.
+std::int64_t Sum(std::int64_t a, std::int64_t b) {
+    std::int64_t sum = 0;
+    const bool isBeyond = __builtin_add_overflow(a, b, &sum);
+    using Scale = std::numeric_limits<std::int64_t>;
+    return !isBeyond ? sum : b > 0 ? Scale::max() : Scale::min();
+}
+
 }
 
 int PropertyModule::Fight_Mode() {
@@ -73,11 +81,11 @@ void PropertyModule::SetCurrentHp(std::int64_t hp, bool updateActualHp) {
 }
 
 void PropertyModule::AddHp(std::int64_t change) {
-    SetCurHp(std::min(m_values.currentHp + change, maxHp()));
+    SetCurHp(std::min(Sum(m_values.currentHp, change), maxHp()));
 }
 
 void PropertyModule::ReduceHp(std::int64_t change) {
-    SetCurHp(std::max<std::int64_t>(m_values.currentHp - change, 0));
+    SetCurHp(std::max<std::int64_t>(Sum(m_values.currentHp, -change), 0));
 }
 
 void PropertyModule::SetCurActualHp(std::int64_t hp) {

@@ -119,13 +119,20 @@ TEST_F(ReportTest, OnlyWhatConcernsThePlayerIsShown) {
 
 TEST_F(ReportTest, LifeFollowsEachKindOfStep) {
     wolf->propertyModule().SetCurHp(30);
+    constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max(),
+                           Least = std::numeric_limits<std::int64_t>::min();
     const struct {
         Entry step;
         std::int64_t life;
-    } cases[] = {
-        {{EFightAction_TakeMedicine, Wolf, {0, 40, 70}}, 70}, {{EFightAction_TakeMedicine, Wolf, {0, -100, 5}}, 5},
-        {{EFightAction_HpRestore, Wolf, {0, 50}}, 50},        {{EFightAction_HpRestore, Wolf, {0, 20}}, 20},
-        {{EFightAction_HpChange, Wolf, {300, 500}}, 300},     {{EFightAction_HpRestore, Wolf, {9}}, 300}};
+    } cases[] = {{{EFightAction_TakeMedicine, Wolf, {0, 40, 70}}, 70},
+                 {{EFightAction_TakeMedicine, Wolf, {0, -100, 5}}, 5},
+                 {{EFightAction_HpRestore, Wolf, {0, 50}}, 50},
+                 {{EFightAction_HpRestore, Wolf, {0, 20}}, 20},
+                 {{EFightAction_HpChange, Wolf, {300, 500}}, 300},
+                 {{EFightAction_HpRestore, Wolf, {9}}, 300},
+                 {{EFightAction_TakeMedicine, Wolf, {0, Most, 7}}, 7},
+                 {{EFightAction_TakeMedicine, Wolf, {0, Least, Least + 1}}, Least + 1},
+                 {{EFightAction_HpRestore, Wolf, {0, Most}}, Most}};
     for (const auto& [step, life] : cases) {
         Play({step});
         EXPECT_EQ(WolfsLife(), life) << step.type;
