@@ -107,7 +107,7 @@ void Collectible::Give(UnitPlayer& player) const {
     ArenaContext& arena = ArenaContext::Get();
     const engine::Ref<ZarnSceneManager> manager = arena.manager;
     if (hpPercent > 0) {
-        player.GainHitPoint(static_cast<int>(hpPercent * static_cast<float>(player.GetFullHitPoint())));
+        player.GainPart(hpPercent);
         Play(Healed);
     }
     if (hitPoint > 0) {

@@ -130,7 +130,8 @@ void Unit::RewardKill(const AttackInstance& attack) {
 
 int Unit::GainHitPoint(int value) {
     const int missing = GetFullHitPoint() - hitPoint;
-    hitPoint += std::min(value, missing);
+    // He may have more than the full measure: that has shrunk since.
+    hitPoint += value > 0 ? std::clamp(missing, 0, value) : std::min(value, missing);
     if (value < 0 && GetObject().Layer() == ArenaLayer::Player)
         ArenaContext::Get().events.onPlayerDamaged.Raise(static_cast<float>(value));
     if (hitPoint <= 0)
@@ -139,7 +140,10 @@ int Unit::GainHitPoint(int value) {
 }
 
 void Unit::GainPart(float part) {
-    GainHitPoint(static_cast<int>(part * static_cast<float>(GetFullHitPoint())));
+    constexpr float Most = 1e9f;
+    const float points = part * static_cast<float>(GetFullHitPoint());
+    if (!std::isnan(points))
+        GainHitPoint(static_cast<int>(std::clamp(points, -Most, Most)));
 }
 
 int Unit::GainEnergy(int value) {

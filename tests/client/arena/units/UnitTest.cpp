@@ -75,6 +75,13 @@ TEST_F(UnitTest, HealingEndsAtTheFullMeasure) {
     EXPECT_EQ(player.hitPoint, 100);
     player.GainHitPoint(-5);
     EXPECT_THAT(losses, ElementsAre(-5));
+    for (const float part : {1e9f, std::numeric_limits<float>::quiet_NaN(), 0.1f}) {
+        player.GainPart(part);
+        EXPECT_EQ(player.hitPoint, 100) << part;
+    }
+    player.hitPoint = 120;
+    player.GainPart(0.1f);
+    EXPECT_EQ(player.hitPoint, 120) << "the full measure has shrunk since";
     player.energy = 4;
     EXPECT_EQ(player.GainEnergy(3), 6);
     EXPECT_EQ(player.energy, 7);
