@@ -17,7 +17,8 @@ using Ombrin::FindFirst;
 
 namespace {
 
-constexpr std::int32_t WrongPassword = -1, NoSuchRole = -2, NoSuchSession = -3, OtherServer = -4, NameTaken = -408;
+constexpr std::int32_t WrongPassword = -1, NoSuchRole = -2, NoSuchSession = -3, OtherServer = -4, NameTaken = -408,
+                       NameUnfit = -11429;
 constexpr std::int32_t DeletionDelay = 86400;
 // Clients number those who live on them alone from 1 to 0xFFFFFF.
 constexpr std::int32_t FirstPlayer = 0x2000000;
@@ -169,6 +170,11 @@ bool GameWorld::IsTaken(const std::string& name) const {
 
 PBMsgNewRoleResponse GameWorld::OnNewRole(Guest& guest, const PBMsgNewRoleRequest& request) {
     PBMsgNewRoleResponse reply;
+    // It could pass for the marks of a text, and so for somebody else's.
+    if (request.role_name().find_first_of("<>") != std::string::npos) {
+        reply.set_return_code(NameUnfit);
+        return reply;
+    }
     if (IsTaken(request.role_name()) || !guest.account) {
         reply.set_return_code(NameTaken);
         return reply;

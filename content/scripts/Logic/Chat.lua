@@ -4,6 +4,7 @@
 local Bag = require "Logic/Bag"
 local Events = require "Logic/Events"
 local Player = require "Logic/Player"
+local Texts = require "Logic/Texts"
 require "Net/Network"
 
 local Chat = {lines = {}}
@@ -22,10 +23,10 @@ function Chat.Add(channel, who, text)
     Events.Push(Events.Said, channel)
 end
 
--- What players write is shown as they wrote it, but for the faces, which stand there as ":smile:".
+-- The faces stand there as ":smile:".
 local faces = {smile = true, laugh = true, wink = true, love = true, sad = true, wow = true, heart = true, bloom = true}
-local function Plain(text)
-    return (text:gsub("<", "‹"):gsub(">", "›"):gsub(":(%a+):", function(name)
+local function WithFaces(text)
+    return (Texts.Plain(text):gsub(":(%a+):", function(name)
         return faces[name] and Chat.Face(name) or nil
     end))
 end
@@ -74,12 +75,12 @@ end
 Network.On("ChatBroadcast", function(notice)
     local speaker, content = notice.chat_speaker.speaker_maindata, notice.chat_content
     local channel = notice.chat_channel.channel_type == channels.Near and "Near" or "Garden"
-    local text = Plain(content.chat_content or "")
+    local text = WithFaces(content.chat_content or "")
     if content.content_type == Voice then
         text = ("<color=#8ed8b0><a href=voice:%s>[ %d\" ]</a></color> %s"):format(
             (content.chat_param or {""})[1]:gsub("[<>]", ""), content.voice_sec or 1, text)
     end
-    Chat.Add(channel, speaker.role_name, text)
+    Chat.Add(channel, Texts.Plain(speaker.role_name), text)
     hasCompany = hasCompany or speaker.role_id ~= Player.role.role_id
     if not hasCompany then
         Answer(channel)

@@ -4,6 +4,7 @@
 local Events = require "Logic/Events"
 local Player = require "Logic/Player"
 local Sheets = require "Logic/Sheets"
+local Texts = require "Logic/Texts"
 require "Net/Network"
 
 -- By their ids: `name`, `title`, `level`, `isMonster`, `isPlayer`, and for who can be hurt `life` and `fullLife`. Players
@@ -23,7 +24,7 @@ local function Describe(record)
         return entity
     end
     if role then
-        entity.name, entity.level, entity.isPlayer = role.role_name, role.role_lv, true
+        entity.name, entity.level, entity.isPlayer = Texts.Plain(role.role_name), role.role_lv, true
         entity.role, entity.person, entity.mount = role.role_id, role, record.mount_id or 0
         entity.driver, entity.seat = record.driver_role_id or 0, record.seat_id
     elseif record.pet_main_data then
@@ -32,7 +33,7 @@ local function Describe(record)
         local sheet = Sheets.Creature(record.sheet_id or 0)
         local shown = sheet.client_info or {}
         local ownName = record.creature_name or ""
-        entity.name = ownName ~= "" and ownName or shown.show_name
+        entity.name = ownName ~= "" and Texts.Plain(ownName) or shown.show_name
         entity.sheet = record.sheet_id
         entity.title, entity.level, entity.isMonster = shown.show_title, sheet.level, sheet.creature_type == Monster
         entity.harvest = sheet.gather_data

@@ -4,6 +4,7 @@
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
+local Texts = require "Logic/Texts"
 
 local login = Voltis.LuaHelper.GetLoginManager()
 
@@ -74,7 +75,7 @@ function Login.Roles()
         -- Each nil is the place of a text or number that the client gives back.
         local text, deletion = login:GetRoleInfoStr(index, nil, nil, nil, nil)
         local name, level = text:match "^(.*)\n(.*)$"
-        roles[index + 1] = {name = name, level = level, deletion = deletion}
+        roles[index + 1] = {name = Texts.Plain(name), level = level, deletion = deletion}
     end
     return roles
 end

@@ -1,5 +1,7 @@
 -- The texts that the client shows by their numbers. "{0}" stands for the first value that comes with it.
 
+local Texts = require "Logic/Texts"
+
 local Messages = {
     [58001] = "The picture is in your album.",
     [58002] = "Hold the button while you speak.",
@@ -68,7 +70,7 @@ end
 
 -- Other numbers are the return codes of servers.
 function Messages.TextOf(code, values)
-    return Messages[code] and Voltis.Util.StringFormat(Messages[code], values)
+    return Messages[code] and Texts.Plain(Voltis.Util.StringFormat(Messages[code], values))
         or ("The server refuses: %d."):format(code)
 end
 

@@ -1,6 +1,7 @@
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Sheets = require "Logic/Sheets"
+local Texts = require "Logic/Texts"
 
 local panel = Panels.New "ConversationPanel"
 local partner, talk, step
@@ -13,7 +14,7 @@ local function Show(name)
     end
     local speaker
     if step.own then
-        speaker = Player.role.role_name
+        speaker = Texts.Plain(Player.role.role_name)
         panel.camera:SetUserDialogCamera()
     else
         speaker = Sheets.Creature(partner).client_info.show_name

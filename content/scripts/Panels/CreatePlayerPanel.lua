@@ -4,7 +4,7 @@ local Panels = require "Logic/Panels"
 
 local panel = Panels.New "CreatePlayerPanel"
 
-local NameIsMissing, NameIsTaken = 58004, -408
+local NameIsMissing, NameIsRefused, NameIsTaken = 58004, 80008, -408
 -- In the order of the configuration.
 local kinds = {"Wanderer", "Seer"}
 
@@ -47,6 +47,8 @@ function panel:Started()
         local name = self.name:GetInputFieldValue():match "^%s*(.-)%s*$"
         if name == "" then
             Events.Push(Events.Message, NameIsMissing, {})
+        elseif name:find "[<>]" then
+            Events.Push(Events.Message, NameIsRefused, {})
         else
             Login.Create(name, self.kind)
         end

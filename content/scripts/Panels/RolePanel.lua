@@ -3,6 +3,7 @@ local Looks = require "Logic/Looks"
 local Panels = require "Logic/Panels"
 local Player = require "Logic/Player"
 local Portrait = require "Logic/Portrait"
+local Texts = require "Logic/Texts"
 
 local panel = Panels.New "RolePanel"
 
@@ -32,7 +33,7 @@ end
 function panel:Shown()
     local role = Player.role
     local function tell(place, value) self:Find("text", "Window/" .. place):SetTextValue(tostring(value)) end
-    tell("Title", role.role_name or "")
+    tell("Title", Texts.Plain(role.role_name))
     tell("Facts/Level/Value", role.role_lv or 1)
     tell("Facts/Calling/Value", Looks.callings[role.occup_type] or "")
     tell("Facts/Weapon/Value", Looks.Of(Looks.weapons, role.shenbing_id).name)

@@ -81,6 +81,17 @@ protected:
 
 }
 
+TEST_F(Meadow, NobodyPassesForAnother) {
+    const auto makeRole = [this](const char* name) {
+        PBMsgNewRoleRequest request;
+        request.set_role_name(name);
+        return world.OnNewRole(ann.guest, request).return_code();
+    };
+    EXPECT_EQ(makeRole("Iris"), 0);
+    EXPECT_EQ(makeRole("Iris"), -408);
+    EXPECT_EQ(makeRole("<i></i>Iris"), -11429);
+}
+
 TEST_F(Meadow, AnswersWhyABlowCantBeStruck) {
     EXPECT_EQ(ann.UseSkill(7, Wolf), Fights::NoSuchSkill);
     EXPECT_EQ(ann.UseSkill(Strike, Wolf), Fights::Accepted);
