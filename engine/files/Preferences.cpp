@@ -5,6 +5,7 @@
 #include "engine/base/Service.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
+#include "engine/files/Replacement.h"
 
 namespace engine {
 
@@ -83,7 +84,9 @@ bool Preferences::Flush() {
     if (!store.isChanged)
         return true;
     const Json::Members members(store.values.begin(), store.values.end());
-    if (!ReplaceFile(store.path, Json(members).Dump(2)))
+    // Accounts are among them.
+    Replacement file(store.path, nullptr, Readers::Owner);
+    if (!file.Write(Json(members).Dump(2)) || !file.Land(true))
         return false;
     store.isChanged = false;
     return true;

@@ -15,8 +15,9 @@ std::string FolderOf(const std::string& path) {
     return end == std::string::npos ? "." : end == 0 ? "/" : path.substr(0, end);
 }
 
-Descriptor OpenForWriting(const std::string& path, int flags) {
-    const auto open = [&] { return Descriptor(::open(path.c_str(), flags | O_CREAT | O_WRONLY | O_CLOEXEC, 0644)); };
+Descriptor OpenForWriting(const std::string& path, int flags, Readers readers) {
+    const mode_t mode = readers == Readers::Owner ? 0600 : 0644;
+    const auto open = [&] { return Descriptor(::open(path.c_str(), flags | O_CREAT | O_WRONLY | O_CLOEXEC, mode)); };
     Descriptor file = open();
     std::string error;
     if (!file && errno == ENOENT && MakeFolder(FolderOf(path), &error))
@@ -24,9 +25,9 @@ Descriptor OpenForWriting(const std::string& path, int flags) {
     return file;
 }
 
-Descriptor OpenAlone(const std::string& path, bool waits) {
+Descriptor OpenAlone(const std::string& path, bool waits, Readers readers) {
     while (true) {
-        Descriptor file = OpenForWriting(path, O_NOFOLLOW);
+        Descriptor file = OpenForWriting(path, O_NOFOLLOW, readers);
         if (!file)
             return file;
         while (::flock(file.Number(), waits ? LOCK_EX : LOCK_EX | LOCK_NB) != 0) {
@@ -62,10 +63,12 @@ bool WriteAll(int file, std::string_view bytes) {
     return true;
 }
 
-Replacement::Replacement(std::string path, std::string* error)
+Replacement::Replacement(std::string path, std::string* error, Readers readers)
     : m_path(std::move(path)), m_beside(m_path + ".temp"), m_error(error) {
-    m_file = OpenAlone(m_beside, true);
-    if (!m_file || !Empty(m_file.Number()))
+    m_file = OpenAlone(m_beside, true, readers);
+    // One that a run left when it was cut off may still be open to all.
+    const auto isForReaders = [&] { return readers == Readers::All || ::fchmod(m_file.Number(), 0600) == 0; };
+    if (!m_file || !isForReaders() || !Empty(m_file.Number()))
         Failed("write");
 }
 

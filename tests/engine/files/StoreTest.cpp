@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -18,6 +20,9 @@ TEST(Preferences, KeepWhatWasFlushed) {
     Preferences::SetInteger("old", 1);
     Preferences::Delete("old");
     EXPECT_TRUE(Preferences::Flush());
+    using enum std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(scratch / "data/client/preferences.json").permissions(),
+              owner_read | owner_write);
     Preferences::SetText("USER", "lost");
     EndServices();
 
