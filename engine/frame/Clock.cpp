@@ -9,6 +9,8 @@ namespace engine {
 
 // After a long stall physics catches up this many steps and lets the rest go.
 constexpr int MostFixedStepsAFrame = 15;
+// Faster, and the time would run out: servers and scripts may say anything.
+constexpr float FastestScale = 100;
 
 struct Clock::State {
     double time = 0, unscaledTime = 0, fixedTime = 0;
@@ -48,7 +50,7 @@ float Clock::TimeScale() {
     return Now().timeScale;
 }
 void Clock::SetTimeScale(float scale) {
-    Now().timeScale = std::max(0.0f, scale);
+    Now().timeScale = std::min(std::max(0.0f, scale), FastestScale);
 }
 float Clock::FixedStep() {
     return Now().fixedStep;

@@ -152,6 +152,15 @@ TEST_F(TaskTest, ScaledWaitsStandStillWithTheGame) {
     EXPECT_EQ(diary, (Diary{"scaled"}));
 }
 
+TEST_F(TaskTest, TheTimeGoesOnAfterAnEndlessSpeed) {
+    Clock::SetTimeScale(std::numeric_limits<float>::infinity());
+    Frames(1);
+    Clock::SetTimeScale(1);
+    const double before = Clock::Time();
+    Frames(1);
+    EXPECT_GT(Clock::Time(), before);
+}
+
 TEST_F(TaskTest, AWaitForNoTimeEndsWithTheNextFrame) {
     StartTask(host, worker->TakesNoTime());
     Frames(1);
