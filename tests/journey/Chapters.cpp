@@ -9,6 +9,7 @@
 #include "client/entities/modules/PropertyModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/media/SoundPlayer.h"
+#include "client/show/PanelVisit.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 #include "client/world/camera/CameraControl.h"
@@ -73,6 +74,16 @@ TEST_F(Journey, Newcomer) {
         {"and leaves without them", Click("WardrobePanel/Close"),
          [this] { return Hand::Find("RolePanel") && m_game.Players().progress(0).wings() == 0; }},
     });
+}
+
+// Who makes panels looks at one without playing up to it.
+TEST_F(Journey, Visitor) {
+    const auto visit = engine::Object::Create("Visit")->AddComponent<PanelVisit>();
+    visit->GetObject().Persist();
+    visit->panel = "WardrobePanel";
+    bool isOpen = false;
+    visit->opened = engine::Delegate<void()>([&] { isOpen = true; });
+    Play({{"the wardrobe, with its stage", nullptr, [&] { return isOpen && IsInWardrobe(); }}});
 }
 
 TEST_F(Journey, Wanderer) {
