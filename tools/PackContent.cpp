@@ -2,6 +2,8 @@
 
 #include "client/types/ClientTypes.h"
 #include "engine/base/Service.h"
+#include "engine/graphics/EmbeddedShaders.h"
+#include "engine/graphics/Shader.h"
 #include "engine/object/TypeInfo.h"
 #include "engine/runtime/Runtime.h"
 #include "tools/packer/Packer.h"
@@ -19,6 +21,21 @@ void PrintTypes() {
     }
 }
 
+// What materials can set of each.
+void PrintShaders() {
+    constexpr const char* Kinds[] = {"a number", "up to 4 numbers", "a matrix", "the address of a texture"};
+    for (const EmbeddedText& file : EmbeddedShaders()) {
+        const std::unique_ptr<Shader> shader = file.fileName.ends_with(".shader") ? Shader::Parse(file.text) : nullptr;
+        if (!shader)
+            continue;
+        std::printf("%s (shader)\n", shader->Name().c_str());
+        for (const auto& [name, value] : shader->Defaults().Values())
+            std::printf("    %-24s %s\n", name.Name().c_str(), Kinds[value.index()]);
+        for (const Property keyword : shader->Keywords())
+            std::printf("    %-24s a keyword\n", keyword.Name().c_str());
+    }
+}
+
 }
 
 // pack_content CONTENT PACKAGES RESOURCES    see Packer.h
@@ -28,6 +45,7 @@ int main(int count, char** arguments) {
     Ombrin::AddClientTypes();
     if (count == 2 && arguments[1] == std::string_view("--types")) {
         PrintTypes();
+        PrintShaders();
         return 0;
     }
     if (count != 4) {

@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Folders.h"
 #include "engine/frame/Clock.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
@@ -89,6 +90,8 @@ Task Showcase::Show() {
         if (main.ends_with(".scene")) {
             const Pending<bool> arrival = Scenes::Load(main.substr(0, main.rfind('.')));
             co_await arrival;
+            if (!Camera::Main())
+                GoRoundScene();
             co_return;
         }
         if (const Ref<Asset> asset = package->Load<Asset>(main))
@@ -135,10 +138,20 @@ void Showcase::AddObject(const ObjectTemplate& content) {
     sun->GetTransform().SetLocalEulerAngles({35, 30, 0});
 }
 
+// The game brings the camera of most scenes. This one looks at the middle, where it stands on the ground.
+void Showcase::GoRoundScene() {
+    constexpr float HighestGround = 200, Size = 8;
+    const auto ground = Physics::CastRay({Up * HighestGround, -Up}, 2 * HighestGround, LayerMask::Of({"Terrain"}));
+    m_bounds = {ground ? ground->point + Up * 2.0f : Up * 2.0f, Vector3(Size)};
+    m_shownSince = Clock::Time();
+    m_camera = MakeCamera(Sky);
+    m_camera->GetComponent<Camera>()->clearMode = ClearMode::Sky;
+}
+
 void Showcase::LateInFrame() {
-    if (!m_shown || !m_camera)
+    if (!m_camera)
         return;
-    if (Clock::Time() - m_shownSince <= SecondsToMeasure) {
+    if (m_shown && Clock::Time() - m_shownSince <= SecondsToMeasure) {
         const bool isFirst = m_bounds.extents == Vector3(0);
         for (const Ref<Renderer>& renderer : m_shown->GetComponentsInChildren<Renderer>()) {
             const std::optional<Bounds> bounds = renderer->WorldBounds();
@@ -163,7 +176,10 @@ void Showcase::PlaceCamera() {
     const auto turn = static_cast<float>(std::fmod((Clock::Time() - m_shownSince) * DegreesPerSecond, 360));
     // The front of things looks along +z.
     const Quaternion view = Euler(Pitch, 180 + FirstAngle + turn, 0);
-    const float distance = size / std::sin(camera->fieldOfView / 2 * DegreesToRadians);
+    float distance = size / std::sin(camera->fieldOfView / 2 * DegreesToRadians);
+    // Hills would stand before it.
+    if (const auto hit = Physics::CastRay({m_bounds.centre, -(view * Forward)}, distance))
+        distance = hit->distance * 0.95f;
     m_camera->GetTransform().SetPosition(m_bounds.centre - view * Forward * distance);
     m_camera->GetTransform().SetRotation(view);
 }

@@ -18,6 +18,7 @@ private:
     engine::Task Show();
     void Add(engine::Asset& asset);
     void AddObject(const engine::ObjectTemplate& content);
+    void GoRoundScene();
     void PlaceCamera();
 
     // Packages close with the run.

@@ -21,6 +21,9 @@ Loader::Opening Loader::Open(const AssetResource& resource) {
     const std::string& key = resource.ResourceKey();
     if (resource.assetPathType() != AssetPathType::Type_LocalBundle) {
         const std::string path = ResourcePath::GetBundleResPath(key);
+        // Of a partial installation some are still to come.
+        if (path.empty() && !resource.wasPartial())
+            engine::LogWarning("There is no package \"{0}\": what it holds is left out", key);
         return path.empty() ? Opening() : engine::PackageStore::OpenAsync(path);
     }
     const auto kept = engine::Resources::Load<engine::BytesAsset>(

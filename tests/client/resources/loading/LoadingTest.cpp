@@ -81,6 +81,7 @@ TEST_F(LoadingTest, SweepClosesWhatNobodyHoldsAlsoWhenItWasLetGoWhileLoading) {
 
 TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesAgain) {
     m_world.Start();
+    const engine::LogCapture log;
     const LoadingTaskPtr missing = Load("lamp.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle!"));
@@ -102,6 +103,8 @@ TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesA
     Load("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle")) << "it came last of all";
+    EXPECT_THAT(log.Lines(engine::LogLevel::Warning),
+                ElementsAre("There is no package \"lamp.bundle\": what it holds is left out"));
 }
 
 TEST_F(LoadingTest, WhoWaitsIsToldAlsoWhenAnotherGivesUpOnWhatIsTriedAgain) {
