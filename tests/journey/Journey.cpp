@@ -42,6 +42,7 @@ DevServer::World WorldWith(int playersALine) {
         if (playersALine > 0)
             scene.set_players_a_line(playersALine);
     }
+    world.add_scene()->set_id(Journey::NewScene);
     return world;
 }
 

@@ -36,6 +36,8 @@ public:
     // Who lives here by the record of this number, such as the wolf of the garden; none while there is nobody.
     static Ombrin::BaseEntity* Find(std::int32_t sheet);
     static constexpr std::int32_t Wolf = 2002;
+    // The server has it, and the clients will know it only after their next update.
+    static constexpr std::int32_t NewScene = 1099;
 
     // Of somebody who has played before, and of a newcomer.
     static const std::vector<Step> IntoTheGame, IntoTheGarden;

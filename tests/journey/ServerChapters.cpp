@@ -175,6 +175,21 @@ TEST_F(Journey, Updater) {
     Play({{"the new login", nullptr, reads("Edition")}});
 }
 
+// The operator opens a place while he plays.
+TEST_F(Journey, Veteran) {
+    const auto isAtLogin = [] { return Sees("LoginPanel/Form/Enter")() && !Hand::Find("MainInterfacePanel/Menu"); };
+    const auto hearsOfIt = Sees("QuestionPanel/Window/Yes");
+    Play(IntoTheGarden);
+    Play({
+        {"he is sent where his game knows nothing", [this] { m_game.Tell("go " + std::to_string(NewScene)); },
+         hearsOfIt},
+        {"the login", Click("QuestionPanel/Window/Yes"), isAtLogin},
+        {"his role", Click("LoginPanel/Form/Enter"), Sees("SelectPlayerPanel/Window/Enter")},
+        {"it still stands there", Click("SelectPlayerPanel/Window/Enter"), hearsOfIt},
+        {"nothing of the game lies over the login", Click("QuestionPanel/Window/Yes"), isAtLogin},
+    });
+}
+
 // A scene that he enters comes at once, all figures once downloads cost nothing.
 TEST_F(Journey, Downloader) {
     End();

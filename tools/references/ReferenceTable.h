@@ -111,6 +111,7 @@ constexpr Reference ReferenceTable[] = {
     {"CfgCreatePlayerStyleInfo.fashion_id", Meanings::Clothes},
     {"CfgCreatePlayerStyleInfo.weapon_id", Meanings::Weapon},
     {"CfgCreatePlayerStyleInfo.anim_id", Meanings::Poses},
+    {"CfgCreatePlayerStyleInfo.afx_id", Meanings::FxSet},
     {"CfgSelectPlayerInfo.fsm_id", Meanings::Poses},
     {"CfgFashionInfo.id", Meanings::Clothes},
     {"CfgFashionModelInfo.model_id", Meanings::Model},

@@ -21,8 +21,8 @@ Loader::Opening Loader::Open(const AssetResource& resource) {
     const std::string& key = resource.ResourceKey();
     if (resource.assetPathType() != AssetPathType::Type_LocalBundle) {
         const std::string path = ResourcePath::GetBundleResPath(key);
-        // Of a partial installation some are still to come.
-        if (path.empty() && !resource.wasPartial())
+        // Of a partial installation some are still to come, and what is built in may have one or not.
+        if (path.empty() && !resource.wasPartial() && !key.starts_with("assets/resources/"))
             engine::LogWarning("There is no package \"{0}\": what it holds is left out", key);
         return path.empty() ? Opening() : engine::PackageStore::OpenAsync(path);
     }

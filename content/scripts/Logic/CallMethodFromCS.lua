@@ -77,7 +77,9 @@ end
 
 function CallMethodFromCS.ParseMsgCode(code, values)
     Debugger.LogWarning(Messages.TextOf(code, values))
-    Events.Push(Events.Message, code, values)
+    if code ~= Messages.UnknownScene or not Journeys.MissesUpdate() then
+        Events.Push(Events.Message, code, values)
+    end
 end
 
 -- Login. The game's number comes first of all that an account gets to know.

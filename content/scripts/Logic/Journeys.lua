@@ -72,11 +72,24 @@ Events.On(Events.ReturnedToLogin, function() Journeys.scene = 0 end)
 
 -- The next scene can't be shown. The login screen stands without one, too.
 local SceneIsMissing = 12
+local function GoHome(reason)
+    Panels.Ask(reason, "Close")
+    Voltis.LuaHelper.GetLoginManager():Return2Login(SceneIsMissing)
+end
+
 function Journeys.GiveUp()
     if Journeys.scene ~= 0 then
-        Panels.Ask(("%s can't be shown."):format(Journeys.SceneName(Journeys.scene)), "Close")
-        Voltis.LuaHelper.GetLoginManager():Return2Login(SceneIsMissing)
+        GoHome(("%s can't be shown."):format(Journeys.SceneName(Journeys.scene)))
     end
+end
+
+-- True when the operator has opened the place since the game began: who only asked for one stands somewhere.
+function Journeys.MissesUpdate()
+    local isNowhere = entities.GetUserSceneId() == 0
+    if isNowhere then
+        GoHome "The world has a new place. Start the game again to update."
+    end
+    return isNowhere
 end
 
 -- Everybody may fly where the scene allows it. Who has no wings yet wishes for some: they say how fast he is.

@@ -63,6 +63,8 @@ local Messages = {
     [-11460] = "This server opens at {0}.",
 }
 
+Messages.UnknownScene = 80018
+
 -- Something is laid on the player that keeps him from a skill: its number stands behind the first of these.
 for effect = 0, 48 do
     Messages[50050 + effect] = "You are not able to do this now."
