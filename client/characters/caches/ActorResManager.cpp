@@ -1,11 +1,9 @@
 #include "client/characters/caches/ActorResManager.h"
 
-#include "client/characters/mocap/DongbuClip.h"
+#include "client/characters/caches/RecordingReader.h"
 #include "client/core/base/RootUtility.h"
 #include "client/core/neighbours/ResourceServices.h"
-#include "client/resources/loading/ResourceConst.h"
 #include "client/resources/typed/SharedLoad.h"
-#include "engine/files/File.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -31,12 +29,6 @@ constexpr Kind Kinds[] = {
 
 const Kind& KindOf(EActorResType type) {
     return Kinds[static_cast<std::size_t>(type)];
-}
-
-// The name comes from other players, and becomes part of a path.
-bool IsPlainFileName(const std::string& name) {
-    return !name.empty() && name.find_first_of("/\\") == std::string::npos && name.find("..") == std::string::npos &&
-           name.find('\0') == std::string::npos;
 }
 
 }
@@ -155,18 +147,14 @@ void ActorResManager::RemovePreloadRes(const std::string& key) {
 }
 
 ActorResHold ActorResManager::LoadDongbuAnim(const std::string& fileId) {
-    if (!IsPlainFileName(fileId))
-        return {};
     ActorResHold hold(*this, fileId);
     TemplateCache::Entry& entry = m_cache[fileId];
     if (!entry.isLoaded) {
-        const std::string path = ResourceConst::GetDongbuAnimPath(fileId);
-        const std::optional<std::string> bytes = engine::FileExists(path) ? engine::ReadFile(path) : std::nullopt;
-        if (auto clip = bytes ? ReadDongbuClip(fileId, *bytes) : nullptr)
+        if (auto clip = RecordingReader::Take(fileId))
             entry.original = engine::Assets::Keep(std::move(clip));
         entry.isLoaded = static_cast<bool>(entry.original);
         if (!entry.isLoaded && m_missing.insert(fileId).second)
-            engine::LogWarning("no sound motion-capture file \"{0}\"", path);
+            engine::LogWarning("no sound motion-capture file \"{0}\"", fileId);
     }
     return hold;
 }

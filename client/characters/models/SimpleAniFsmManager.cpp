@@ -30,8 +30,9 @@ void SimpleAniFsmManager::PlayAni(const std::string& state) {
     if (m_state->loop_count() <= 0)
         m_endTime = engine::Clock::Time() + m_state->duration();
     m_isNew = true;
+    m_reader = nullptr;
     if (PlaysRecording())
-        m_figure->PlayDongbuAnimation(m_recording);
+        PlayRecording();
     else
         m_figure->PlayAnimation(m_state->ani_name(), static_cast<float>(m_state->crossfade()));
     for (const std::int32_t sound : m_state->audio_list())
@@ -40,6 +41,16 @@ void SimpleAniFsmManager::PlayAni(const std::string& state) {
     PlayEffects();
     if (m_figure->mPlayerWeaponData)
         m_figure->mPlayerWeaponData->SetWeaponActive(m_figure, !m_state->disable_weapon());
+}
+
+void SimpleAniFsmManager::PlayRecording() {
+    const bool isInUse = Resource::ActorAnimResManager::GetInstance().UserCount(m_recording) > 0;
+    if (!m_reader && !isInUse)
+        m_reader = std::make_unique<Resource::RecordingReader>(m_recording);
+    if (m_reader && !m_reader->IsDone())
+        return;
+    m_figure->PlayDongbuAnimation(m_recording);
+    m_reader = nullptr;
 }
 
 void SimpleAniFsmManager::PlayEffects() {
@@ -56,6 +67,8 @@ void SimpleAniFsmManager::RemoveEffects() {
 void SimpleAniFsmManager::OnUpdate() {
     if (!m_state || !m_figure || !m_figure->actorObj())
         return;
+    if (m_reader)
+        PlayRecording();
     const bool isOver = IsOver();
     m_isNew = false;
     if (isOver)
@@ -65,7 +78,7 @@ void SimpleAniFsmManager::OnUpdate() {
 bool SimpleAniFsmManager::IsOver() const {
     if (m_endTime)
         return engine::Clock::Time() > *m_endTime;
-    return !m_isNew &&
+    return !m_isNew && !m_reader &&
            !m_figure->IsAnimationPlaying(PlaysRecording() ? m_recording : m_state->ani_name(), m_state->loop_count());
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/characters/actors/SimpleAnimation.h"
+#include "client/characters/caches/RecordingReader.h"
 #include "schema/config/state_machine.pb.h"
 
 namespace Ombrin::Common {
@@ -19,6 +20,8 @@ private:
     // Without such a state it stops where it is.
     void PlayAni(const std::string& state);
     bool PlaysRecording() const { return m_state->is_dongbu() && !m_recording.empty(); }
+    // Once it is read.
+    void PlayRecording();
     bool IsOver() const;
     void PlayEffects();
     void RemoveEffects();
@@ -30,6 +33,7 @@ private:
     // None for a state that lasts as long as its animation.
     std::optional<double> m_endTime;
     bool m_isNew = false;
+    std::unique_ptr<Resource::RecordingReader> m_reader;
     std::vector<std::int32_t> m_effects;
 };
 

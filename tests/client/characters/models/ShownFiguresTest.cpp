@@ -52,6 +52,8 @@ TEST_F(ShownFiguresTest, ARecordingStandsInForOneOfTheStates) {
     m_config.Open();
     engine::ReplaceFile(ResourceConst::GetDongbuAnimPath("dance"), Recording::Whole("Bip001 Pelvis", "Hand").Bytes());
     m_figure->InitDongbuSimpleAniFsm(1, "dance");
+    EXPECT_FALSE(m_figure->IsAnimationPlaying("dance")) << "it is read in the background";
+    PlayedAfter(0.1);
     EXPECT_TRUE(m_figure->IsAnimationPlaying("dance"));
     EXPECT_EQ(PlayedAfter(0.4), "hit");
     m_figure->InitDongbuSimpleAniFsm(1, "lost");
