@@ -409,8 +409,8 @@ FOUR_FEET = {
     "dead-loop": (1, lambda t: fall(2 * pi))}
 BEASTS = [
     (DEER, make_deer, FOUR_FEET), (BOAR, make_boar, FOUR_FEET), (WOLF, make_wolf, FOUR_FEET),
-    (CRANE, make_crane, {"stand-loop": (3, folded), "walk-loop": (1.0, steps), "run-loop": (0.7, lambda t: flap(t, 38, 26, -70)),
-                         "fly-loop": (0.9, lambda t: flap(t, 34, 24, -78)), "die": (1.2, fall), "dead-loop": (1, lambda t: fall(2 * pi))}),
+    (CRANE, make_crane, {"stand-loop": (3, folded), "walk-loop": (1.0, steps), "run-loop": (0.7, lambda t: flap(t, 38, 26, 70)),
+                         "fly-loop": (0.9, lambda t: flap(t, 34, 24, 78)), "die": (1.2, fall), "dead-loop": (1, lambda t: fall(2 * pi))}),
     (MOTH, make_moth, {"stand-loop": (0.8, lambda t: flap(t, 26, 20)), "walk-loop": (0.6, lambda t: flap(t, 32, 24)),
                        "run-loop": (0.45, lambda t: flap(t, 38, 26)),
                        "attack1": (0.8, sting), "attack01": (0.6, sting), "hit": (0.4, start_back), "die": (1.2, drop), "death": (1.2, drop),
