@@ -18,8 +18,9 @@ function Chat.Thing(icon)
     return ("<color=#f2d08a><a href=thing:%s>[%s]</a></color>"):format(icon, Bag.kinds[icon].name)
 end
 
-function Chat.Add(channel, who, text)
-    table.insert(Chat.lines, {channel = channel, who = who, text = text, at = os.date "%H:%M"})
+-- What a player says comes with his role.
+function Chat.Add(channel, who, text, role)
+    table.insert(Chat.lines, {channel = channel, who = who, text = text, role = role, at = os.date "%H:%M"})
     Events.Push(Events.Said, channel)
 end
 
@@ -80,7 +81,7 @@ Network.On("ChatBroadcast", function(notice)
         text = ("<color=#8ed8b0><a href=voice:%s>[ %d\" ]</a></color> %s"):format(
             (content.chat_param or {""})[1]:gsub("[<>]", ""), content.voice_sec or 1, text)
     end
-    Chat.Add(channel, Texts.Plain(speaker.role_name), text)
+    Chat.Add(channel, Texts.Plain(speaker.role_name), text, speaker)
     hasCompany = hasCompany or speaker.role_id ~= Player.role.role_id
     if not hasCompany then
         Answer(channel)

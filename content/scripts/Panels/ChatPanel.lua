@@ -2,6 +2,7 @@ local Chat = require "Logic/Chat"
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
+local Portrait = require "Logic/Portrait"
 
 local panel = Panels.New "ChatPanel"
 local voices = Voltis.PanelManager
@@ -11,6 +12,7 @@ local faces = {"smile", "laugh", "wink", "love", "sad", "wow", "heart", "bloom"}
 
 -- What a line needs beside its text.
 local Around = 44
+local BesidePortrait = 36
 
 local function Channel()
     return channels[panel.channels:SelectIndex()]
@@ -25,6 +27,11 @@ local function FillRow(row, index)
     local line = panel.lines[index]
     row:Find("rect", ""):SetHeight(HeightOf(line))
     row:Find("text", "Who"):SetTextValue(line.who)
+    row:Find("rect", "Who"):SetLocalPosX(line.role and BesidePortrait or 0)
+    row:Find("object", "Portrait"):Show(line.role ~= nil)
+    if line.role then
+        Portrait.Show(row, "Portrait", line.role)
+    end
     row:Find("text", "When"):SetTextValue(line.at)
     row:Find("richText", "Text"):SetRichTextValue(line.text)
 end
