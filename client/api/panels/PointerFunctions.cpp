@@ -12,7 +12,16 @@ namespace {
 
 using Handler = engine::Event<>::Handler;
 
+// Without a function nothing changes: an object that hears of touches takes them from what lies around it.
+template <class Hearer, engine::Event<> Hearer::*event>
+constexpr auto Hear = [](Object& object, Handler heard) {
+    if (heard)
+        (Hearer::Get(object).*event).Add(std::move(heard));
+};
+
 constexpr auto OnDoubleClick = [](Object& object, LuaSwitch clickExclusion, Handler clicked) {
+    if (!clicked)
+        return;
     Listener::Get(object).onDoubleClick.Add(std::move(clicked));
     Listener::Get(object).EnableClickExclusion(clickExclusion);
 };
@@ -39,9 +48,9 @@ constexpr Listener::VoidDelegate Listener::*OneHears[] = {
 };
 
 constexpr auto OnRegisterEvent = [](Object& object, int eventType, const LuaFunction& heard) {
-    Listener& listener = Listener::Get(object);
     if (!heard || eventType < 1)
         return;
+    Listener& listener = Listener::Get(object);
     const auto index = static_cast<std::size_t>(eventType - 1);
     if (index < std::size(ManyHear))
         (listener.*ManyHear[index]).Add(Handler([heard] { heard.Notify(); }));
@@ -57,13 +66,10 @@ constexpr auto OnRegisterEvent = [](Object& object, int eventType, const LuaFunc
 
 PanelRows PointerFunctions() {
     return {
-        {"SetEventListener",
-         [](Object& object, Handler clicked) { Listener::Get(object).onClick.Add(std::move(clicked)); }},
+        {"SetEventListener", Hear<Listener, &Listener::onClick>},
         {"SetDoubleClickEventListener", OnDoubleClick},
-        {"SetLongPressEventListener",
-         [](Object& object, Handler pressed) { Listener::Get(object).onLongPress.Add(std::move(pressed)); }},
-        {"SetPastEventListener",
-         [](Object& object, Handler clicked) { PastEvent::Get(object).onClick.Add(std::move(clicked)); }},
+        {"SetLongPressEventListener", Hear<Listener, &Listener::onLongPress>},
+        {"SetPastEventListener", Hear<PastEvent, &PastEvent::onClick>},
         {"SetOnPressEventListener", HearHeld<&RivexRepeatButton::onPress>},
         {"SetOnReleaseEventListener", HearHeld<&RivexRepeatButton::onRelease>},
         {"SetEventListenerLock", [](Object& object, bool isLocked) { Listener::Get(object).SetLockClick(isLocked); }},

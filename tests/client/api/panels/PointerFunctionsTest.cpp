@@ -78,6 +78,13 @@ TEST_F(PointerFunctionsTest, ClicksAddUpAndTheLastDragHolds) {
     EXPECT_EQ(Took(), "one, two, drag two");
 }
 
+TEST_F(PointerFunctionsTest, WithoutAFunctionAnObjectTakesNoTouches) {
+    Run("PM.SetEventListener(P, right, nil) PM.SetDoubleClickEventListener(P, right, 1, nil) "
+        "PM.SetLongPressEventListener(P, right, nil) PM.SetPastEventListener(P, right, nil) "
+        "PM.OnRegisterEvent(P, right, 1, nil)");
+    EXPECT_FALSE(Find("Right")->GetComponent<PointerClickHandler>());
+}
+
 TEST_F(PointerFunctionsTest, ClicksCanBeDoubleLongOrNone) {
     Run("PM.SetEventListener(P, left, noting 'click') PM.SetDoubleClickEventListener(P, left, 1, noting 'double') "
         "PM.SetLongPressEventListener(P, left, noting 'long') PM.SetPastEventListener(P, right, noting 'past')");
