@@ -13,9 +13,18 @@ namespace Ombrin {
 
 namespace {
 
+// What scripts mean by a code; none for one that means nothing to them.
+const WidgetKind* FindKind(int code) {
+    const WidgetKind* const kind = WidgetKind::Of(code);
+    return kind && kind->find ? kind : nullptr;
+}
+Ref<Mortal> FindWidget(const PanelWidgets& panel, int id, int code) {
+    return FindKind(code) ? panel.widgets.Get(code, id) : Ref<Mortal>();
+}
+
 // Gives the widget at a place below an object its id.
 LuaId Register(PanelWidgets& panel, Object& root, int code, std::string_view place) {
-    const WidgetKind* const kind = WidgetKind::Of(code);
+    const WidgetKind* const kind = FindKind(code);
     const Ref<Mortal> widget = kind ? kind->find(root, place) : Ref<Mortal>();
     if (!widget)
         return {};
@@ -26,7 +35,7 @@ LuaId Register(PanelWidgets& panel, Object& root, int code, std::string_view pla
 
 // The object of a widget that is of this very kind.
 Object* FindObject(PanelWidgets& panel, int id, int code) {
-    const Ref<Mortal> widget = panel.widgets.Get(code, id);
+    const Ref<Mortal> widget = FindWidget(panel, id, code);
     return widget && WidgetKind::Of(code)->isOne(*widget) ? ObjectOf(widget.Get()) : nullptr;
 }
 
@@ -41,7 +50,7 @@ constexpr auto ActiveSelf = [](PanelWidgets& panel, int id, int code) -> LuaSwit
 };
 
 constexpr auto SetEnabled = [](PanelWidgets& panel, int id, int code, LuaSwitch enabled) {
-    const auto widget = panel.widgets.Get(code, id).As<engine::Component>();
+    const auto widget = FindWidget(panel, id, code).As<engine::Component>();
     // A place has no switch.
     if (widget && !widget.As<engine::Transform>())
         widget->SetEnabled(enabled);

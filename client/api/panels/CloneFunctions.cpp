@@ -52,7 +52,7 @@ std::vector<int> CreateItems(int panelId, int count, int viewId, int templateId,
         item.GetTransform().SetLocalPosition(toVector(position));
         items.push_back(source->copyCount++);
         if (const auto button = item.GetComponent<engine::Button>())
-            button->clicked.Add(engine::Event<>::Handler([clicked, made = Ref(item)] { clicked.Notify(made); }));
+            panel->Listen(*button, button->clicked, clicked, Ref(item));
     }
     // They serve one call.
     source->templates.clear();

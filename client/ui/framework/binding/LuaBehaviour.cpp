@@ -29,6 +29,7 @@ void LuaBehaviour::Tell(const char* function, const Args&... args) {
 
 void LuaBehaviour::Register() {
     m_PanelIndex = Ombrin::LuaPanels::AddLuaBehaviour(*this);
+    m_tweens = GetObject().GetComponentsInChildren<engine::TweenAnimation>();
 }
 
 void LuaBehaviour::OnInit() {
@@ -63,8 +64,8 @@ void LuaBehaviour::Show() {
     Tell("OnShow", isNormal);
     if (!isNormal || !m_IsShown)
         return;
-    for (const auto& each : GetObject().GetComponentsInChildren<engine::TweenAnimation>()) {
-        if (each->id == "open")
+    for (const auto& each : m_tweens) {
+        if (each && each->id == "open")
             each->Restart();
     }
 }

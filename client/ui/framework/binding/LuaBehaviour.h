@@ -5,6 +5,10 @@
 #include "client/ui/framework/binding/WidgetRegistry.h"
 #include "engine/life/Event.h"
 
+namespace engine {
+class TweenAnimation;
+}
+
 namespace Voltis {
 
 // What a script reaches of a panel or of a part of one: its widgets by their ids, and the functions that it gave them.
@@ -15,14 +19,15 @@ public:
     // The id that scripts have for this; -1 for none.
     int PanelId() const { return m_PanelIndex; }
 
-    // Calls the function with what the event of a widget brings, until Forget. A widget has one such function: throws
-    // when it has one already. Without an id or a function nothing happens.
-    template <class... Args>
-    void Listen(engine::Mortal& widget, engine::Event<Args...>& event, const Ombrin::LuaFunction& function) {
+    // Calls the function with what is given here and what the event of a widget brings, until Forget. A widget has one
+    // such function: throws when it has one already. Without an id or a function nothing happens.
+    template <class... Args, class... Given>
+    void Listen(engine::Mortal& widget, engine::Event<Args...>& event, const Ombrin::LuaFunction& function,
+                const Given&... given) {
         if (PanelId() < 0 || !function)
             return;
-        PlaceFor(widget) = event.Subscribe(
-            typename engine::Event<Args...>::Handler([function](Args... args) { function.Notify(args...); }));
+        PlaceFor(widget) = event.Subscribe(typename engine::Event<Args...>::Handler(
+            [function, given...](Args... args) { function.Notify(given..., args...); }));
     }
     void Forget(engine::Mortal& widget) { m_functions.erase(widget); }
 
@@ -70,6 +75,8 @@ private:
     void Register();
     void Show();
 
+    // What showing it may play: not what lies on pages that were hidden when its script got the id.
+    std::vector<engine::Ref<engine::TweenAnimation>> m_tweens;
     bool m_Inited = false;
     bool m_IsShown = false;
     bool m_Cleared = false;

@@ -76,7 +76,8 @@ constexpr WidgetKind Describe() {
         kind.find = &FindAvatar;
         kind.isOne = &IsAvatar;
     } else if constexpr (!std::is_void_v<T>) {
-        kind.find = &Find<T>;
+        if constexpr (!IsOneOf<T, engine::TweenAnimation, engine::TweenPath>)
+            kind.find = &Find<T>;
         kind.isOne = [](const Mortal& widget) { return dynamic_cast<const T*>(&widget) != nullptr; };
     }
     kind.list = std::is_same_v<T, RivexRichText> ? WidgetCode<engine::Text> : WidgetCode<T>;
@@ -101,7 +102,7 @@ const WidgetKind* WidgetKind::Of(int code) {
     if (code < 1 || code > static_cast<int>(Kinds.size()))
         return nullptr;
     const WidgetKind& kind = Kinds[static_cast<std::size_t>(code - 1)];
-    return kind.find ? &kind : nullptr;
+    return kind.isOne ? &kind : nullptr;
 }
 
 Object* ObjectOf(Mortal* widget) {

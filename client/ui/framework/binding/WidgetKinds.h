@@ -85,7 +85,8 @@ struct WidgetKind {
     bool refusesMissing = false;
     // The ids end when the panel's script does.
     bool isEmptied = true;
-    // The widget of this kind at a place below an object: of a name that is found anywhere below, or of a path.
+    // The widget of this kind at a place below an object: of a name that is found anywhere below, or of a path. None for
+    // kinds without a code for scripts.
     engine::Ref<engine::Mortal> (*find)(const engine::Ref<engine::Object>& root, std::string_view place) = nullptr;
     // Whether a widget of the list is of this very kind.
     bool (*isOne)(const engine::Mortal& widget) = nullptr;

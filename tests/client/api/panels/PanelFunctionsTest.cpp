@@ -12,7 +12,7 @@ namespace {
 
 // A panel with a widget of each kind, and a part with some more.
 const std::string Widgets = R"("children": [
-    {"name": "Title", "components": [{"type": "engine.Text", "fields": {"text": "Bag"}}]},
+    {"name": "Title", "components": [{"type": "engine.Text", "fields": {"text": "Bag"}}, {"type": "engine.TweenAnimation"}]},
     {"name": "Sell", "components": [{"type": "engine.Image"}, {"type": "engine.Button"}], "children": [
         {"name": "Text", "components": [{"type": "engine.Text", "fields": {"text": "Sell"}}]}]},
     {"name": "Name", "components": [{"type": "engine.InputField"}]},
@@ -154,7 +154,9 @@ TEST_F(PanelFunctionsTest, TemplatesServeOneFilling) {
     EXPECT_EQ(two->GetTransform().LocalScale(), Vector3(2, 2, 1));
     EXPECT_EQ(two->GetTransform().LocalPosition(), Vector3(5, 6, 0));
     two->GetComponent<Button>()->Click();
-    EXPECT_EQ(Show("heard"), "1");
+    Run("two = find(3, 'View/Two') heardTwice = pcall(PM.ButtonAddClick, P, two, create) PM.ButtonRemoveClick(P, two)");
+    two->GetComponent<Button>()->Click();
+    EXPECT_EQ(Show("heard, heardTwice"), "1 false");
 }
 
 TEST_F(PanelFunctionsTest, PanelsAreOpenedByName) {

@@ -1,4 +1,5 @@
 #include "client/ui/framework/binding/LuaPanels.h"
+#include "engine/motion/TweenAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -58,6 +59,27 @@ TEST_F(BindingTest, AScriptHearsOfItsPanelsLifeInOrder) {
     EXPECT_THAT(lua.TakeCalls(), ElementsAre("LatePanel.OnStart(0)", "LatePanel.OnShow(true)"));
     EXPECT_EQ(LuaPanels::GetLuaBehaviourByName("LatePanel"), late);
     EXPECT_EQ(LuaPanels::GetLuaBehaviourByID(0), late);
+}
+
+TEST_F(BindingTest, ShowingAPanelOpensWhatIsNotOnAHiddenPage) {
+    const Ref<Object> object = Object::CreateWith<RectTransform>("BagPanel", &canvas->GetTransform());
+    object->SetActive(false);
+    const Ref<Object> page = Object::Create("page", &object->GetTransform());
+    page->SetActive(false);
+    std::string opened;
+    for (const Ref<Object>& place : {object, page}) {
+        const Ref<TweenAnimation> tween = place->AddComponent<TweenAnimation>();
+        tween->kind = TweenKind::Scale;
+        tween->id = "open";
+        tween->playsOnCreation = false;
+        tween->started.Add(Event<>::Handler([&opened, place] { opened += place->Name() + " "; }));
+    }
+    const Ref<LuaBehaviour> panel = object->AddComponent<LuaBehaviour>();
+    panel->OnInit();
+    page->SetActive(true);
+    object->SetActive(true);
+    Step();
+    EXPECT_EQ(opened, "BagPanel ");
 }
 
 TEST_F(BindingTest, AWidgetCallsOneFunctionUntilItIsForgotten) {
