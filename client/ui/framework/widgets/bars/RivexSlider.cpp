@@ -76,7 +76,9 @@ void RivexSlider::SetTaskSlider(float newValue, bool isOver) {
 }
 
 void RivexSlider::SetValue(float value) {
-    if (std::exchange(m_value, value) == value)
+    // One that found no room may have it now.
+    const bool isOnItsWay = isNewSlider || delayTime > 0;
+    if (std::exchange(m_value, value) == value && (isOnItsWay || SliderValue() == value))
         return;
     delayTime = m_delayTime;
     time = 0;

@@ -36,6 +36,12 @@ TEST_F(BarsTest, AValueShowsAtOnceOrAfterItsDelay) {
     EXPECT_EQ(slider->SliderValue(), 0.5f);
     Step({}, 0.2);
     EXPECT_EQ(slider->SliderValue(), 0.8f);
+    // One that there was no room for is no old one.
+    slider->m_delayTime = 0;
+    slider->SetValue(50);
+    slider->SetMaxValue(100);
+    slider->SetValue(50);
+    EXPECT_EQ(slider->SliderValue(), 50);
 }
 
 TEST_F(BarsTest, AnAnimatedSliderMovesToItsValue) {
