@@ -39,17 +39,21 @@ void UIDragComponent::Disabled() {
 }
 
 void UIDragComponent::OnBeginDrag(Object& go) {
+    if (!IsWorking())
+        return;
     EventTriggerListener::Get(go).SetLockClick(true);
     m_Tweener.Kill();
 }
 
 void UIDragComponent::OnDrag(Object&, Vector2 delta) {
     const engine::Canvas* const canvas = FindCanvas();
-    if (mDragTarget && canvas)
+    if (IsWorking() && mDragTarget && canvas)
         mDragTarget->SetLocalPosition(mDragTarget->LocalPosition() + Vector3(delta / canvas->PixelsPerUnit(), 0));
 }
 
 void UIDragComponent::OnEndDrag(Object& go) {
+    if (!IsWorking())
+        return;
     EventTriggerListener::Get(go).SetLockClick(false);
     if (mEnableKeepSide && mDragTarget)
         Keep2Side();

@@ -47,6 +47,12 @@ TEST_F(DragTest, AFloatingButtonIsPutElsewhere) {
     EXPECT_NEAR(rect.AnchoredPosition().x, 780, 0.01);
     EXPECT_NEAR(rect.AnchoredPosition().y, 50, 1);
     EXPECT_EQ(clicks, 0);
+
+    drag->SetEnabled(false);
+    Step({MouseButton{0, true}});
+    Step({MouseMove{{400, 350}}});
+    Step({MouseButton{0, false}});
+    EXPECT_NEAR(rect.AnchoredPosition().x, 780, 0.01);
 }
 
 TEST_F(DragTest, ADragThatBeginsOnAnItemMovesTheList) {
