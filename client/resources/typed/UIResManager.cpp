@@ -78,11 +78,10 @@ void UIResManager::Deliver(const std::string& name, AssetResource& resource, con
     } else if (const auto* const opening = std::get_if<ObjectCallback>(&wish)) {
         if (!*opening)
             return;
-        const Ref<engine::Object> object = resource.Instantiate<engine::Object>();
-        if (object) {
+        const auto main = resource.mainObject().As<engine::ObjectTemplate>();
+        const Ref<engine::Object> object = main ? main->CopyInactive() : Ref<engine::Object>();
+        if (object)
             object->SetName(name);
-            object->SetActive(false);
-        }
         CallGuarded(*opening, name, object);
     } else if (const auto* const atlas = std::get_if<AtlasCallback>(&wish)) {
         CallGuarded(*atlas, name, resource.Instantiate<SpriteAtlas>());

@@ -2,6 +2,8 @@
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
 #include "client/ui/framework/panels/UIPanelBase.h"
+#include "client/ui/framework/widgets/WidgetTypes.h"
+#include "client/ui/framework/widgets/buttons/PressFeedback.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
@@ -62,6 +64,20 @@ protected:
     LuaCallRecorder lua;
 };
 
+}
+
+TEST_F(PanelsTest, WhatIsInAPanelWakesWhenItIsShown) {
+    AddWidgetTypes();
+    world.Add("A", R"("children": [{"name": "Opening", "components": [
+        {"type": "Ombrin.UIPlaySound", "fields": {"trigger": "onEnable"}}]}])");
+    int sounds = 0;
+    UIPlaySound::onPlayUISound = Delegate<void(UIAudioType)>([&](UIAudioType) { ++sounds; });
+    Configure(R"(panel_list { panel_info { name: "A" layer: 1 } })");
+    panels.PreloadPanel("A");
+    world.Step(10);
+    EXPECT_EQ(sounds, 0);
+    Show("A");
+    EXPECT_EQ(sounds, 1);
 }
 
 TEST_F(PanelsTest, APanelOpensClosesAndIsUsedAgain) {
