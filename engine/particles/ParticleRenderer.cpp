@@ -43,7 +43,7 @@ std::optional<Bounds> ParticleRenderer::WorldBounds() const {
 
 bool ParticleRenderer::FollowMasks(const Canvas& canvas) {
     static const Property ToCanvas("_ToCanvas"), CanvasMask("_CanvasMask"), MaskSide("_MaskSide");
-    const std::optional<Rect> clip = canvas.ClipAround(GetTransform());
+    const std::optional<Rect> clip = canvas.ClipAround(maskFrom ? maskFrom->GetTransform() : GetTransform());
     if (!clip)
         return false;
     m_clip.Set(ToCanvas, canvas.GetTransform().WorldToLocal());

@@ -7,6 +7,7 @@
 namespace engine {
 
 class Canvas;
+class RectMask;
 
 // Whether the masks of the interface around it cut it off.
 enum class MaskInteraction { None, VisibleInside, VisibleOutside };
@@ -17,6 +18,8 @@ class ParticleRenderer final : public Renderer {
 public:
     ParticleLook look;
     MaskInteraction mask = MaskInteraction::None;
+    // One that counts in place of those around it.
+    Ref<RectMask> maskFrom;
 
     ParticleRenderer();
 

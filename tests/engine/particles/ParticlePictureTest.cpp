@@ -83,6 +83,12 @@ TEST_F(ParticlePictureTest, PanelsOrderAndMaskTheirParticles) {
         renderer->mask = example.mask;
         EXPECT_EQ(Seen(), example.seen) << example.order << static_cast<int>(example.mask);
     }
+    const Ref<Object> right = Object::CreateWith<RectTransform>("right", &canvas->GetTransform());
+    static_cast<RectTransform&>(right->GetTransform()).SetAnchors({0.5f, 0}, {1, 1});
+    static_cast<RectTransform&>(right->GetTransform()).SetSizeDelta({0, 0});
+    renderer->maskFrom = right->AddComponent<RectMask>();
+    renderer->SetSortingOrder(11);
+    EXPECT_EQ(Seen(), "rg");
 }
 
 TEST_F(ParticlePictureTest, ASheetShowsOnePictureAfterTheOther) {

@@ -155,8 +155,11 @@ void UIStaticFxController::Started() {
 }
 
 void RivexParticleAdapterResolution::Started() {
-    for (const auto& each : GetObject().GetComponentsInChildren<engine::ParticleRenderer>(engine::Search::WithInactive))
+    for (const auto& each :
+         GetObject().GetComponentsInChildren<engine::ParticleRenderer>(engine::Search::WithInactive)) {
         each->mask = MaskInteraction::VisibleInside;
+        each->maskFrom = m_Mask;
+    }
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "client/characters/effects/FxInstance.h"
 #include "client/ui/framework/widgets/effects/UIParticleGraphic.h"
+#include "engine/ui/CanvasParts.h"
 
 namespace Ombrin {
 
@@ -33,8 +34,8 @@ public:
     int Depth() const { return m_Depth; }
 
     bool IsFxLoadComplete() const { return !m_FxInstance || m_FxInstance->empty() || m_FxInstance->isLoaded(); }
-    // Seconds; 0 without an effect.
-    float Duration() const { return m_FxInstance ? m_FxInstance->duration() : 0; }
+    // Seconds; 0 without an effect that can be seen.
+    float Duration() const { return m_FxInstance && !m_FxInstance->empty() ? m_FxInstance->duration() : 0; }
     const engine::Ref<Common::FxInstance>& GetFx() const { return m_FxInstance; }
 
     void Created() override;
@@ -75,10 +76,13 @@ private:
     engine::MaskInteraction m_MaskInteraction = engine::MaskInteraction::None;
 };
 
-// Cuts the particles on its object and below at the mask around them.
+// Cuts the particles on its object and below at a mask: the one around them when none is set.
 class RivexParticleAdapterResolution : public engine::InterfaceComponent {
 public:
+    engine::Ref<engine::RectMask> m_Mask;
+
     void Started() override;
+    static void Fields(engine::FieldList& fields) { fields.Add("m_Mask", &RivexParticleAdapterResolution::m_Mask); }
 };
 
 }

@@ -4,7 +4,6 @@
 #include "client/ui/framework/widgets/RivexCamera.h"
 #include "engine/base/Text.h"
 #include "engine/device/Application.h"
-#include "engine/ui/Raycaster.h"
 
 using engine::Bind;
 
@@ -31,8 +30,8 @@ void RivexTextOnClick::OnHrefClick(const std::string& hrefName) {
         return;
     }
     const engine::Vector3 place = richText->GetRectTransform().Position();
-    const engine::Vector2 screen = engine::WorldToScreen(place, RivexCamera::uiCamera.Get());
-    CallLuaMethodManager::OnClickTextEvent(hrefName, {screen, 0});
+    const engine::Ref<engine::Camera>& camera = RivexCamera::uiCamera;
+    CallLuaMethodManager::OnClickTextEvent(hrefName, camera ? camera->WorldToScreen(place) : place);
 }
 
 void RivexRichTextAlphaUpdater::Fields(engine::FieldList& fields) {

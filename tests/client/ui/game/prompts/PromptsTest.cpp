@@ -112,6 +112,13 @@ TEST_F(PromptsTest, EffectsOnTheScreenWaitForOneAnotherAndGoWithTheirPanel) {
     raise(CE_ScreenUIEffect, {"smoke", false, true});
     raise(CE_ScreenUIEffect, {"smoke", true, false});
     EXPECT_THAT(Shown(Screen), ElementsAre("spark"));
+    UIScreenFxPanel::s_DisableScreenFx = false;
+    // One that doesn't exist holds up the next for three seconds.
+    Pass(3);
+    raise(CE_ScreenUIEffect, {"nothing of the sort", true});
+    raise(CE_ScreenUIEffect, {"smoke", true});
+    Pass(3.5);
+    EXPECT_THAT(Shown(Screen), ElementsAre("smoke"));
     panel->SetActive(false);
     Pass(2);
     EXPECT_THAT(Shown(Screen), IsEmpty());

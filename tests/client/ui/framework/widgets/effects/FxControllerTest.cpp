@@ -105,9 +105,11 @@ TEST_F(FxControllerTest, ParticlesOfThePanelItselfStandAboveItToo) {
     const auto renderer = sparks->AddComponent<ParticleRenderer>();
     Step();
     EXPECT_EQ(renderer->SortingOrder(), 100);
-    sparks->AddComponent<RivexParticleAdapterResolution>();
+    const auto adapter = sparks->AddComponent<RivexParticleAdapterResolution>();
+    adapter->m_Mask = Add<RectMask>("mask", {0, 0, 10, 10});
     Step();
     EXPECT_EQ(renderer->mask, MaskInteraction::VisibleInside);
+    EXPECT_EQ(renderer->maskFrom, adapter->m_Mask);
 }
 
 TEST_F(FxControllerTest, AClickSparks) {

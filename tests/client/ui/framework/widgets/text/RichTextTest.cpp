@@ -94,8 +94,11 @@ TEST_F(RichTextTest, AnAdaptiveTextIsAsLargeAsItsContent) {
 TEST_F(RichTextTest, ScriptsHearOfLinksThatAreNoPages) {
     LuaCallRecorder lua;
     const Ref<RivexTextOnClick> links = text->AddComponent<RivexTextOnClick>();
+    const Ref<Camera> camera = Object::Create("uiCamera")->AddComponent<Camera>();
+    camera->GetTransform().SetPosition(text->GetTransform().Position() - Vector3(0, 0, 100));
+    RivexCamera::uiCamera = camera;
     text->onHrefClick.Raise("item:http://5");
-    EXPECT_EQ(lua.TakeCalls().size(), 1u);
+    EXPECT_THAT(lua.TakeCalls(), ElementsAre(R"(CallMethodFromCS.OnClickTextEvent("item:http://5", 400, 300, 100))"));
     links->SetEnabled(false);
     text->onHrefClick.Raise("item:5");
     EXPECT_TRUE(lua.TakeCalls().empty());
