@@ -137,11 +137,19 @@ void DialogManager::InitUserDialogCamera(const Camera& camera, Vector3 pos, Vect
 
 void DialogManager::SetCamera(const Camera& camera, const View& view) {
     if (camera) {
-        camera->GetTransform().SetPosition(view.position);
-        camera->GetTransform().SetEulerAngles(view.angles);
+        m_camera = camera;
+        m_view = view;
+        PlaceCamera();
         SetDialogCameraActive(camera, true);
     }
     DialogLight::GetInstance().SetLightActive(true);
+}
+
+void DialogManager::PlaceCamera() const {
+    if (!m_camera)
+        return;
+    m_camera->GetTransform().SetPosition(m_view.position);
+    m_camera->GetTransform().SetEulerAngles(m_view.angles);
 }
 
 void DialogManager::SetDialogCameraActive(const Camera& camera, bool active) {
@@ -156,6 +164,7 @@ void DialogManager::Release() {
     Common::ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_ActorInstance, nullptr));
     if (const auto copy = std::exchange(m_Entity, std::nullopt))
         EntityManager::GetInstance().RemoveEntity(*copy);
+    m_camera = nullptr;
     m_CurNpcId = 0;
     m_IsPlayingBorn = m_FirstFrame = false;
     DialogLight::GetInstance().SetLightActive(false);

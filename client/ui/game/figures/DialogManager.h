@@ -2,6 +2,7 @@
 
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/core/base/BaseManager.h"
+#include "engine/frame/Frame.h"
 #include "engine/render/Camera.h"
 
 namespace Ombrin {
@@ -26,6 +27,7 @@ public:
     void Clear() override { Release(); }
 
 private:
+    static constexpr int AfterInterface = -50;
     struct View {
         Vector3 position{0}, angles{0};
     };
@@ -33,6 +35,7 @@ private:
     View CreateNpcInstance(std::int32_t npcId, Vector3 pos, Vector3 rot);
     void PlaceNpc(std::int32_t npcId, Vector3 pos, Vector3 rot) const;
     void SetCamera(const Camera& camera, const View& view);
+    void PlaceCamera() const;
     void PlayBirth(const std::string& entrance);
     void Release();
 
@@ -44,6 +47,11 @@ private:
     bool m_IsPlayingBorn = false;
     bool m_FirstFrame = false;
     std::string m_DefaultAnimName;
+
+    Camera m_camera;
+    View m_view;
+    // The camera stands below its panel, which moves when the window gets another shape.
+    engine::PhaseStep m_placeCamera{engine::Phase::Drawing, [this] { PlaceCamera(); }, AfterInterface};
 };
 
 }

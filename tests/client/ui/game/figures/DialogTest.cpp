@@ -71,6 +71,16 @@ TEST_F(DialogTest, TheCameraStandsBeforeWhoSpeaks) {
     EXPECT_LT(engine::Distance(Figure()->GetTransform().Position(), {3, 0, 3}), 0.1f);
 }
 
+TEST_F(DialogTest, HeStaysInSightWhenThePanelIsScaledAnew) {
+    const Ref<Object> panel = Object::Create("panel");
+    camera->GetTransform().SetParent(&panel->GetTransform());
+    dialogs.InitNpcDialogCamera(camera, 5, {1, 0, 2}, {0, 90, 0});
+    panel->GetTransform().SetPosition({0, 5, 0});
+    panel->GetTransform().SetLocalScale(Vector3(2));
+    world.Pass(0.1);
+    ExpectCamera({4, 1, 2}, 270);
+}
+
 TEST_F(DialogTest, ANarrowScreenSeesAsMuchOfHim) {
     AutoUIScale::s_HeightScale = 1.5f;
     camera->fieldOfView = 40;
