@@ -91,6 +91,9 @@ Build BuildMount(ModelSelection& selection) {
 }
 
 Build BuildWings(ModelSelection& selection) {
+    // Without wings the stage is shown all the same.
+    if (selection.id == 0)
+        return SceneFigure();
     Build figure = BuildCompanion<CfgWingSheet>(selection);
     if (figure && figure->body) {
         CharacterInstance& wings = *figure->body;

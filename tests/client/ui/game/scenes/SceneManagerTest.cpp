@@ -182,6 +182,9 @@ TEST_F(SceneManagerTest, EveryKindOfFigureStandsOnTheStage) {
     }
     scenes.Show3DModel(7, 99, 0, true, 0);
     EXPECT_FALSE(Stage()->GetEntityObj()) << "no such mount";
+    EXPECT_EQ(Stage()->GetTransform().LocalPosition().z, 0);
+    scenes.Show3DModel(5, 0, 0, true, 0);
+    EXPECT_EQ(Stage()->GetTransform().LocalPosition().z, -20) << "no wings";
 }
 
 TEST_F(SceneManagerTest, ARecordPlacesTheFigureAndItsCamera) {
