@@ -5,7 +5,6 @@
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
-#include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "engine/input/Input.h"
 #include "engine/ui/RectTransform.h"
 
@@ -62,15 +61,8 @@ constexpr auto PlaceOverHead = [](BaseEntity& entity) -> Numbers {
     return std::vector{place.x, place.y, place.z};
 };
 
-// Also while the game draws with fewer pixels.
-Vector2 FullScreen() {
-    if (const Ref<AutoUIScale>& scale = AutoUIScale::Instance())
-        return scale->FullScreen();
-    return {Screen::Width(), Screen::Height()};
-}
-
 std::tuple<int, int> GetScreenSize() {
-    return {static_cast<int>(FullScreen().x), static_cast<int>(FullScreen().y)};
+    return {static_cast<int>(Screen::FullSize().x), static_cast<int>(Screen::FullSize().y)};
 }
 
 // As phones count: upright, or held on its left side.
@@ -81,7 +73,7 @@ int GetScreenOrientation() {
 
 // For pictures that need not be larger than those of a screen of 720 rows.
 float Get720PResolutionScale() {
-    return 720 / std::max(FullScreen().y, 720.0f);
+    return 720 / std::max(Screen::FullSize().y, 720.0f);
 }
 
 // How a level of the device draws unless the player wants it otherwise: the level of effects, the samples, motion blur,
@@ -92,7 +84,7 @@ std::tuple<int, int, bool, bool, bool, float, int> GetGraphicDefaultParams(EDevi
         return {1, 0, false, false, false, 1.0f, 0};
     const auto& basic = setting->basic();
     const auto height = static_cast<float>(basic.default_height());
-    const float scale = height > 0 ? height / std::max(FullScreen().y, height) : 1;
+    const float scale = height > 0 ? height / std::max(Screen::FullSize().y, height) : 1;
     return {setting->has_fx() ? setting->fx().fx_level() : 1,
             basic.anti_aliasing(),
             basic.motion_blur(),

@@ -14,6 +14,8 @@ struct State {
     std::unique_ptr<Backend> backend = std::make_unique<RecordingBackend>();
     PropertyBlock globals;
     std::vector<Property> keywords;
+    Vector2 screenSize{1280, 720};
+    float resolution = 1;
     TargetShape frameShape{1280, 720, 24};
     bool isScreenSeen = true;
     // An asset, so that its memory lasts until the end of the frame: who draws may change the screen's size.
@@ -22,6 +24,12 @@ struct State {
 
 State& Now() {
     return Service<State>::Get();
+}
+
+void FitFrame() {
+    const Vector2 size = glm::max(glm::trunc(Now().screenSize * Now().resolution), Vector2(1));
+    Now().frameShape.width = static_cast<int>(size.x);
+    Now().frameShape.height = static_cast<int>(size.y);
 }
 
 void DropFrame() {
@@ -118,10 +126,18 @@ int Screen::Height() {
     return engine::Now().frameShape.height;
 }
 
+Vector2 Screen::FullSize() {
+    return engine::Now().screenSize;
+}
+
 void Screen::SetSize(int width, int height) {
-    TargetShape& shape = engine::Now().frameShape;
-    shape.width = std::max(width, 1);
-    shape.height = std::max(height, 1);
+    engine::Now().screenSize = {std::max(width, 1), std::max(height, 1)};
+    FitFrame();
+}
+
+void Screen::SetResolution(float share) {
+    engine::Now().resolution = share;
+    FitFrame();
 }
 
 int Screen::Samples() {

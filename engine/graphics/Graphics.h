@@ -30,9 +30,14 @@ public:
 // The picture that players see. Its size is what is drawn; a window of another size stretches it.
 class Screen {
 public:
+    // Of its picture.
     static int Width();
     static int Height();
+    // As large as the window, where there is one.
+    static Vector2 FullSize();
     static void SetSize(int width, int height);
+    // The picture has only this share of its rows and columns.
+    static void SetResolution(float share);
     // How often the edge of a pixel is looked at: 1, 2, 4 or 8.
     static int Samples();
     static void SetSamples(int samples);

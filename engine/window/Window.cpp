@@ -52,11 +52,11 @@ int ButtonNumber(std::uint8_t button) {
 
 class Window::SystemText final : public TextInput {
 public:
-    explicit SystemText(const Window& window) : m_window(window) { Use(this); }
+    SystemText() { Use(this); }
     ~SystemText() override { Use(nullptr); }
 
     void Begin(const Rect& field) override {
-        const float scale = static_cast<float>(m_window.m_width) / static_cast<float>(Screen::Width());
+        const float scale = Screen::FullSize().x / static_cast<float>(Screen::Width());
         const float top = static_cast<float>(Screen::Height()) - field.Top();
         const SDL_Rect place{static_cast<int>(field.x * scale), static_cast<int>(top * scale),
                              static_cast<int>(field.width * scale), static_cast<int>(field.height * scale)};
@@ -71,9 +71,6 @@ public:
         return copy;
     }
     void SetClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
-
-private:
-    const Window& m_window;
 };
 
 std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
@@ -114,8 +111,8 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
 }
 
 Window::Window(SDL_Window* window)
-    : m_window(window), m_text(std::make_unique<SystemText>(*this)), m_events(
-                                                                         Phase::Input, [this] { TakeEvents(); }, -100) {
+    : m_window(window), m_text(std::make_unique<SystemText>()), m_events(
+                                                                    Phase::Input, [this] { TakeEvents(); }, -100) {
     Resized();
     SDL_StopTextInput();
     s_current = this;
@@ -266,15 +263,8 @@ void Window::Resized() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     // Some systems take a minimised window's size away.
-    if (width <= 0 || height <= 0)
-        return;
-    if (m_width > 0 && (Screen::Width() != m_screenWidth || Screen::Height() != m_screenHeight))
-        m_resolution = Vector2(Screen::Width(), Screen::Height()) / Vector2(m_width, m_height);
-    m_width = width;
-    m_height = height;
-    m_screenWidth = static_cast<int>(std::round(static_cast<float>(width) * m_resolution.x));
-    m_screenHeight = static_cast<int>(std::round(static_cast<float>(height) * m_resolution.y));
-    Screen::SetSize(m_screenWidth, m_screenHeight);
+    if (width > 0 && height > 0)
+        Screen::SetSize(width, height);
 }
 
 void Window::RenewGraphics() {

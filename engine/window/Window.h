@@ -41,7 +41,7 @@ private:
     void TakeEvents();
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_Event& event);
-    // The screen follows the window. A resolution that somebody chose stays the same part of the window's.
+    // The screen follows the window.
     void Resized();
     // The system took the context with all that was in it; assets travel again when they are next drawn.
     void RenewGraphics();
@@ -50,10 +50,6 @@ private:
 
     SDL_Window* m_window;
     std::unique_ptr<SystemText> m_text;
-    int m_width = 0, m_height = 0;
-    // What the screen was last told, and which part of the window that is.
-    int m_screenWidth = 0, m_screenHeight = 0;
-    Vector2 m_resolution{1, 1};
     bool m_wantsToClose = false;
     // By our number; the system's are arbitrary.
     std::vector<std::optional<std::int64_t>> m_fingers;

@@ -37,7 +37,7 @@ void FullScreenTool::Created() {
 }
 
 void FullScreenTool::EachFrame() {
-    const int width = engine::Screen::Width();
+    const auto width = static_cast<int>(engine::Screen::FullSize().x);
     if (engine::Clock::UnscaledTime() < m_standsFrom)
         return;
     if (!screenWidth)

@@ -21,7 +21,7 @@ TEST(Window, RealEventsReachTheInputInScreenPixels) {
     EXPECT_EQ(Screen::Width(), VirtualDisplay::Width);
     EXPECT_NE(Device::Graphics(), "");
     // Half the resolution: the window stretches the picture.
-    Screen::SetSize(VirtualDisplay::Width / 2, VirtualDisplay::Height / 2);
+    Screen::SetResolution(0.5f);
 
     display.MovePointer(200, 100);
     const Vector2 expected(100, (VirtualDisplay::Height - 1 - 100) / 2.0f);
@@ -60,7 +60,7 @@ TEST(Window, ThePictureOutlivesSizesAndDevices) {
     const std::unique_ptr<Window> window = Window::Open({.width = 400, .height = 300});
     ASSERT_TRUE(window);
     SDL_Window* const system = SDL_GL_GetCurrentWindow();
-    Screen::SetSize(200, 150);
+    Screen::SetResolution(0.5f);
     SDL_SetWindowSize(system, 600, 200);
     EXPECT_TRUE(Wait([] { return Screen::Width() == 300 && Screen::Height() == 100; }));
 

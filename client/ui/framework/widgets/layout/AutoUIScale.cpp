@@ -18,7 +18,6 @@ Vector2 ScreenSize() {
 
 void AutoUIScale::Created() {
     s_Instance = this;
-    m_fullScreen = ScreenSize();
 }
 
 void AutoUIScale::Started() {
@@ -49,16 +48,14 @@ void AutoUIScale::Adapt() {
 }
 
 void AutoUIScale::EachFrame() {
-    if (ScreenSize() == m_screen)
-        return;
-    m_fullScreen = ScreenSize();
-    Adapt();
+    if (ScreenSize() != m_screen)
+        Adapt();
 }
 
 void AutoUIScale::SetScreenScale(float scale) {
-    const Vector2 size = glm::trunc(m_fullScreen * std::clamp(scale, 0.5f, 1.0f));
-    Screen::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
-    engine::LogInfo("SetScreenScale {0} * {1} ---> {2} * {3}", m_fullScreen.x, m_fullScreen.y, size.x, size.y);
+    const Vector2 full = Screen::FullSize();
+    Screen::SetResolution(std::clamp(scale, 0.5f, 1.0f));
+    engine::LogInfo("SetScreenScale {0} * {1} ---> {2} * {3}", full.x, full.y, Screen::Width(), Screen::Height());
     Adapt();
 }
 

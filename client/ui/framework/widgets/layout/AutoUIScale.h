@@ -15,8 +15,6 @@ public:
     // Of the interface, in its units.
     static float Height();
 
-    // Of the screen, as it is without a scale of ours.
-    engine::Vector2 FullScreen() const { return m_fullScreen; }
     // Draws with fewer pixels: a share from a half to the whole of the screen's.
     void SetScreenScale(float scale);
 
@@ -36,8 +34,8 @@ private:
     engine::Ref<engine::CanvasScaler> m_Scaler;
     // What the interface was drawn for.
     engine::Vector2 m_reference{1280, 720};
-    // The screen without a scale of ours, and the one that this is adapted to.
-    engine::Vector2 m_fullScreen{0}, m_screen{0};
+    // The screen that this is adapted to.
+    engine::Vector2 m_screen{0};
 };
 
 }

@@ -28,8 +28,11 @@ TEST_F(SmallWidgetsTest, NarrowScreensGetAHigherInterface) {
     scale->SetScreenScale(0.3f);
     EXPECT_EQ(Screen::Width(), 960);
     EXPECT_EQ(Screen::Height(), 540);
+    Screen::SetSize(1280, 720);
+    Step();
+    EXPECT_EQ(Screen::Width(), 640);
     scale->SetScreenScale(1);
-    EXPECT_EQ(Screen::Width(), 1920);
+    EXPECT_EQ(Screen::Width(), 1280);
 }
 
 TEST_F(SmallWidgetsTest, AFitterSizesAnotherRectangle) {
