@@ -282,7 +282,8 @@ PBMsgEnterGameSceneResponse GameWorld::OnEnter(Guest& guest, const PBMsgEnterGam
     reply.mutable_num_data()->set_yuanbao(progress.yuanbao());
     reply.mutable_num_data()->set_cur_exp(player.experience);
     reply.mutable_num_data()->set_max_exp(Growth::ExperienceFor(player.level));
-    *reply.mutable_front_data() = progress.front_data();
+    if (progress.has_front_data())
+        *reply.mutable_front_data() = progress.front_data();
     *reply.mutable_user_entity() = player.record;
     *reply.mutable_entity_list() = guest.line->SeenBy(guest.entityId);
     guest.tell(MSGID_FIGHT_SKILLLIST_NOTIFY, KnownSkills());

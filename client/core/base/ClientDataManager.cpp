@@ -7,21 +7,17 @@
 namespace Ombrin {
 
 bool ClientDataManager::IsCinemaPlayed(std::int32_t cinema_id) const {
-    return m_Data && std::ranges::find(m_Data->cinema_data(), cinema_id) != m_Data->cinema_data().end();
+    return std::ranges::find(m_Data.cinema_data(), cinema_id) != m_Data.cinema_data().end();
 }
 
 void ClientDataManager::SetCinemaData(std::int32_t cinema_id) {
-    if (!m_Data)
-        return;
-    m_Data->add_cinema_data(cinema_id);
+    m_Data.add_cinema_data(cinema_id);
     SendClientData();
 }
 
 void ClientDataManager::SendClientData() const {
-    if (!m_Data)
-        return;
     PBProto::PBMsgFrontDataReport report;
-    *report.mutable_front_data() = *m_Data;
+    *report.mutable_front_data() = m_Data;
     NetworkServices::Get().Send(PBProto::MSGID_CORE_FRONT_DATA_REPORT, report);
 }
 

@@ -5,11 +5,13 @@
 
 namespace Ombrin {
 
-// What the server keeps for the client, such as the cutscenes that were played. Until it has sent its record nothing is
-// added, which would replace it.
+// What the server keeps of a role for the client, such as the cutscenes that were played. It begins empty: a server that
+// has nothing yet sends no record.
 class ClientDataManager : public SingletonBase<ClientDataManager> {
 public:
     void InitializeServerData(const PBProto::PBFrontData& data) { m_Data = data; }
+    // Another role may come.
+    void ForgetRole() { m_Data.Clear(); }
 
     bool IsCinemaPlayed(std::int32_t cinema_id) const;
     // Tells the server.
@@ -17,7 +19,7 @@ public:
     void SendClientData() const;
 
 private:
-    std::optional<PBProto::PBFrontData> m_Data;
+    PBProto::PBFrontData m_Data;
 };
 
 }

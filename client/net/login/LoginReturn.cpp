@@ -1,4 +1,5 @@
 #include "client/core/base/BaseManager.h"
+#include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/PanelServices.h"
@@ -30,6 +31,7 @@ void LoginManager::Return2Login(ReturnReason reason) {
     m_ReloginTimes = 0;
     m_hasReloggedIn = false;
     m_LastLoginInfo = {};
+    ClientDataManager::GetInstance().ForgetRole();
 
     EntityServices::Get().RemoveAllEntity();
     EntityServices::Get().RemoveAllClientEntities();

@@ -81,7 +81,7 @@ TEST_F(ClientStateTest, TheServerHearsOfEveryPlayedCutscene) {
     NetworkServices::Install(std::make_unique<Server>());
     ClientDataManager& data = ClientDataManager::GetInstance();
     data.SetCinemaData(3);
-    EXPECT_TRUE(s_diary.empty()) << "it would replace what the server has";
+    EXPECT_TRUE(data.IsCinemaPlayed(3)) << "the first of a role that the server keeps nothing of";
     PBProto::PBFrontData known;
     known.add_cinema_data(4);
     data.InitializeServerData(known);
@@ -90,7 +90,7 @@ TEST_F(ClientStateTest, TheServerHearsOfEveryPlayedCutscene) {
     data.SetCinemaData(5);
     data.SetCinemaData(5);
     EXPECT_TRUE(data.IsCinemaPlayed(5));
-    EXPECT_EQ(s_diary, (std::vector<std::string>{"65747 4 5", "65747 4 5 5"}));
+    EXPECT_EQ(s_diary, (std::vector<std::string>{"65747 3", "65747 4 5", "65747 4 5 5"}));
 }
 
 TEST_F(ClientStateTest, PowerIsSavedInTheGameWorldUntilATouch) {

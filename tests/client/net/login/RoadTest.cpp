@@ -128,8 +128,8 @@ TEST_F(RoadTest, NoEntryForgetsThePlayedCutscenes) {
     EXPECT_TRUE(data.IsCinemaPlayed(4)) << "a reply without the record says nothing about it";
 
     ASSERT_TRUE(Asked("memory"));
-    data.InitializeServerData({});
     login.Return2Login(ReturnReason::Logout);
+    EXPECT_FALSE(data.IsCinemaPlayed(4)) << "another role may come";
     ASSERT_TRUE(Reach(EGameStateType::Login));
     EnterGame();
     EXPECT_TRUE(data.IsCinemaPlayed(4)) << "the server keeps it";
