@@ -8,7 +8,7 @@ using engine::Bind;
 using engine::Ref;
 
 void CinemaResManager::OnInit() {
-    ResourceManager::SetCacheOwner(ECacheOwner::Cutscenes, Bind(this, [this](bool) { Clear(); }));
+    ResourceManager::SetCacheOwner(ECacheOwner::Cutscenes, Bind(this, [this](bool) { ClearAllUselessRes(); }));
 }
 
 engine::Transform& CinemaResManager::rootTransform() {
@@ -69,6 +69,15 @@ void CinemaResManager::Cutscene::Destroy() {
 void CinemaResManager::DestoryCutscene(const std::string& key) {
     if (const auto entry = m_Cutscenes.extract(key))
         entry.mapped().Destroy();
+}
+
+void CinemaResManager::ClearAllUselessRes() {
+    for (auto& [name, cutscene] : std::exchange(m_Cutscenes, {})) {
+        if (!cutscene.waiting.empty() || (cutscene.info && cutscene.info->isShown))
+            m_Cutscenes.emplace(name, std::move(cutscene));
+        else
+            cutscene.Destroy();
+    }
 }
 
 void CinemaResManager::Clear() {

@@ -15,6 +15,8 @@ public:
 
     void LoadCutsceneRes(const std::string& cutsceneName, const CinemaResComplete& callback);
     void DestoryCutscene(const std::string& key);
+    // All but those that load or are shown.
+    void ClearAllUselessRes();
     void Clear() override;
 
     engine::Transform& rootTransform();

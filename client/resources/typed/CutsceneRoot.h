@@ -5,6 +5,10 @@
 namespace Ombrin {
 
 // On the root of every cutscene.
-class CutsceneRoot : public engine::Component {};
+class CutsceneRoot : public engine::Component {
+public:
+    // Somebody shows it: it stays when memory runs low.
+    bool isShown = false;
+};
 
 }

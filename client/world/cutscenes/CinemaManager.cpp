@@ -99,6 +99,7 @@ void CinemaManager::OnCutsceneLoaded(std::uint32_t request, const Ref<CutsceneRo
         PlayCutsceneFail();
         return;
     }
+    m_CurCutsceneInfo->isShown = true;
     if (const Ref<engine::Timeline>& timeline = m_CurCutsceneInfo->cutscene())
         m_finished = timeline->finished.Subscribe(Bind(this, [this](engine::Timeline&) { OnCutsceneFinished(); }));
     std::exchange(onCutsceneStart, {})(*m_CurCutsceneInfo);

@@ -4,6 +4,7 @@
 #include "client/core/neighbours/PanelServices.h"
 #include "client/platform/media/MediaTypes.h"
 #include "client/platform/media/VideoMgr.h"
+#include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/typed/CinemaResManager.h"
 #include "client/world/camera/CameraControl.h"
@@ -200,6 +201,19 @@ TEST_F(CinemaTest, WhatEndsItLeavesNothingBehind) {
     EXPECT_EQ(finished, 2);
     EXPECT_THAT(panels.open, IsEmpty());
     EXPECT_FALSE(Play(4) || Play(5)) << "missing, unknown";
+}
+
+TEST_F(CinemaTest, LowMemoryLeavesItAlone) {
+    Play(1);
+    Common::ResourceManager::UnLoadAllRes(false);
+    AwaitBegin();
+    ASSERT_TRUE(cinema.isPlaying()) << "it was still loading";
+    Common::ResourceManager::UnLoadAllRes(false);
+    Pass(1);
+    EXPECT_TRUE(cinema.isPlaying());
+    cinema.StopCurCutscene();
+    EXPECT_EQ(finished, 1);
+    ExpectAllAsBefore();
 }
 
 TEST_F(CinemaTest, OneThatIsStoppedBeforeItBeginsLeavesNoScreen) {
