@@ -8,6 +8,15 @@ namespace Ombrin {
 
 using engine::Timers;
 
+void NetManagerToLua::OnInit() {
+    LoginManager::GetInstance().Entering.Add(engine::Bind<&NetManagerToLua::CancelTimers>(this));
+}
+
+void NetManagerToLua::CancelTimers() {
+    Timers::CancelAllOf(*this);
+    m_luaCallback.clear();
+}
+
 std::int32_t NetManagerToLua::Vp_TimerIn(double timeout, const LuaFunction& fun) {
     if (!fun)
         return -1;

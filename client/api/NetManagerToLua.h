@@ -6,7 +6,8 @@
 
 namespace Ombrin {
 
-// The scripts' timers. What else they find on this object is the network manager's and the login manager's.
+// The scripts' timers, which end when a role enters the game. What else they find on this object is the network manager's
+// and the login manager's.
 class NetManagerToLua : public Singleton<NetManagerToLua> {
 public:
     // Calls the function once, with the seconds that have passed. Gives a handle that no other timer will have, -1
@@ -14,7 +15,12 @@ public:
     std::int32_t Vp_TimerIn(double timeout, const LuaFunction& fun);
     void Vp_TimerCancel(std::int32_t handle);
 
+protected:
+    void OnInit() override;
+
 private:
+    void CancelTimers();
+
     std::int32_t m_lastHandle = -1;
     // Those that have yet to fire.
     std::map<std::int32_t, engine::Timers::Callback> m_luaCallback;

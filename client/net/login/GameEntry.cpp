@@ -192,6 +192,7 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     ResourceServices::Get().ClearPreLoadCreateInfo();
     m_ReloginTimes = 0;
     m_hasReloggedIn = false;
+    Entering.Raise();
     ShowConnecting(false);
     if (const auto* const role =
             FindFirst(m_RoleInfoList.acc_role(), &PBProto::PBAccRole4Login::role_id, reply.role_id())) {

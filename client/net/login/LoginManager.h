@@ -6,6 +6,7 @@
 #include "client/net/login/RoleReport.h"
 #include "client/net/login/RoleShow.h"
 #include "engine/base/Setting.h"
+#include "engine/life/Event.h"
 #include "engine/life/Value.h"
 #include "schema/protocol/core.pb.h"
 
@@ -79,6 +80,8 @@ public:
     // Logs in again without a word, and enters with the same role.
     void DoReloginGame();
     void OnEnterGameSceneNotify();
+    // The server lets the role in: whatever was to happen later at the login screen, or before a new connection, is off.
+    engine::Event<> Entering;
     static void SetServerTime(std::int32_t seconds);
 
     // LoginReturn.cpp: the player leaves the game, loses the server or goes to another.

@@ -90,6 +90,11 @@ TEST_F(NetworkLuaTest, ScriptsSetTimers) {
     engine::Frame::Step(2);
     EXPECT_THAT(notes, ElementsAre("second"));
     EXPECT_EQ(set(1, "fourth"), 3);
+    PBProto::PBMsgEnterGameSceneResponse entry;
+    LoginManager::GetInstance().OnEnterGameSceneResponse(&entry);
+    set(1, "in the game");
+    engine::Frame::Step(2);
+    EXPECT_THAT(notes, ElementsAre("second", "in the game"));
 }
 
 TEST_F(NetworkLuaTest, ScriptsSeeTheLoginManager) {
