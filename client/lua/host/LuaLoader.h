@@ -23,6 +23,8 @@ public:
     // A built-in package, else one of the scripts' folder.
     void AddBundle(const std::string& package);
     std::optional<Ombrin::LuaChunk> ReadFile(std::string_view fileName) const;
+    // Scripts come in packages, and there is none.
+    bool IsEmpty() const { return m_beZip && m_packages.empty(); }
 
 private:
     using Package = std::shared_ptr<const engine::PackageFile>;

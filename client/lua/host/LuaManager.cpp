@@ -24,19 +24,16 @@ struct LuaConst {
     static inline bool openLuaDebugger = false;
 };
 
-// What every script counts on: the beats.
-constexpr const char* BaseScript = "Beats";
-
 std::vector<std::string> SearchFolders() {
     if (AppConst::DebugMode)
         return {AppConst::FrameworkRoot() + "/Lua", AppConst::FrameworkRoot() + "/ToLua/Lua"};
     return {ResourcePath::persistentLuaPath()};
 }
 
-void LogFailedStart(const std::string& error) {
+void LogMissingScripts() {
     const std::string rootPackage = ResourcePath::persistentLuaPath() + "/root.bundle";
-    engine::LogError("android_64 = {0}, root.bundle path = {1} - Exists = {2} \n{3}", sizeof(void*) == 8, rootPackage,
-                     engine::FileExists(rootPackage), error);
+    engine::LogError("android_64 = {0}, root.bundle path = {1} - Exists = {2} \nthere are no scripts",
+                     sizeof(void*) == 8, rootPackage, engine::FileExists(rootPackage));
 }
 
 }
@@ -61,14 +58,12 @@ void LuaManager::InitStart() {
     m_loader->SetSearchFolders(SearchFolders());
     facade().SendMessageCommand(NotiConst::UPDATE_MESSAGE, "InitLuaPath:  ");
     m_loader->LoadPackages();
-    try {
-        m_lua->Start();
-        m_lua->Require(BaseScript);
-    } catch (const std::exception& error) {
-        LogFailedStart(error.what());
-    }
+    if (m_loader->IsEmpty())
+        LogMissingScripts();
+    m_lua->Start();
     m_loop = AddComponent<LuaLooper>();
     m_loop->SetScripts(m_lua);
+    m_loop->SetEnabled(false);
 }
 
 void LuaManager::Close() {
@@ -87,8 +82,12 @@ void LuaManager::LateInFrame() {
 }
 
 void LuaManager::RequireFile(const std::string& fileName) {
-    if (m_lua)
-        m_lua->Require(fileName);
+    if (!m_lua)
+        return;
+    // In the next frame it looks for the beats, which the scripts define. Some may be there even when one fails.
+    if (m_loop)
+        m_loop->SetEnabled(true);
+    m_lua->Require(fileName);
 }
 
 void LuaManager::DoFile(const std::string& fileName) {

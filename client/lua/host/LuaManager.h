@@ -22,7 +22,7 @@ public:
     // Nothing when the scripts run already.
     void InitStart();
     void Close();
-    // "Logic/Game": once, however often it is asked for.
+    // "Logic/Game": once, however often it is asked for. The scripts' beats begin with the first file.
     void RequireFile(const std::string& fileName);
     void DoFile(const std::string& fileName);
     // Runs "Main.lua" and its function Main.

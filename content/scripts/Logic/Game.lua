@@ -1,6 +1,7 @@
 -- The entry module: the client loads it first and knows it as "Game". When everything is told it calls OnInitOK, and
 -- from then on it tells what happens to the game as a whole.
 
+require "Beats"
 local Client = require "Logic/Client"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"

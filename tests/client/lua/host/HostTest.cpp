@@ -53,6 +53,9 @@ protected:
     static void Start() {
         engine::Service<Voltis::Core::Facade>::Get().AddManager<LuaManager>(Voltis::ManagerName::Lua);
         LuaManager::Instance()->InitStart();
+        // The start of the client may pause here.
+        engine::Frame::Step(0.02);
+        engine::Guarded("the first script", [] { LuaManager::Instance()->RequireFile("Beats"); });
     }
     // What the scripts noted since the last time.
     static std::string Notes() {
@@ -136,7 +139,7 @@ TEST_F(HostTest, GoesOnWithoutAnyScripts) {
     engine::Frame::Step(0.02);
     EXPECT_TRUE(log.Contains("root.bundle - Exists = False"));
     EXPECT_TRUE(log.Contains("Lua table UpdateBeat not exists"));
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 3u);
     LuaManager::Instance()->LoadFixLua();
 }
 
