@@ -4,6 +4,7 @@
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/resources/web/WebPicture.h"
 #include "engine/base/Address.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
@@ -23,15 +24,18 @@ using ImageCallback = engine::Delegate<void(bool, const Ref<Texture2D>&)>;
 // Seconds without a byte.
 constexpr double StallTimeout = 10;
 
-engine::Task Fetch(std::string path, std::string target, FileCallback call_back) {
-    const engine::WebCall call = engine::Web::Start({.address = path, .stallTimeout = StallTimeout});
+engine::Task Fetch(std::string path, std::string arrival, std::string target, FileCallback call_back) {
+    engine::FileDownload download{.address = path, .path = arrival, .stallTimeout = StallTimeout};
+    const engine::WebCall call = engine::Web::Download(std::move(download));
     co_await call;
     std::string error = call.Result().error;
-    if (error.empty() && call.Result().body.empty())
+    if (error.empty() && engine::FileSize(arrival) == 0)
         error = "-------------- no bytes";
-    const bool isThere = error.empty() && engine::ReplaceFile(target, call.Result().body, &error);
-    if (!isThere)
+    const bool isThere = error.empty() && engine::MoveFile(arrival, target, &error);
+    if (!isThere) {
+        engine::DeleteFile(arrival);
         engine::LogError("{0} {1}", engine::WithoutSecrets(path), error);
+    }
     engine::Guarded("download answer", [&] { call_back(isThere); });
 }
 
@@ -61,7 +65,9 @@ void DownLoadMgr::DownLoad(int down_type, const std::string& path, int version, 
     if (engine::FileExists(*target) && PlayerPrefsManager::ReadLocalDatabase(name, -1) == version)
         return call_back(true);
     if (down_type == 1)
-        engine::StartTask(CoroutineManager::Instance(), Fetch(path, *target, std::move(call_back)));
+        engine::StartTask(CoroutineManager::Instance(),
+                          Fetch(path, engine::Format("{0}.{1}.tmp", *target, ++m_downloads), *target,
+                                std::move(call_back)));
 }
 
 void DownLoadMgr::DownloadImage(const std::string& url, ImageCallback callback) {

@@ -16,6 +16,10 @@ public:
     void DownLoad(int down_type, const std::string& path, int version, engine::Delegate<void(bool)> call_back);
     void DownloadImage(const std::string& url,
                        engine::Delegate<void(bool, const engine::Ref<engine::Texture2D>&)> callback);
+
+private:
+    // The same file may come twice at once.
+    int m_downloads = 0;
 };
 
 }

@@ -203,6 +203,8 @@ TEST_F(RequestorsTest, FilesAreFetchedOncePerVersion) {
     EXPECT_THAT(download("/files/a.zip?v=3", 4), ElementsAre(false));
     EXPECT_EQ(engine::ReadFile(folder / "data/a.zip?v=3"), "text");
     EXPECT_THAT(download("/files/..", 1), ElementsAre(false));
+    answer.body.assign(65 << 20, 'a');
+    EXPECT_THAT(download("/files/film", 1), ElementsAre(true)) << "however large";
 
     PlayerPrefsManager::SaveLocalDatabase("name", 5);
     engine::Preferences::Flush();
