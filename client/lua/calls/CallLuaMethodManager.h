@@ -81,6 +81,8 @@ public:
     static constexpr Function<void(int isBound, int isNew)> OnBindStateBack{"OnBindStateBack"};
     static constexpr Function<void()> OnCustomHeadUploaded{"OnCustomHeadUploaded"};
     static constexpr Function<void()> TakePhotoSuc{"TakePhotoSuc"};
+    static constexpr Function<void()> BeginRecording{"BeginRecording"};
+    static constexpr Function<void(int status, Text fileId, int seconds, Text said)> OnSpeechToText{"OnSpeechToText"};
 
     // Packages that are still missing. Flags are 1 or 0.
     static constexpr Function<void(int isMini)> OnMiniClientInit{"OnMiniClientInit"};

@@ -1,4 +1,4 @@
-#include "client/lua/calls/ScriptFunction.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/voice/GMEManager.h"
 #include "client/platform/voice/VoiceManager.h"
 #include "client/platform/voice/VoiceService.h"
@@ -9,11 +9,10 @@ namespace gcloud_voice {
 using engine::Bind;
 using engine::LogError;
 using engine::LogInfo;
+using Ombrin::CallLuaMethodManager;
 using Ombrin::VoiceService;
 
 namespace {
-
-constexpr const char* Scripts = "CallMethodFromCS";
 
 // How a recording ends, and what comes next.
 enum class Next { Nothing, Upload, Convert };
@@ -55,7 +54,7 @@ int GMEManager::StartRecording() {
     LogInfo("开始录制:流式 {0}", code);
     if (code == 0) {
         SetRecordFlag(true);
-        Ombrin::TellScripts(Scripts, "BeginRecording");
+        CallLuaMethodManager::BeginRecording();
     }
     return code;
 }
@@ -99,8 +98,8 @@ void GMEManager::SpeechToText(const std::string& fileId, const std::string& path
         else
             LogError("转换失败{0}", code);
         // The message can be sent without its text.
-        Ombrin::TellScripts(Scripts, "OnSpeechToText", code == 0 ? WithText : WithoutText, fileId, seconds,
-                            code == 0 ? text : std::string());
+        CallLuaMethodManager::OnSpeechToText(code == 0 ? WithText : WithoutText, fileId, seconds,
+                                             code == 0 ? text : std::string());
     };
     VoiceService::Get().SpeechToText(fileId, mSpeechLanguage, Bind(this, done));
 }
