@@ -154,11 +154,11 @@ TEST_F(Journey, Returner) {
     });
 }
 
-// The version that was released while he was away.
+// A version is released while he plays.
 TEST_F(Journey, Updater) {
-    const auto reads = [](const char* text) {
-        return [text] {
-            const auto label = Hand::Find("LoginPanel/Version");
+    const auto reads = [](const char* text, const char* place = "LoginPanel/Version") {
+        return [text, place] {
+            const auto label = Hand::Find(place);
             return label && label->GetComponent<engine::Text>()->GetText().starts_with(text);
         };
     };
@@ -169,8 +169,14 @@ TEST_F(Journey, Updater) {
         {"a film of the lake", Click("LoginPanel/Film"), isFilmOn},
         {"he skips it with two taps", [&] { tap(), tap(); }, [&] { return !isFilmOn() && reads("Version")(); }},
     });
-    End();
+    Play(IntoTheGarden);
     Publish("/Panels/LoginPanel.lua", "Version %s", "Edition %s");
+    Play({
+        {"the connection is lost", [&] { m_game.Tell("close heartbeat"); }, Sees("QuestionPanel/Window/Yes")},
+        {"he had better start anew", Click("QuestionPanel/Window/Yes"),
+         reads("There is a new version", "QuestionPanel/Window/Text")},
+    });
+    End();
     Begin();
     Play({{"the new login", nullptr, reads("Edition")}});
 }

@@ -3,6 +3,7 @@
 
 local Bag = require "Logic/Bag"
 local Client = require "Logic/Client"
+local Connection = require "Logic/Connection"
 local Cutscenes = require "Logic/Cutscenes"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
@@ -10,7 +11,6 @@ local Fights = require "Logic/Fights"
 local Gathering = require "Logic/Gathering"
 local Hunting = require "Logic/Hunting"
 local Journeys = require "Logic/Journeys"
-local Login = require "Logic/Login"
 local Messages = require "Logic/Messages"
 local Mounts = require "Logic/Mounts"
 local Panels = require "Logic/Panels"
@@ -224,18 +224,7 @@ function CallMethodFromCS.UpdateEntityTargetID(id)
     Events.Push(Events.TargetChosen, id)
 end
 
-function CallMethodFromCS.LostConnectionPrompt(checksUpdate)
-    Debugger.LogWarning "The connection is lost"
-    local login = Voltis.LuaHelper.GetLoginManager()
-    local function LogIn() login:Return2Login(1) end
-    -- Whom the server has sent away, it would send away again.
-    if login.disConnectRetCode ~= 0 then
-        Panels.Ask("The server has ended the connection.", "Log in again", nil, LogIn)
-    else
-        Panels.Ask("The connection to the server is lost.", "Connect again",
-                   "Log in again", Login.ConnectAgain, LogIn)
-    end
-end
+CallMethodFromCS.LostConnectionPrompt = Connection.Lost
 
 function CallMethodFromCS.OnQuitGame() end
 

@@ -25,6 +25,7 @@ local Events = {
     ReturnedToLogin = "returned to login",
     LoggedIn = "logged in",
     EnteredGame = "entered game",
+    ConnectionLost = "connection lost",
     EntityCame = "entity came",
     EntityLeft = "entity left",
     EntityChanged = "entity changed",

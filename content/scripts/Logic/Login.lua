@@ -1,9 +1,6 @@
 -- The way from the login screen into the game, as the panels of the login take it step by step. The client opens the
 -- panel of each step by itself.
 
-local Client = require "Logic/Client"
-local Events = require "Logic/Events"
-local Panels = require "Logic/Panels"
 local Texts = require "Logic/Texts"
 
 local login = Voltis.LuaHelper.GetLoginManager()
@@ -21,9 +18,12 @@ function Login.Servers()
         for _, server in ipairs(zone.m_ServerInfo) do
             if not isKnown[server.m_ServerID] then
                 isKnown[server.m_ServerID] = true
+                local own = server.m_LoginAddr or ""
                 table.insert(servers, {
                     id = server.m_ServerID, name = server.m_ServerName, opening = server.m_ServerOpen,
-                    address = server.m_LoginAddr, state = tonumber(server.m_ServerState) or 0, zone = zone.m_ZoneName,
+                    state = tonumber(server.m_ServerState) or 0, zone = zone.m_ZoneName,
+                    -- One address may serve the whole list.
+                    address = own ~= "" and own or list.m_LoginAddr,
                 })
             end
         end
@@ -143,21 +143,6 @@ function Login.BeginAnew()
     local creation = 3
     Voltis.CallCorvaneFromLua.SetGameActiveState(creation)
 end
-
--- Back into the game that was lost. While the server is away the client gives up, and stands at the login screen.
-local isTrying = false
-function Login.ConnectAgain()
-    isTrying = true
-    login:OnReConnectServer()
-end
-
-Events.On(Events.AtLogin, function()
-    if isTrying then
-        isTrying = false
-        Panels.Ask("The server is still away. Enter again in a while.", "Close")
-    end
-end)
-Events.On(Events.EnteredGame, function() isTrying = false end)
 
 function Login.Back()
     local byWish = 0

@@ -64,6 +64,15 @@ TEST_F(FirstStartTest, TheChosenServerStaysTheOne) {
     EXPECT_EQ(engine::Preferences::Text("Qf.Xj.SERVERID"), "2") << "also for the next start";
 }
 
+TEST_F(FirstStartTest, OneLoginServerMayServeTheWholeList) {
+    const std::string list = folder / "startup/serverlist/server_list.xml",
+                      address = " login_url=\"127.0.0.1:" + std::to_string(game.Port()) + "\"";
+    const std::string servers = engine::ReplaceAll(engine::ReadFile(list).value_or(""), address, "");
+    engine::ReplaceFile(list, engine::ReplaceAll(servers, "<svr_list", "<svr_list" + address));
+    Start();
+    EXPECT_TRUE(StepUntilLogged("Alder is in the game"));
+}
+
 TEST_F(FirstStartTest, ARefusedEntryThatSucceedsInTheEndIsLeftAlone) {
     game.Tell("refuse enter -6");
     Start();

@@ -55,18 +55,6 @@ local function Succeeds(step, event)
     return outcome
 end
 
-local function FindServer()
-    local list
-    Voltis.Util.StartLoadServiceConf(function(bytes)
-        list = pb.decode("Ombrin.StartUp.ServerZoneList", bytes)
-    end)
-    for _, zone in ipairs(list.m_ZoneInfoList) do
-        if zone.m_ServerInfo[1] then
-            return zone.m_ServerInfo[1]
-        end
-    end
-end
-
 local function ToChannel()
     if Client.HasOwnAccounts then
         outcome = true
@@ -77,15 +65,10 @@ local function ToChannel()
 end
 
 local function ToServer()
-    local server = FindServer()
-    if not server then
-        Debugger.LogWarning "The server list is empty"
+    if not Login.Server() then
         outcome = false
-        return
     end
-    Debugger.Log(("Logging in at the server %s"):format(server.m_ServerName))
-    login:SelectServer(server.m_ServerID, server.m_ServerName, server.m_ServerOpen)
-    login:LoginEntrance(Account, Password, server.m_LoginAddr:match "^(.*):(%d+)$")
+    Login.Enter(Account, Password)
 end
 
 local function IntoGame()
