@@ -1,9 +1,12 @@
 #include "client/app/ProjectSettings.h"
 
 #include "client/core/storage/DES.h"
+#include "client/platform/lobby/NamedPipeClient.h"
+#include "client/platform/reports/CrashReporter.h"
 #include "client/platform/sdk/SDKInterfaceAndroid.h"
 #include "client/platform/services/ChargeManager.h"
 #include "client/platform/services/CustomerService.h"
+#include "client/platform/xiao7/SDKInterfaceXiao7.h"
 #include "client/resources/startup/AccountServer.h"
 #include "client/resources/update/ResEncryption.h"
 #include "client/resources/update/UpdateManager.h"
@@ -32,6 +35,11 @@ void Apply(const engine::Json& settings) {
     Take(settings["customerService"]["chat"], CustomerService::s_udeskUrl);
     Take(settings["customerService"]["key"], CustomerService::s_customerKey);
     Take(settings["paymentNoticeKey"], ChargeManager::NotifySignature);
+    Take(settings["crashReports"], CrashSettings::s_applicationId);
+    Take(settings["lobby"]["application"], ChargeManager::QQPC_AppId);
+    Take(settings["lobby"]["key"], QQGameMsg::NamedPipeClient::Key);
+    Take(settings["channelPages"]["agreement"], SDKInterfaceXiao7::s_agreementPage);
+    Take(settings["channelPages"]["privacy"], SDKInterfaceXiao7::s_privacyPage);
     const engine::Json& accounts = settings["accountServer"];
     Take(accounts["roleList"], AccountServer::s_roleList);
     Take(accounts["loginSecurity"], AccountServer::s_loginSecurity);

@@ -11,6 +11,11 @@ namespace Ombrin {
 //         "operatorPages": "https://...",       where the age rating and the agreements lie
 //         "operatorFiles": "https://...",
 //         "accountServer": {"roleList": "https://...", "loginSecurity": "https://...", "customer": "https://..."},
+//         "customerService": {"chat": "https://...{0}", "key": "..."},    where the channel names none
+//         "paymentNoticeKey": "...",            under which the charge server believes a notice
+//         "crashReports": "...",                the game's id at the service that collects them
+//         "lobby": {"application": "...", "key": "..."},                  of the lobby that starts the game on a PC
+//         "channelPages": {"agreement": "https://...", "privacy": "https://..."},    of a channel with its own
 //         "layers": {"Default": 0, ...},        the numbers of the render layers
 //         "navigationAreas": {"Walkable": 0, ...}
 //     }

@@ -31,12 +31,12 @@ using OpenPipe = std::function<std::unique_ptr<Pipe>(const std::string& path, st
 class NamedPipeClient {
 public:
     // That lobby and game share.
-    static constexpr std::string_view DefaultKey = "ZORBLETUNMIXAFVYDKHW";
+    static inline std::string Key = "ZORBLETUNMIXAFVYDKHW";
 
     std::function<void(std::int32_t command, const std::string& data)> OnReceiveMsg;
     std::function<void()> OnConnectionBroken;
 
-    explicit NamedPipeClient(OpenPipe open, std::string_view key = DefaultKey) : m_open(std::move(open)), m_crypter(key) {}
+    explicit NamedPipeClient(OpenPipe open, std::string_view key = Key) : m_open(std::move(open)), m_crypter(key) {}
 
     // Opens the pipe and says hello.
     bool Connect(const std::string& pipeName, std::chrono::milliseconds limit);

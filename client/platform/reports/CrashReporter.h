@@ -1,13 +1,16 @@
 #pragma once
 
 #include "client/core/neighbours/Neighbour.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin {
 
 struct CrashSettings {
+    static inline engine::Setting<std::string> s_applicationId;
+
     std::string channel = "Android", version, user;
     // Of the product at the service.
-    std::string applicationId;
+    std::string applicationId = s_applicationId;
     // Everything that fails, and not only what ends the game.
     bool reportsErrors = true;
 };

@@ -7,6 +7,10 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/framework/ManagerName.h"
 #include "client/lua/framework/NetworkManager.h"
+#include "client/platform/reports/CrashReporter.h"
+#include "client/platform/services/ChargeManager.h"
+#include "client/platform/services/CustomerService.h"
+#include "client/platform/xiao7/SDKInterfaceXiao7.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -150,6 +154,14 @@ TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
         EXPECT_THAT(seen, testing::Contains(testing::FloatNear(expected, 1e-3f))) << expected;
     EXPECT_TRUE(std::is_sorted(seen.begin(), seen.end()));
     EXPECT_GE(engine::Clock::Time(), 4 * 0.2) << "the channel wants a log of the stages, with pauses";
+}
+
+TEST_F(StartUpTest, TheProjectSettlesWhatThePublisherDecides) {
+    for (const std::string& value :
+         {ChargeManager::NotifySignature.Get(), ChargeManager::QQPC_AppId.Get(), CustomerService::s_udeskUrl.Get(),
+          CustomerService::s_customerKey.Get(), CrashSettings::s_applicationId.Get(),
+          SDKInterfaceXiao7::s_agreementPage.Get(), SDKInterfaceXiao7::s_privacyPage.Get()})
+        EXPECT_FALSE(value.empty());
 }
 
 TEST_F(StartUpTest, PlaysThePackagedFilms) {

@@ -21,7 +21,7 @@ std::string Word(std::uint32_t word) {
             static_cast<char>(word >> 24)};
 }
 
-const Crypter Cipher(NamedPipeClient::DefaultKey);
+const Crypter Cipher(NamedPipeClient::Key);
 
 std::string Error(const std::string& enciphered) {
     try {

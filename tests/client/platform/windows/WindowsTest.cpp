@@ -56,7 +56,7 @@ std::string ReadFrame(HANDLE pipe) {
         return bytes;
     };
     const std::string header = read(12);
-    return header.empty() ? "" : QQGameMsg::Crypter(QQGameMsg::NamedPipeClient::DefaultKey).Decrypt(read(header[0]));
+    return header.empty() ? "" : QQGameMsg::Crypter(QQGameMsg::NamedPipeClient::Key).Decrypt(read(header[0]));
 }
 
 void TestLobby(const char* program) {
@@ -70,7 +70,7 @@ void TestLobby(const char* program) {
     ConnectNamedPipe(pipe, nullptr);
     Check(ReadFrame(pipe) == "HELLO QQGAME", "the game says hello");
     Check(ReadFrame(pipe).substr(8, 5) == "order", "an order arrives");
-    const std::string body = QQGameMsg::Crypter(QQGameMsg::NamedPipeClient::DefaultKey)
+    const std::string body = QQGameMsg::Crypter(QQGameMsg::NamedPipeClient::Key)
                                  .Encrypt(std::string("\x0b\0\0\0\x05\0\0\0next\0", 13));
     std::string frame(12, '\0');
     frame[0] = static_cast<char>(body.size());
