@@ -24,11 +24,11 @@ void BulletTrigger::Started() {
 }
 
 void BulletTrigger::LateInFrame() {
-    if (!m_volley || !m_box)
+    if (!m_volley)
         return;
     if (isLaser)
         Beam();
-    else if ((synParticleSize || synParticlePos) && synPartilce && !synPartilce->Particles().empty())
+    else if (m_box && (synParticleSize || synParticlePos) && synPartilce && !synPartilce->Particles().empty())
         FollowParticle();
 }
 
@@ -52,6 +52,8 @@ void BulletTrigger::Beam() {
         range = engine::Distance(transform.Position(), hit->point);
     if (m_line)
         m_line->points = {Vector3(0), engine::Forward * range};
+    if (!m_box)
+        return;
     m_box->SetCentre(engine::Forward * (range / 2));
     m_box->SetSize({1, 1, range});
 }

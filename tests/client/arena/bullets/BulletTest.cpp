@@ -1,5 +1,6 @@
 #include "engine/object/ObjectWorld.h"
 #include "engine/particles/ParticleTypes.h"
+#include "engine/render/RenderTypes.h"
 #include "tests/support/arena/ArenaWorld.h"
 
 using namespace Vortak;
@@ -275,6 +276,19 @@ TEST_F(VolleyTest, ABeamEndsAtItsFirstTargetOrGoesOn) {
         first->GetObject().DestroyNow();
         second->GetObject().DestroyNow();
     }
+}
+
+TEST_F(VolleyTest, ABeamIsSeenWhateverItsCollider) {
+    engine::AddRenderTypes();
+    Add("", "").shootObject = ArenaWorld::Template(R"({"name": "volley",
+        "components": [{"type": "Vortak.ShootParticle"}], "children": [{"name": "bullet", "components": [
+            {"type": "Vortak.Bullet"}, {"type": "engine.SphereCollider", "fields": {"trigger": true}},
+            {"type": "Vortak.BulletTrigger", "fields": {"isLaser": true}}, {"type": "engine.LineRenderer"}]}]})");
+    Shoot();
+    world.Pass(0.3);
+    const auto line = engine::Object::FindComponent<engine::LineRenderer>();
+    ASSERT_TRUE(line);
+    EXPECT_THAT(line->points, ElementsAre(Vector3(0), testing::Field(&Vector3::z, testing::Gt(1))));
 }
 
 TEST_F(VolleyTest, HitsAsFarAsItsParticleReaches) {
