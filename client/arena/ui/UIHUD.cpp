@@ -52,14 +52,8 @@ void UIHUD::EachFrame() {
     const bool hasTimer = arena.control && arena.control->enableTimer;
     SetText(lbTimer, hasTimer ? TimeText(arena.control->GetRemainingDuration()) : "");
     const Ref<Vortak::UnitPlayer> player = arena.Player();
-    std::erase(m_boxes, nullptr);
-    for (std::size_t i = 0; i < findList.size(); ++i) {
-        const Ref<engine::Graphic>& arrow = findList[i];
-        if (player && i < m_boxes.size())
-            PointAt(*arrow, m_boxes[i]->GetTransform().Position(), player->GetTransform().Position());
-        else
-            arrow->SetEnabled(false);
-    }
+    for (std::size_t i = player ? PointAtBoxes(player->GetTransform().Position()) : 0; i < findList.size(); ++i)
+        findList[i]->SetEnabled(false);
     if (player) {
         ShowPlayer(*player);
     } else {
@@ -101,15 +95,29 @@ std::optional<Vector2> UIHUD::LeavesAt(Vector2 from, Vector2 to, Vector2 size) {
     return from + way * std::min(part(from.x, way.x, half.x), part(from.y, way.y, half.y));
 }
 
-void UIHUD::PointAt(engine::Graphic& arrow, Vector3 box, Vector3 player) const {
+std::size_t UIHUD::PointAtBoxes(Vector3 player) {
+    std::erase(m_boxes, nullptr);
+    std::ranges::sort(m_boxes, {}, [player](const Ref<engine::Object>& box) {
+        return engine::Distance(box->GetTransform().Position(), player);
+    });
+    std::size_t arrows = 0;
+    for (auto box = m_boxes.begin(); box != m_boxes.end() && arrows < findList.size(); ++box) {
+        if (PointAt(*findList[arrows], (*box)->GetTransform().Position(), player))
+            ++arrows;
+    }
+    return arrows;
+}
+
+bool UIHUD::PointAt(engine::Graphic& arrow, Vector3 box, Vector3 player) const {
     const Vector2 from = PlaceOf(player), to = PlaceOf(box - engine::Normalized(box - player) * targetOffset);
     const std::optional<Vector2> edge = LeavesAt(from, to, GetRectTransform().Size());
-    arrow.SetEnabled(edge.has_value());
     if (!edge)
-        return;
+        return false;
+    arrow.SetEnabled(true);
     arrow.GetTransform().SetLocalPosition(Vector3(*edge, 0));
     arrow.GetTransform().SetLocalRotation(
         engine::FromToRotation(engine::Up, Vector3(engine::Normalized(to - from), 0)));
+    return true;
 }
 
 void UIHUD::OnRewardBoxChange(bool isThere, engine::Object& box) {

@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::Slider> sliderHPBar, sliderEnergyBar, sliderExpBar;
     // So far before a box the arrow points.
     float targetOffset = 0;
-    // One for each box that lies there; more boxes have none.
+    // For the boxes that are nearest; more boxes have none.
     std::vector<engine::Ref<engine::Graphic>> findList;
 
     static void Fields(engine::FieldList& fields);
@@ -32,7 +32,10 @@ public:
 
 private:
     void ShowPlayer(const Vortak::UnitPlayer& player) const;
-    void PointAt(engine::Graphic& arrow, engine::Vector3 box, engine::Vector3 player) const;
+    // How many arrows that takes.
+    std::size_t PointAtBoxes(engine::Vector3 player);
+    // False for a box that is in sight.
+    bool PointAt(engine::Graphic& arrow, engine::Vector3 box, engine::Vector3 player) const;
     // On the canvas, also of what is behind the camera.
     engine::Vector2 PlaceOf(engine::Vector3 scenePoint) const;
     void OnRewardBoxChange(bool isThere, engine::Object& box);

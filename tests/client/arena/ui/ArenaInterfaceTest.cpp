@@ -1,5 +1,6 @@
 #include "client/arena/ui/Overlays.h"
 #include "client/arena/ui/UIBuffIcons.h"
+#include "client/arena/ui/UIHUD.h"
 #include "client/arena/ui/UIMainControl.h"
 #include "client/arena/ui/UITextOverlay.h"
 #include "engine/frame/Clock.h"
@@ -145,6 +146,24 @@ TEST_F(ArenaInterfaceTest, ThePlayersPauseEndsAlsoAfterAnotherPanelLayOverIt) {
     EXPECT_TRUE(world.manager->Pasused());
     control->TogglePause();
     EXPECT_FALSE(world.manager->Pasused());
+}
+
+TEST_F(ArenaInterfaceTest, ArrowsLeadToTheNearestBoxes) {
+    const Ref<Object> eye = Object::Create("eye");
+    eye->GetTransform().SetLocalPlace({0, 20, 0}, engine::LookRotation(-engine::Up, engine::Forward));
+    world.manager->cam = eye->AddComponent<engine::Camera>();
+    const auto hud = Object::Create("hud", &control->GetTransform())->AddComponent<UIHUD>();
+    hud->GetRectTransform().SetSizeDelta({200, 100});
+    const auto arrow = Object::Create("arrow", &hud->GetTransform())->AddComponent<engine::Image>();
+    hud->findList = {arrow};
+    for (const engine::Vector3 place : {engine::Vector3(0, 0, 300), {30, 0, 0}, {-60, 0, 0}, {1, 0, 0}}) {
+        const Ref<Object> box = Object::Create("box");
+        box->GetTransform().SetPosition(place);
+        world.arena.events.onRewardBoxChange.Raise(true, *box);
+    }
+    world.Pass(0.1);
+    EXPECT_TRUE(arrow->IsEnabled());
+    EXPECT_NEAR(arrow->GetTransform().LocalPosition().x, 100, 0.1f) << "to the right, where one lies just out of sight";
 }
 
 TEST_F(ArenaInterfaceTest, MessagesMoveUpForTheNextAndFade) {
