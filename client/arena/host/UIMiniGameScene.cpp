@@ -54,10 +54,12 @@ void UIMiniGameScene::Disabled() {
 
 void UIMiniGameScene::SynLevelParam(int lvId, int meshId) {
     using namespace Common::Resource;
-    EndGame();
+    if (m_isPlayed)
+        StartOver();
+    m_isPlayed = true;
+    ArenaContext::Get().isInZarnGame = true;
     m_lvId = lvId;
     m_floorId = meshId;
-    PreparePlayer();
     m_levelLoading = StartLoading("zarn_" + std::to_string(lvId), EBundleType::EBundle_MiniGame,
                                   EAssetType::EAsset_Default, engine::Bind<&UIMiniGameScene::OnLevelLoaded>(this));
 }
@@ -81,9 +83,10 @@ void UIMiniGameScene::EndGame() {
     }
 }
 
-void UIMiniGameScene::PreparePlayer() const {
-    ArenaContext& arena = ArenaContext::Get();
-    arena.isInZarnGame = true;
+void UIMiniGameScene::StartOver() {
+    EndGame();
+    m_isPlayed = false;
+    const ArenaContext& arena = ArenaContext::Get();
     if (instance)
         instance->SetLocalPlace(Vector3(0), engine::NoRotation);
     if (arena.manager)
@@ -108,6 +111,9 @@ void UIMiniGameScene::OnLevelLoaded(AssetResource& level) {
     object->GetTransform().SetLocalPosition(Vector3(0));
     object->SetActive(true);
     m_level = object->GetComponent<ZarnScene>();
+    // By now he is worth what the scripts say.
+    if (const Ref<UnitPlayer> player = ArenaContext::Get().Player(); player && player->startHitPointAtFull)
+        player->GainPart(1);
     m_floorLoading = StartLoading("floor_" + std::to_string(m_floorId), EBundleType::EBundle_MiniGame,
                                   EAssetType::EAsset_Default, engine::Bind<&UIMiniGameScene::OnFloorLoaded>(this));
 }

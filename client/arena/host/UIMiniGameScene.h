@@ -25,7 +25,8 @@ public:
 
     static void Fields(engine::FieldList& fields);
 
-    // Ends the last game, whatever is left of it, and begins one in this level on that floor.
+    // Begins a game in this level on that floor. One that was played before is over, with all that came of it; what
+    // scripts set before the first one holds.
     void SynLevelParam(int lvId, int meshId);
     int m_CurLvId() const { return m_lvId; }
 
@@ -49,7 +50,7 @@ public:
     void Enabled() override;
     void Disabled() override;
     void Destroyed() override { EndGame(); }
-    void PanelsClosed() override { EndGame(); }
+    void PanelsClosed() override { StartOver(); }
 
 protected:
     void OnStart() override;
@@ -59,7 +60,8 @@ private:
 
     void DimWorld();
     void EndGame();
-    void PreparePlayer() const;
+    // All is as before the first game.
+    void StartOver();
     void OnLevelLoaded(Ombrin::Common::Resource::AssetResource& level);
     void OnFloorLoaded(Ombrin::Common::Resource::AssetResource& tile);
     Ombrin::MiniGamePlayerEntity* Hero() const;
@@ -68,6 +70,7 @@ private:
     // Off while the arena has a light of its own.
     std::vector<engine::Ref<engine::Light>> m_worldLights;
     int m_lvId = 0, m_floorId = 0;
+    bool m_isPlayed = false;
     Loading m_levelLoading, m_floorLoading;
     engine::Ref<ZarnScene> m_level;
     engine::Ref<engine::Object> m_tile;

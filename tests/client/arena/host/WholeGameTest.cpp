@@ -160,8 +160,11 @@ TEST_F(WholeGameTest, TheBossComesAndFallsAndLeavesAnEmptyField) {
     EXPECT_EQ(arena.units.GetUnitCount(), 0);
     EXPECT_FALSE(wasTold(10605)) << "a game ends once";
     host->SynLevelParam(1, 1);
+    constexpr int Mighty = 100000;
+    arena.manager->OnPlayerPowerChanged(Mighty);
     Pass(3);
     EXPECT_EQ(arena.Player()->GetLevel(), 1);
+    EXPECT_EQ(arena.Player()->hitPoint, 120);
     EXPECT_FALSE(arena.IsPaused());
     EXPECT_GT(arena.units.GetUnitCount(), 0);
 }
@@ -172,10 +175,10 @@ TEST_F(WholeGameTest, IsPlayedWithFingers) {
     engine::Object::Create("fingers")->AddComponent<engine::EventSystem>();
     const Ref<UIMiniGameScene> host = Open();
     ASSERT_TRUE(host);
-    host->SynLevelParam(1, 1);
     const ArenaContext& arena = ArenaContext::Get();
     constexpr int CraneStep = 60;
     arena.control->activeSkillId = CraneStep;
+    host->SynLevelParam(1, 1);
     Pass(0.5);
     const std::string canvas = host->GetObject().Name() + "/interface/canvas/",
                       knob = canvas + "touch/corner/stick/knob", skill = canvas + "touch/skill",
