@@ -6,8 +6,8 @@
 
 namespace Ombrin {
 
-// The scripts' timers, which end when a role enters the game. What else they find on this object is the network manager's
-// and the login manager's.
+// The scripts' timers, which end when a role enters the game. What else they find on this object is the network
+// manager's and the login manager's.
 class NetManagerToLua : public Singleton<NetManagerToLua> {
 public:
     // Calls the function once, with the seconds that have passed. Gives a handle that no other timer will have, -1

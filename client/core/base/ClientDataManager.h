@@ -5,8 +5,8 @@
 
 namespace Ombrin {
 
-// What the server keeps of a role for the client, such as the cutscenes that were played. It begins empty: a server that
-// has nothing yet sends no record.
+// What the server keeps of a role for the client, such as the cutscenes that were played. It begins empty: a server
+// that has nothing yet sends no record.
 class ClientDataManager : public SingletonBase<ClientDataManager> {
 public:
     void InitializeServerData(const PBProto::PBFrontData& data) { m_Data = data; }

@@ -80,7 +80,8 @@ public:
     // Logs in again without a word, and enters with the same role.
     void DoReloginGame();
     void OnEnterGameSceneNotify();
-    // The server lets the role in: whatever was to happen later at the login screen, or before a new connection, is off.
+    // The server lets the role in: whatever was to happen later at the login screen, or before a new connection, is
+    // off.
     engine::Event<> Entering;
     static void SetServerTime(std::int32_t seconds);
 

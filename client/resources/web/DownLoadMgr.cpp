@@ -65,9 +65,9 @@ void DownLoadMgr::DownLoad(int down_type, const std::string& path, int version, 
     if (engine::FileExists(*target) && PlayerPrefsManager::ReadLocalDatabase(name, -1) == version)
         return call_back(true);
     if (down_type == 1)
-        engine::StartTask(CoroutineManager::Instance(),
-                          Fetch(path, engine::Format("{0}.{1}.tmp", *target, ++m_downloads), *target,
-                                std::move(call_back)));
+        engine::StartTask(
+            CoroutineManager::Instance(),
+            Fetch(path, engine::Format("{0}.{1}.tmp", *target, ++m_downloads), *target, std::move(call_back)));
 }
 
 void DownLoadMgr::DownloadImage(const std::string& url, ImageCallback callback) {

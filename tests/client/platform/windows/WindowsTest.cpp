@@ -61,8 +61,7 @@ std::string ReadFrame(HANDLE pipe) {
 
 void TestLobby(const char* program) {
     const HANDLE pipe = CreateNamedPipeA(PipeName, PIPE_ACCESS_DUPLEX, PIPE_TYPE_BYTE, 1, 4096, 4096, 0, nullptr);
-    std::string line =
-        std::string("\"") + program + "\" ID=ann,Key=k,PROCPARA=test,ModelID=Ombrin.Game http://events";
+    std::string line = std::string("\"") + program + "\" ID=ann,Key=k,PROCPARA=test,ModelID=Ombrin.Game http://events";
     STARTUPINFOA start{.cb = sizeof start};
     PROCESS_INFORMATION game{};
     Check(CreateProcessA(nullptr, line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr, &start, &game),
@@ -70,8 +69,8 @@ void TestLobby(const char* program) {
     ConnectNamedPipe(pipe, nullptr);
     Check(ReadFrame(pipe) == "HELLO QQGAME", "the game says hello");
     Check(ReadFrame(pipe).substr(8, 5) == "order", "an order arrives");
-    const std::string body = QQGameMsg::Crypter(QQGameMsg::NamedPipeClient::Key)
-                                 .Encrypt(std::string("\x0b\0\0\0\x05\0\0\0next\0", 13));
+    const std::string body =
+        QQGameMsg::Crypter(QQGameMsg::NamedPipeClient::Key).Encrypt(std::string("\x0b\0\0\0\x05\0\0\0next\0", 13));
     std::string frame(12, '\0');
     frame[0] = static_cast<char>(body.size());
     frame += body;
@@ -109,8 +108,8 @@ void TestPipes() {
 void TestDesktop() {
     Check(Desktop::GetProcessWnd() == nullptr, "no window yet");
     Check(QhSdkTools::UserAuthentic() == 5, "the launcher is asked without a window");
-    const HWND window = CreateWindowExA(0, "STATIC", "game", WS_OVERLAPPEDWINDOW, 0, 0, 300, 200, nullptr, nullptr,
-                                        nullptr, nullptr);
+    const HWND window =
+        CreateWindowExA(0, "STATIC", "game", WS_OVERLAPPEDWINDOW, 0, 0, 300, 200, nullptr, nullptr, nullptr, nullptr);
     Check(Desktop::GetProcessWnd() == window, "the game's window");
     Check(QhSdkTools::UserAuthentic() == 7, "the launcher gets the window");
     Desktop::Show(window, WindowState::Maximised);
