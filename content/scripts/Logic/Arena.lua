@@ -51,6 +51,7 @@ end)
 Events.On(Events.ReturnedToLogin, function() Arena.isHere = false end)
 
 local CraneStep, Level, Floor = 60, 1, 1
+Arena.began = 0
 
 function Arena.Begin()
     math.randomseed(os.time())
@@ -58,6 +59,7 @@ function Arena.Begin()
     Arena.learnt = {[arts[1]] = 1}
     Arena.level, Arena.began, Arena.stopped, Arena.hasRisen = 1, os.time(), nil, false
     client.MiniGameSynLevelParam(Level, Floor)
+    client.MiniGameSetPasused(false)
     local clothes = Looks.Of(Looks.clothes, Player.clothes[1] and Player.clothes[1].id)
     client.MiniGameCreatePlayer(Looks.Of(Looks.weapons, Player.role.shenbing_id).id, clothes.id, Player.role.wing_id or 0, 0, 0)
     client.MiniGamePlayerPowerChanged(Player.Power())

@@ -1,14 +1,17 @@
 local Arena = require "Logic/Arena"
 local Events = require "Logic/Events"
+local Journeys = require "Logic/Journeys"
 local Panels = require "Logic/Panels"
+local Sheets = require "Logic/Sheets"
 
 local panel = Panels.New "ArenaPanel"
+local PlaySound = Voltis.CallCorvaneFromLua.PlaySound
 
 -- Choices that are still to be made. The arena stands still until the last of them.
 local choices = 0
 
 -- What lies over the arena. It goes on once nothing does: a level may come together with a chest or a fall.
-local open = {}
+local open = {Question = false}
 
 local function Part(name, isShown)
     open[name] = isShown
@@ -16,7 +19,7 @@ local function Part(name, isShown)
 end
 
 local function GoOn()
-    Arena.Pause(open.Choice or open.Result)
+    Arena.Pause(open.Choice or open.Result or open.Question)
 end
 
 local function ShowChoice()
@@ -96,9 +99,36 @@ function panel:Started()
     end)
 end
 
-function panel:Shown() Arena.Enter() end
+-- The song of the chase takes the place of the scene's, which begins anew when the connection does.
+local Song = 4
+function panel:Shown()
+    Arena.Enter()
+    PlaySound(Song)
+end
+Network.On("SceneSwitchSceneNotify", function()
+    if Arena.isHere then
+        PlaySound(Song)
+    end
+end)
+function panel:Closed()
+    Arena.Leave()
+    local scene = Sheets.Scene(Journeys.scene).client
+    if scene then
+        PlaySound(scene.music_id)
+    end
+end
+
 function panel:Staged() Begin() end
-function panel:Closed() Arena.Leave() end
+
+-- The question what to do now covers the stick.
+panel:On(Events.ConnectionLost, function()
+    open.Question = true
+    GoOn()
+end)
+panel:On(Events.EnteredGame, function()
+    open.Question = false
+    GoOn()
+end)
 
 Events.On(Events.ArenaLevel, function()
     Arena.level, choices = Arena.level + 1, choices + 1
@@ -109,7 +139,7 @@ end)
 
 Events.On(Events.ArenaBoss, function()
     Warn "The ground trembles. He has heard you."
-    Voltis.CallCorvaneFromLua.PlaySound(403)
+    PlaySound(403)
     Events.PushLater(4, Events.ArenaCalm)
 end)
 Events.On(Events.ArenaCalm, function() Warn "" end)
