@@ -14,6 +14,7 @@
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/scene/GameSceneManager.h"
+#include "engine/files/Preferences.h"
 #include "engine/frame/Clock.h"
 #include "engine/render/Light.h"
 #include "engine/ui/Text.h"
@@ -61,7 +62,10 @@ TEST_F(Journey, Newcomer) {
         {"he knows enough", Click(facts + "/Close"), [&] { return !Hand::Find(facts); }},
     });
     Play(IntoTheGarden);
+    const auto isLarge = [] { return engine::Preferences::Integer("full_screen") == 3; };
+    EXPECT_TRUE(isLarge());
     Play({
+        {"a smaller window will do", Click("Canvas/Main/Window/Restore"), [&] { return !isLarge(); }},
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},
         {"the wolf falls", LetGo(Key::W), Pressing(Attack, [] { return !IsAlive(Wolf); })},
         {"his bag", Click("MainInterfacePanel/Menu/Bag"), Sees("BagPanel/Window")},
