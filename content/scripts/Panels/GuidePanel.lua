@@ -49,7 +49,8 @@ local steps = {
 }
 local current
 
--- The words are beside a control on the right, and above one on the left: neither hides the player.
+-- The words are above a control on the left, and beside all of them on the right, over what is said.
+local BesideSkills, OverTalk = 105, -220
 local function Place()
     local place, size = manager.GetGuideTargetPosition(), manager.GetGuideTargetSize()
     if not place or not size then
@@ -62,7 +63,7 @@ local function Place()
     if x < 0 then
         tip:SetLocalPosition(x + 100, y + height / 2 + 90, 0)
     else
-        tip:SetLocalPosition(x - width / 2 - 240, y + 10, 0)
+        tip:SetLocalPosition(math.min(x - width / 2 - 240, BesideSkills), math.max(y + 10, OverTalk), 0)
     end
 end
 

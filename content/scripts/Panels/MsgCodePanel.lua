@@ -6,7 +6,8 @@ local panel = Panels.New "MsgCodePanel"
 
 local SecondsToRead = 3
 -- Below whom the player fights, and above a window.
-local Windows, Low, High = 1, -140, 4
+local Windows, Low, High = 1, -88, 4
+local Around = 100
 local shown = 0
 
 function panel:Started()
@@ -16,6 +17,7 @@ end
 
 panel:On(Events.Message, function(code, values)
     panel.text:SetTextValue(Messages.TextOf(code, values))
+    panel.place:SetWidth(panel.text:GetTextPreferredWidth() + Around)
     panel.place:SetLocalPosY(Voltis.PanelManager.IsPanelLayerVisible(Windows) and High or Low)
     panel.message:Show(true)
     shown = shown + 1
