@@ -77,6 +77,7 @@ Rulebook ReadRulebook(const std::string& contentFolder, const DevServer::World& 
     }
     return {.skills = ReadSheet<Rulebook::Skill>(contentFolder, "skill_logic"),
             .creatures = ReadSheet<Rulebook::CreatureKind>(contentFolder, "creature"),
+            .looks = ReadSheet<Rulebook::CreatureLook>(contentFolder, "creature_art"),
             .states = ReadSheet<Rulebook::State>(contentFolder, "buff"),
             .things = ReadSheet<Rulebook::Thing>(contentFolder, "item"),
             .portals = ReadText<Ombrin::Common::Config::CfgScenePortalConfig>(

@@ -77,13 +77,14 @@ Being MakePlayer(Guest& guest, const PBAccRole4Login& role, const DevServer::Pro
     return player;
 }
 
-Being MakeCreature(const PBEntityData& record, const Rulebook::CreatureKind* kind) {
+Being MakeCreature(const PBEntityData& record, const Rulebook& book) {
+    const Rulebook::CreatureKind* const kind = book.FindCreature(static_cast<std::int32_t>(record.sheet_id()));
     Being creature;
     creature.record = record;
     creature.errand.home = creature.errand.goal = record.pos();
     if (kind && kind->can_attack()) {
         creature.level = kind->level();
-        creature.radius = kind->radius();
+        creature.radius = book.SizeOf(*kind);
         Fights::MakeWhole(creature, Growth::LifeOfCreature(kind->level(), kind->monster_type()));
     }
     return creature;
@@ -367,7 +368,7 @@ std::shared_ptr<Line> GameWorld::FindLine(const DevServer::Scene& scene, std::in
         return open[number];
     const auto line = std::make_shared<Line>(m_world, scene, m_book, number);
     for (const PBEntityData& entity : scene.entity())
-        line->Put(MakeCreature(entity, m_book.FindCreature(static_cast<std::int32_t>(entity.sheet_id()))));
+        line->Put(MakeCreature(entity, m_book));
     m_lines.push_back(line);
     return line;
 }

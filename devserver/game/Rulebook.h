@@ -13,11 +13,13 @@
 struct Rulebook {
     using Skill = Ombrin::Common::Config::CfgSkillLogicSheet;
     using CreatureKind = Ombrin::Common::Config::CfgCreatureSheet;
+    using CreatureLook = Ombrin::Common::Config::CfgCreatureArtSheet;
     using State = Ombrin::Common::Config::CfgBuffSheet;
     using Thing = Ombrin::Common::Config::CfgItemSheet;
 
     std::vector<Skill> skills{};
     std::vector<CreatureKind> creatures{};
+    std::vector<CreatureLook> looks{};
     std::vector<State> states{};
     std::vector<Thing> things{};
     Ombrin::Common::Config::CfgScenePortalConfig portals{};
@@ -27,5 +29,7 @@ struct Rulebook {
     // None when there is no such record.
     const Skill* FindSkill(std::int32_t skill, int stage) const;
     const CreatureKind* FindCreature(std::int32_t sheet) const;
+    // From its middle to where its body ends.
+    float SizeOf(const CreatureKind& kind) const;
     const State* FindState(std::int32_t sheet) const;
 };

@@ -135,12 +135,19 @@ TEST_F(Journey, Hunter) {
     const auto isFighting = [](UserEntity::AutoState state) {
         return EntityManager::GetInstance().userEntity()->autoState() == state;
     };
+    const auto huntsA = [&](std::int32_t sheet) {
+        const auto* const beast = EntityManager::GetInstance().GetEntity<CharacterEntity>(target());
+        return beast && beast->cfgCreatureSheetID() == sheet;
+    };
     Play(IntoTheGarden);
     Play({
+        {"he hunts what he can beat", Click("OperationActivityPanel/Doors/Hunt"), [&] { return huntsA(Wolf); }},
+        {"near death he turns back", [this] { m_game.Tell("hurt 70"); },
+         [&] { return isFighting(UserEntity::AutoState::None); }},
+        {"and hunts on when he has rested", nullptr, [&] { return isFighting(UserEntity::AutoState::AutoFight); }},
         {"he is strong enough for all beasts", [this] { m_game.Tell("learn 300000"); },
          [] { return EntityManager::GetInstance().userEntity()->propertyModule().maxHp() > 1000; }},
-        {"he hunts by himself", Click("OperationActivityPanel/Doors/Hunt"),
-         [&] { return !huntsAThird() && !hunted.empty(); }},
+        {"he hunts them", nullptr, [&] { return !huntsAThird() && !hunted.empty(); }},
         {"the connection breaks", [&] { m_game.Tell("close skill"); }, Sees("QuestionPanel/Window/Yes")},
         {"he connects again, and hunts on, one after another", Click("QuestionPanel/Window/Yes"), huntsAThird},
         {"he has had enough", Click(ByHimself), [&] { return isFighting(UserEntity::AutoState::None); }},

@@ -45,7 +45,7 @@ Network.On("FlyChangeStateNotify", function(notice)
 end)
 
 local Innkeeper, Earshot = 2001, 14
-local SoonAfter, Again = 3, 25
+local SoonAfter, Again = 2, 15
 
 local function HasWon()
     return (tonumber(Player.numbers.cur_exp) or 0) > 0 or (Player.role.role_lv or 1) > 1

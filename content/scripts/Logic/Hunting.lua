@@ -14,7 +14,7 @@ local Anybody, Told = 0, 58005
 local Bold, Lords = 2, 8
 -- Shares of his life.
 local NearDeath, Rested = 0.35, 0.95
-local NearPlace = 3
+local NearPlace, LongestRest = 3, 60
 
 local function Strength(sheet)
     return (sheet.level or 1) + ((sheet.monster_type or 1) > 1 and Lords or 0)
@@ -58,6 +58,8 @@ end
 
 -- Where he came into this scene, and from where he hunts again once he has rested; none while he doesn't rest.
 local entrance, rest
+-- Somebody has followed him there: then he fights to the end.
+local isAtBay = false
 
 local function Say(text)
     Events.Push(Events.Message, Told, {text})
@@ -74,12 +76,17 @@ local function Rest()
     Say "You are badly hurt, and go back to rest."
     entities.MoveToPosition(this.scene, this.x, this.y, this.z, false, 0.5, 0)
     rest = this
-    while rest == this and Health() > 0 and Health() < Rested do
-        coroutine.wait(0.5)
-    end
-    if rest == this and Health() >= Rested and this.scene == Journeys.scene and IsAt(this) then
-        Say "You are well again. The hunt goes on."
-        entities.StartAutoFight()
+    for _ = 1, LongestRest do
+        local before = Health()
+        coroutine.wait(1)
+        if rest ~= this or Health() == 0 or Journeys.scene ~= this.scene then
+            break
+        elseif IsAt(this) and (Health() >= Rested or Health() < before) then
+            isAtBay = Health() < before
+            Say(isAtBay and "There is no rest: you are followed." or "You are well again. The hunt goes on.")
+            entities.StartAutoFight()
+            break
+        end
     end
     rest = nil
 end
@@ -94,7 +101,8 @@ local function Watch()
     isWatching = true
     while client.IsAutoFight() do
         entities.SetAutoFightLimitNPC(IsThreatened() and Anybody or Quarry())
-        if Health() > 0 and Health() < NearDeath and entrance then
+        isAtBay = isAtBay and Health() < Rested
+        if Health() > 0 and Health() < NearDeath and entrance and not isAtBay then
             Rest()
         end
         coroutine.wait(0.3)
