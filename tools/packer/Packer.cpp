@@ -45,6 +45,13 @@ bool BeginsWithOthers(std::string_view text) {
     return text.find("\"from\"") != std::string_view::npos;
 }
 
+std::string NamesIn(const Json& objects) {
+    std::string names;
+    for (const Json& object : objects.Items())
+        names += Format("{0}\"{1}\"", names.empty() ? "" : ", ", object["name"].Text());
+    return names.empty() ? "nothing" : names;
+}
+
 // Addresses inside the own package as others have to write them.
 Json SeenFromOutside(const Json& content, const std::string& package) {
     if (content.IsText())
@@ -254,7 +261,7 @@ Json Packer::Extend(const std::string& package, const File& file, Json object) {
     const Json start = other == package ? *base->description : SeenFromOutside(*base->description, other);
     return Extended(start, object, [&](std::string_view path) {
         Complain(file.source, LineOf(file.bytes, Format("\"{0}\"", path)),
-                 Format("\"{0}\" has no object \"{1}\"", from, path));
+                 Format("\"{0}\" has no object \"{1}\"; it begins with {2}", from, path, NamesIn(start["children"])));
     });
 }
 
