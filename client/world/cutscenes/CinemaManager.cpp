@@ -62,8 +62,10 @@ bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cuts
         return false;
     }
     const Config::CfgCutsceneInfo* const cinema = GetCfgCutsceneInfo(id);
-    if (!cinema)
+    if (!cinema) {
+        engine::LogWarning("There is no cutscene {0}", id);
         return false;
+    }
     if (!MiniClientResManager::GetInstance().CheckCutsceneRes(cinema->res(), false)) {
         SceneRequests::FinishCinema(id);
         return false;
