@@ -126,7 +126,8 @@ void Mentions::Add(const std::string& file, const std::string& field, const std:
                    const std::function<int()>& line) {
     if (!m_counts(field))
         return;
-    for (const std::string_view one : engine::Split(value, ',')) {
+    for (const std::string_view each : engine::Split(value, ',')) {
+        const std::string_view one = engine::Trim(each);
         // 0 and -1 stand for nothing.
         if (!one.empty() && one != "0" && !one.starts_with('-'))
             m_all.push_back({field, std::string(one), file, line()});

@@ -19,8 +19,28 @@ bool Counts(const std::string& field) {
     return fields.contains(field);
 }
 
-std::string FileName(const std::string& path) {
-    return path.substr(path.rfind('/') + 1);
+// Of one field, with who says each.
+using Values = std::map<std::string_view, std::vector<const Mention*>>;
+
+// "art_id" of "CfgCreatureClientInfo.art_id".
+std::string_view ShortName(std::string_view field) {
+    return field.substr(field.rfind('.') + 1);
+}
+
+// Empty when there is one.
+std::string FaultOfPackage(const Reference& reference, std::string_view value, const std::set<std::string>& packages) {
+    const auto& [field, meaning] = reference;
+    const std::string package = BundleNames::GetBundleResPath(Format(meaning.name, value), meaning.package);
+    return packages.contains(package)
+               ? ""
+               : Format("{0} \"{1}\": there is no package \"{2}\"", ShortName(field), value, package);
+}
+
+std::string FaultOfRecord(const Reference& reference, std::string_view value, const Values& known) {
+    if (known.contains(value))
+        return {};
+    const std::string path = known.empty() ? "any file" : known.begin()->second.front()->file;
+    return Format("{0} {1} is not in {2}", ShortName(reference.field), value, path.substr(path.rfind('/') + 1));
 }
 
 }
@@ -28,44 +48,32 @@ std::string FileName(const std::string& path) {
 References::References() : sources(Counts) {}
 
 std::vector<std::string> References::Faults() const {
-    std::map<std::string_view, std::map<std::string_view, std::vector<const Mention*>>> byField;
+    std::map<std::string_view, Values> fields;
     for (const Mention& mention : sources.All())
-        byField[mention.field][mention.value].push_back(&mention);
+        fields[mention.field][mention.value].push_back(&mention);
 
-    std::set<std::pair<std::pair<std::string_view, int>, std::string>> faults;
-    const auto complain = [&](const Mention& where, const std::string& reason) {
-        faults.insert({{where.file, where.line}, reason});
-    };
-    for (const auto& [field, meaning] : ReferenceTable) {
-        const auto& known = byField[meaning.field];
-        for (const auto& [value, mentions] : byField[field]) {
-            const std::string name(field.substr(field.rfind('.') + 1));
-            std::string reason;
-            if (meaning.package == Ombrin::EBundleType::EBundle_Invalid) {
-                if (!known.contains(value))
-                    reason = known.empty() ? Format("{0} {1} is nowhere", name, value)
-                                           : Format("{0} {1} is not in {2}", name, value,
-                                                    FileName(known.begin()->second.front()->file));
-            } else if (!packages.empty()) {
-                const std::string package = BundleNames::GetBundleResPath(Format(meaning.name, value), meaning.package);
-                if (!packages.contains(package))
-                    reason = Format("{0} \"{1}\": there is no package \"{2}\"", name, value, package);
-            }
-            for (const Mention* const mention : mentions) {
-                if (!reason.empty())
-                    complain(*mention, reason);
-            }
+    std::set<std::tuple<std::string_view, int, std::string>> faults;
+    for (const Reference& reference : ReferenceTable) {
+        const bool isRecord = reference.meaning.package == Ombrin::EBundleType::EBundle_Invalid;
+        if (!isRecord && packages.empty())
+            continue;
+        for (const auto& [value, mentions] : fields[reference.field]) {
+            const std::string fault = isRecord ? FaultOfRecord(reference, value, fields[reference.meaning.field])
+                                               : FaultOfPackage(reference, value, packages);
+            for (std::size_t i = 0; i < mentions.size() && !fault.empty(); ++i)
+                faults.emplace(mentions[i]->file, mentions[i]->line, fault);
         }
     }
     for (const std::string_view field : OnlyOnce) {
-        for (const auto& [value, mentions] : byField[field]) {
+        for (const auto& [value, mentions] : fields[field]) {
             for (std::size_t i = 1; i < mentions.size(); ++i)
-                complain(*mentions[i], Format("there is another {0} {1} in line {2}",
-                                              field.substr(field.rfind('.') + 1), value, mentions.front()->line));
+                faults.emplace(
+                    mentions[i]->file, mentions[i]->line,
+                    Format("there is another {0} {1} in line {2}", ShortName(field), value, mentions.front()->line));
         }
     }
     std::vector<std::string> lines;
-    for (const auto& [where, reason] : faults)
-        lines.push_back(Format("{0}:{1}: {2}", where.first, where.second, reason));
+    for (const auto& [file, line, fault] : faults)
+        lines.push_back(Format("{0}:{1}: {2}", file, line, fault));
     return lines;
 }
