@@ -21,8 +21,8 @@ void TellOwner(Line& line, Being& thing, std::int32_t role) {
 }
 
 void Drops::Leave(Line& line, const Being& creature, std::int32_t drop, std::int32_t finder) {
-    // Towards the finder: where he stands one can walk, and behind the beast there may be water.
-    constexpr float Near = 0.5f, Far = 1.4f, Aside = 0.7f;
+    // Towards the finder, beside the body: where he stands one can walk, and behind the beast there may be water.
+    constexpr float Near = 0.3f, Far = 1.2f, Aside = 0.5f;
     const DevServer::Drop* const list = Ombrin::FindFirst(line.world().drop(), &DevServer::Drop::id, drop);
     const Being* const player = line.Find(finder);
     if (!list || !player)
@@ -37,7 +37,8 @@ void Drops::Leave(Line& line, const Being& creature, std::int32_t drop, std::int
         Being& thing = things.emplace_back();
         thing.record.set_entity_id(line.NewId());
         thing.record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Thing));
-        thing.Place() = MovedBy(creature.Place(), towards + line.Between(-Aside, Aside), line.Between(Near, Far));
+        thing.Place() = line.Walk(player->Place(), MovedBy(creature.Place(), towards + line.Between(-Aside, Aside),
+                                                           creature.radius + line.Between(Near, Far)));
         PBItemEntity& item = *thing.record.mutable_item_entity();
         item.mutable_item_info()->set_tpl_id(each.sheet());
         item.mutable_item_info()->set_item_num(1);

@@ -80,9 +80,14 @@ PBMsgSceneReviveResponse GameWorld::OnRevive(Guest& guest, const PBMsgSceneReviv
 }
 
 PBMsgFlyChangeStateResponse GameWorld::OnFly(Guest& guest, const PBMsgFlyChangeStateRequest& request) {
-    if (Being* const player = guest.being())
-        Outfits::Fly(*guest.line, *player, request.fly_state());
     PBMsgFlyChangeStateResponse reply;
+    Being* const player = guest.being();
+    if (player && player->record.fly_state() == EFlyState_Normal && Fights::IsHeld(*guest.line, *player)) {
+        reply.set_return_code(Fights::Held);
+        return reply;
+    }
+    if (player)
+        Outfits::Fly(*guest.line, *player, request.fly_state());
     reply.set_fly_state(request.fly_state());
     return reply;
 }

@@ -200,13 +200,16 @@ TEST_F(Meadow, NobodyRollsOffTheGround) {
     EXPECT_NEAR(eve.Self().Place().z(), 0, 0.3);
 }
 
-TEST_F(Meadow, WhoIsDazedNeitherWalksNorStrikes) {
+TEST_F(Meadow, WhoIsDazedNeitherWalksNorStrikesNorFlies) {
     const PBPosition before = ann.Self().Place();
     ASSERT_TRUE(world.OnWish(ann.guest, "state", 1));
     EXPECT_EQ(ann.UseSkill(Strike, Wolf), Fights::Held);
     ann.MoveTo(before.x() + 3, 0);
     EXPECT_EQ(ann.Self().Place().x(), before.x());
     EXPECT_THAT(ann.Told<PBMsgSceneEntityPositionSetNotify>(), SizeIs(1)) << "his client takes him back";
+    PBMsgFlyChangeStateRequest takeOff;
+    takeOff.set_fly_state(EFlyState_Fly);
+    EXPECT_EQ(world.OnFly(ann.guest, takeOff).return_code(), Fights::Held);
     Pass(21);
     ann.MoveTo(before.x() + 3, 0);
     EXPECT_EQ(ann.Self().Place().x(), before.x() + 3);
