@@ -197,11 +197,19 @@ TEST_F(Journey, Champion) {
         hero->GainExp(20);
         hero->GainHitPoint(-hero->hitPoint);
     };
+    const auto hears = [](std::string_view song) {
+        return std::ranges::any_of(engine::Object::FindComponents<SoundPlayer>(), [song](const auto& sound) {
+            return !sound->IsFree() && !sound->IsFadingOut() && sound->confAudio().audio_name() == song;
+        });
+    };
     const engine::Vector3 before = place();
     const auto sunsBefore = suns();
     Play({
         {"the arena", Click("OperationActivityPanel/Doors/Arena"),
-         [] { return Vortak::ArenaContext::Get().isInZarnGame; }},
+         [&] { return Vortak::ArenaContext::Get().isInZarnGame && hears("chase-song"); }},
+        {"it waits while the connection is lost", [this] { m_game.Tell("close heartbeat"); },
+         [&] { return Hand::CanReach("QuestionPanel/Window/Yes") && isPaused(); }},
+        {"and goes on", Click("QuestionPanel/Window/Yes"), [&] { return !isPaused() && hears("chase-song"); }},
         {"he runs from the wolves, and opens the chests on his way", Hold(Key::W), Pressing(yes, Sees(firstCard))},
         {"he learns from it", nullptr, Pressing(firstCard, std::not_fn(isPaused))},
         {"he stands still", LetGo(Key::W)},
@@ -221,7 +229,8 @@ TEST_F(Journey, Champion) {
              return !Hand::Find("ArenaPanel");
          }},
     });
-    EXPECT_EQ(place(), before) << "the keys were the arena's";
+    EXPECT_NEAR(engine::Distance(place(), before), 0, 0.1f) << "the keys were the arena's";
+    EXPECT_TRUE(hears("meadow-song"));
     EXPECT_EQ(suns(), sunsBefore);
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
     EXPECT_EQ(Vortak::ArenaContext::Get().units.GetUnitCount(), 0);

@@ -13,7 +13,9 @@
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
 #include "engine/object/ObjectWorld.h"
+#include "engine/render/Light.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/skin/SkinnedRenderer.h"
 #include "engine/ui/Text.h"
 #include "engine/web/Web.h"
 #include "tests/support/Browser.h"
@@ -215,6 +217,14 @@ TEST_F(Journey, Downloader) {
         return std::any_of(parts.begin(), parts.end(),
                            [&](const auto& part) { return part != player && part->actorObj(); });
     };
+    const auto standsInTheLight = [] {
+        const auto stage = OmbrinUISceneManager::GetInstance().Current<UISceneBg>();
+        const auto player = stage ? stage->GetEntityObj() : nullptr;
+        const auto body = player ? player->GetObject().GetComponentInChildren<engine::SkinnedRenderer>() : nullptr;
+        return body &&
+               std::ranges::any_of(stage->GetObject().GetComponentsInChildren<engine::Light>(),
+                                   [&](const auto& light) { return light->layers.Has(body->GetObject().Layer()); });
+    };
     Begin();
     join(engine::Reachability::Mobile);
     Play({
@@ -250,6 +260,7 @@ TEST_F(Journey, Downloader) {
              join(engine::Reachability::LocalNetwork);
          },
          areWingsThere},
+        {"and new clothes", [] { OmbrinUISceneManager::GetInstance().ShowFashionModel(4001, 1, 1); }, standsInTheLight},
         {"the wolf and his own pet take shape", Click("CompanionsPanel/Close"),
          [=] { return hasFigure(Find(Wolf)) && hasFigure(EntityManager::GetInstance().userPetEntity()); }},
         {"a mount is brought", [this] { m_game.Tell("ride 1"); }, [=] { return user()->isRealRiding(); }},
