@@ -96,11 +96,17 @@ local function Next()
     end
 end
 
--- Windows hide the controls, and with them what points at them. Who flies away from the beast hears no more of it.
+-- Windows hide the controls, and with them what points at them. Who flies away from the beast hears no more of it, nor does
+-- who has fallen.
+local function IsOfUse()
+    local isAlive = (Entities.all[Player.entityId] or {}).life ~= 0
+    return isAlive and manager.IsShowMainRoot() and (current ~= steps[1] or (MonsterDistance() or math.huge) < Sight)
+end
+
 local function Watch()
     local read = 0
     while current do
-        local isSeen = manager.IsShowMainRoot() and (current ~= steps[1] or (MonsterDistance() or math.huge) < Sight)
+        local isSeen = IsOfUse()
         ShowWords(isSeen)
         if current.seconds and isSeen then
             read = read + LookEvery
