@@ -19,11 +19,18 @@ void SpringBone::Begin() {
     m_joints.clear();
     const auto add = [this](const auto& self, Transform& bone, int parent) -> void {
         const int index = static_cast<int>(m_joints.size());
-        m_joints.push_back({bone, parent, bone.LocalRotation(), bone.LocalRotation(), bone.Position()});
+        const Quaternion rest = bone.LocalRotation();
+        const Vector3 place = bone.Position();
+        m_joints.push_back({bone, parent, rest, rest, Vector3(0), place});
         for (int i = 0; i < bone.ChildCount(); ++i)
             self(self, bone.Child(i), index);
+        if (bone.ChildCount() > 0 || parent < 0)
+            return;
+        const Vector3 end = 2.0f * place - m_joints[static_cast<std::size_t>(parent)].place;
+        m_joints.push_back({bone, index, rest, rest, bone.ToLocal(end), end});
     };
     add(add, GetTransform(), -1);
+    m_rotation = GetTransform().Rotation();
 }
 
 void SpringBone::LateInFrame() {
@@ -37,17 +44,25 @@ void SpringBone::LateInFrame() {
             joint.rest = joint.bone->LocalRotation();
         joint.bone->SetLocalRotation(joint.rest);
     }
-    const Vector3 move = GetTransform().Position() - m_joints.front().place;
-    for (Joint& joint : m_joints) {
-        joint.wanted = joint.bone->Position();
-        if (Length(move) > LongestMove)
-            joint.place += move;
-    }
+    for (Joint& joint : m_joints)
+        joint.wanted = joint.bone->ToWorld(joint.onBone);
+    TakeAlong();
     const float seconds = Clock::FrameTime();
     const int steps = std::clamp(static_cast<int>(std::ceil(seconds / LongestStep)), 1, MostSteps);
     for (int i = 0; i < steps && seconds > 0; ++i)
         Step(std::min(seconds / static_cast<float>(steps), LongestStep));
     TurnBones();
+}
+
+void SpringBone::TakeAlong() {
+    const Vector3 from = m_joints.front().place, to = m_joints.front().wanted;
+    const Quaternion rotation = GetTransform().Rotation();
+    const Quaternion turn = rotation * Inverse(std::exchange(m_rotation, rotation));
+    const float missed = Distance(from, to) > LongestMove ? 0 : lag;
+    for (Joint& joint : m_joints) {
+        joint.place = Lerp(to + turn * (joint.place - from), joint.place, missed);
+        joint.velocity = turn * joint.velocity;
+    }
 }
 
 void SpringBone::Step(float seconds) {
@@ -61,12 +76,27 @@ void SpringBone::Step(float seconds) {
         const Vector3 pull = (joint.wanted - joint.place) * stiffness - Up * gravity;
         joint.velocity = (joint.velocity + pull * seconds) / (1 + damping * seconds + stiffness * seconds * seconds);
         const Vector3 before = joint.place;
-        const Vector3 way = joint.place + joint.velocity * seconds - parent.place;
-        const float length = Distance(joint.wanted, parent.wanted);
-        joint.place =
-            parent.place + (Length(way) > 1e-5f ? way * (length / Length(way)) : joint.wanted - parent.wanted);
+        joint.place = parent.place + Allowed(joint.place + joint.velocity * seconds - parent.place, joint, parent);
         joint.velocity = (joint.place - before) / seconds;
     }
+}
+
+// As long as the bone, not too far aside, and before every wall.
+Vector3 SpringBone::Allowed(Vector3 way, const Joint& joint, const Joint& parent) const {
+    const Vector3 rest = joint.wanted - parent.wanted;
+    const float length = Length(rest), aside = AngleBetween(rest, way);
+    if (length < SmallestLength || Length(way) < SmallestLength)
+        return rest;
+    Vector3 direction = Slerp(rest / length, Normalized(way), aside > widest ? widest / aside : 1);
+    for (const Ref<Transform>& wall : walls) {
+        if (!wall)
+            continue;
+        const Vector3 out = wall->Forward();
+        const float least = std::min(Dot(wall->Position() - parent.place, out) / length, 1.0f);
+        if (Dot(direction, out) < least)
+            direction = Normalized(direction - out * Dot(direction, out)) * std::sqrt(1 - least * least) + out * least;
+    }
+    return direction * length;
 }
 
 void SpringBone::TurnBones() {
@@ -77,7 +107,7 @@ void SpringBone::TurnBones() {
             continue;
         isTurned[static_cast<std::size_t>(joint.parent)] = true;
         Transform& parent = *m_joints[static_cast<std::size_t>(joint.parent)].bone;
-        const Vector3 from = joint.bone->Position() - parent.Position(), to = joint.place - parent.Position();
+        const Vector3 from = joint.bone->ToWorld(joint.onBone) - parent.Position(), to = joint.place - parent.Position();
         if (Length(from) > 1e-5f && Length(to) > 1e-5f)
             parent.SetRotation(FromToRotation(from, to) * parent.Rotation());
     }
@@ -97,6 +127,9 @@ void SpringBone::Fields(FieldList& fields) {
     fields.Add("stiffness", &SpringBone::stiffness);
     fields.Add("damping", &SpringBone::damping);
     fields.Add("gravity", &SpringBone::gravity);
+    fields.Add("lag", &SpringBone::lag);
+    fields.Add("widest", &SpringBone::widest);
+    fields.Add("walls", &SpringBone::walls);
 }
 
 }

@@ -130,6 +130,8 @@ TEST_F(SkinTest, AFollowerTakesPlaceAndTurnButNoScale) {
 
 TEST_F(SkinTest, AStrandLagsSwingsAndSettles) {
     const Ref<SpringBone> spring = knee->AddComponent<SpringBone>();
+    spring->lag = 1;
+    spring->widest = 180;
     Frame::Step(0.02);
     figure->GetTransform().SetPosition({0.5f, 0, 0});
     Frame::Step(0.02);
@@ -149,4 +151,35 @@ TEST_F(SkinTest, AStrandLagsSwingsAndSettles) {
     EXPECT_GT(top->GetTransform().Position().x, 0);
     spring->SetEnabled(false);
     ExpectNear(top->GetTransform().Position(), {-0.5f, 1, 0});
+}
+
+TEST_F(SkinTest, AStrandStaysBehindItsWearer) {
+    const Ref<SpringBone> spring = knee->AddComponent<SpringBone>();
+    const Ref<Object> back = AddBone("back", foot, 1);
+    back->GetTransform().SetLocalEulerAngles({0, 180, 0});
+    spring->walls = {back->GetTransform()};
+    Transform& wearer = figure->GetTransform();
+    const struct {
+        const char* name;
+        // In each frame.
+        Vector3 way;
+        float turn, swingsBack;
+    } moves[] = {{"a run", {0, 0, 0.12f}, 0, 0.03f},
+                 {"standing still", {0, 0, 0}, 0, 0},
+                 {"a run backwards", {0, 0, -0.12f}, 0, 0},
+                 {"turns on the spot", {0, 0, 0}, 150, 0},
+                 {"a jump", {0, 0.2f, 0}, 0, 0},
+                 {"leaps elsewhere", {0, 0, -30}, 90, 0}};
+    for (const auto& move : moves) {
+        Vector3 strand;
+        for (int frame = 0; frame < 20; ++frame) {
+            wearer.Turn(Up, move.turn);
+            wearer.SetPosition(wearer.ToWorld(move.way));
+            Frame::Step(0.02);
+            strand = wearer.ToLocal(top->GetTransform().Position()) - wearer.ToLocal(knee->GetTransform().Position());
+            EXPECT_LT(strand.z, 1e-3f) << move.name;
+            EXPECT_LT(AngleBetween(strand, Up), spring->widest + 0.1f) << move.name;
+        }
+        EXPECT_LE(strand.z, 1e-3f - move.swingsBack) << move.name;
+    }
 }
