@@ -411,7 +411,7 @@ def lake_silk(s, person, silk=(0.42, 0.72, 0.74), deep=(0.16, 0.42, 0.48), pale=
         add_loops(s, person, mix(silk, WHITE, 0.3))
         add_legs(s, person, pale, pale, thick=0.055, boot_height=0.16)
         add_skirt(s, person, pale, silk, hem=0.07, wide=0.3)
-        add_skirt(s, person, silk, GOLD, hem=0.5, wide=0.235, top=1.06, deep=0.04, folds=7, out=0.008)
+        add_skirt(s, person, silk, GOLD, hem=0.5, wide=0.255, top=1.06, folds=9, out=0.01)
         add_sleeves(s, person, mix(silk, WHITE, 0.25), deep, wide=0.15, upper=0.052)
     else:
         add_long_hair(s, person, 0.3)
