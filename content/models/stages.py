@@ -51,12 +51,12 @@ def floor(s, stone, joint):
     def colour(point):
         far, turn = math.hypot(point.x, point.y), math.atan2(point.x, -point.y)
         return mix(stone, joint, 0.55 if abs(math.sin(turn * 9)) < 0.06 or int(far * 1.1 + 0.02) != int(far * 1.1 - 0.02) else 0.12 * abs(math.sin(turn * 9)))
-    s.rings([circle(r, FLOOR, 180) for r in reversed([2.44 + 0.12 * i for i in range(52)])], colour, {})
+    s.rings([circle(r, FLOOR, 180) for r in reversed([2.44 + 0.12 * i for i in range(70)])], colour, {})
 
 
 def moon_gate(s, wall, frame, cap):
-    """A wall with a round opening, through which one sees far."""
-    centre, opening, wide, high, thick = Vector((0, 2.5, 1.55)), 1.75, 4.6, 3.75, 0.16
+    """A wall with a round opening, through which one sees far. It is wide enough for two screens side by side."""
+    centre, opening, wide, high, thick = Vector((0, 2.5, 1.55)), 1.75, 9.4, 3.75, 0.16
 
     def edge(angle):
         """Where a ray from the middle of the opening leaves the wall."""
@@ -76,8 +76,8 @@ def moon_gate(s, wall, frame, cap):
         line = [p + Vector((0, y, 0)) + (p - centre).normalized() * 0.02 for p in hoop]
         s.tube(line, [0.028, 0.028], GOLD, {}, steps=96, segments=6, side=(0, 1, 0), caps=(False, False))
     # Tiles lie on the wall.
-    for i in range(47):
-        x = -wide + 2 * wide * i / 46
+    for i in range(95):
+        x = -wide + 2 * wide * i / 94
         s.tube([(x, 2.5, high + 0.2), (x, 2.5 - 0.2, high + 0.13), (x, 2.5 - 0.42, high - 0.02)], [0.06, 0.062, 0.065], cap, {}, steps=3, segments=7)
         s.ball((x, 2.5 - 0.43, high - 0.02), (0.062, 0.02, 0.062), GOLD, {}, 4, 8)
     s.tube([(-wide - 0.2, 2.5, high + 0.24), (wide + 0.2, 2.5, high + 0.24)], [0.09, 0.09], cap, {}, steps=1, segments=8)
