@@ -2,6 +2,7 @@
 
 #include "client/characters/actors/ActorManager.h"
 #include "client/characters/effects/AttachedFxManager.h"
+#include "client/characters/shadows/SimpleShadowMgr.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/LayerUtils.h"
@@ -11,6 +12,7 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/ui/game/figures/PanelFigure.h"
+#include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/DialogLight.h"
 #include "schema/config/dialog_camera.pb.h"
 
@@ -156,6 +158,9 @@ void DialogManager::SetDialogCameraActive(const Camera& camera, bool active) {
     if (camera)
         camera->SetEnabled(active);
     WorldServices::Get().HideWorld(EWorldHider::Dialogue, active);
+    // Whoever is hidden throws no shadow on the ground, which is still seen.
+    SimpleShadowMgr::GetInstance().ShowShadow(!active);
+    CameraControl::DrawShadows(!active);
     if (!active)
         Release();
 }
