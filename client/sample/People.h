@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/characters/animation/GPUAnimationData.h"
 #include "engine/animation/Animator.h"
 #include "engine/assets/ObjectTemplate.h"
 
@@ -25,18 +24,6 @@ public:
 
 private:
     engine::Task Stroll(engine::Ref<engine::Animator> body);
-};
-
-// A herd in rows, each of it at another point of the clip, all in one drawing.
-class Herd : public engine::Component {
-public:
-    engine::Ref<Rendering::Optimize::GPUAnimationData> figure;
-    std::string clip;
-    int columns = 8, rows = 3;
-    float distance = 1.6f;
-
-    void LateInFrame() override;
-    static void Fields(engine::FieldList& fields);
 };
 
 }

@@ -70,7 +70,7 @@ void Ferry::Fields(FieldList& fields) {
 
 void AddSampleTypes() {
     Types::Add<Journey, Spinner, Ferry>();
-    Types::Add<ShadowThrower, Petals, Stroller, Herd>();
+    Types::Add<ShadowThrower, Petals, Stroller>();
 }
 
 }
