@@ -17,6 +17,9 @@ from sculpture import Sculpture, clamp, mix, smooth  # noqa: E402
 CHANCE = random.Random(3)
 STONE, DARK, GRASS, ROCK, MOSS = (0.74, 0.72, 0.66), (0.56, 0.55, 0.52), (0.36, 0.55, 0.24), (0.52, 0.51, 0.5), (0.4, 0.47, 0.33)
 
+# How far one gets on the terrace: a deer looks over the railing, which stands 4.1 from the middle. In the south it is open
+# above the steps, as far as this z.
+ROOM, STEPS = 3.9, -4.9
 # From the terrace to the island. The ferry passes under its middle.
 BEGIN, END, TOP, FLOOR, WIDE = 4.1, 12.3, 2.35, 0.56, 1.3
 ISLAND = (0, 19)
@@ -170,6 +173,17 @@ def floating_lanterns(cups, flames):
         flames.tube([foot + Vector((0, 0, 0.04)), foot + Vector((0, 0, 0.2)), foot + Vector((0, 0, 0.34))], [0.15, 0.19, 0.15], tone, {}, steps=2, segments=8)
 
 
+def terrace():
+    """Where one can walk on it: its floor, and what stands in its middle."""
+    corners, faces = read("sample", "terrace-collision")
+    faces = [face for face in faces if min(corners[i].z for i in face) > 0.5]
+    for corner in corners:
+        corner.xy *= min(1, ROOM / max(corner.xy.length, 0.1))
+    faces.append(tuple(range(len(corners), len(corners) + 4)))
+    corners += [at(x, z, FLOOR) for x, z in ((-1.1, STEPS), (1.1, STEPS), (1.1, -3), (-1.1, -3))]
+    return corners, faces
+
+
 def navigation(ground, rock):
     """What one can walk on, what stands in the way, and the plane for those who fly."""
     corners, faces, materials = [], [], []
@@ -186,10 +200,10 @@ def navigation(ground, rock):
     def solid(x, z, size, low, high):
         ring(x, z, size, low, high, "Not Walkable")
 
-    add(*read("sample", "terrace-navigation"), "Walkable")
+    add(*terrace(), "Walkable")
     dry = [face for face in ground.faces if min(ground.corners[i][2] for i in face) > 0.08]
     add(ground.corners, dry, "Walkable")
-    add(*deck_surface(WIDE - 0.2, 0.3), "Walkable")
+    add(*deck_surface(WIDE - 0.4, 0.8), "Walkable")
     for low, high, size in PAVILION_FLOORS:
         ring(0, 17, size, low, high, "Walkable")
     # All sides of the pavilion but one have a railing, between columns.
@@ -200,7 +214,7 @@ def navigation(ground, rock):
         if side != OPEN_SIDE:
             for i in range(1, 8):
                 solid(ax + (bx - ax) * i / 8, az + (bz - az) * i / 8, 0.25, 0, 2.2)
-    for x, z, size in ((-6.5, 15, 0.25), (6, 21, 0.3), (-10, 21, 0.35)):
+    for x, z, size in ((-6.5, 15, 0.25), (6, 21, 0.3), (-10, 21, 0.35), (-2.3, -3.2, 0.3), (2.3, -3.2, 0.3)):
         solid(x, z, size, -1, 4)
     for (x, z), turn in GATES:
         for side in (-1, 1):
@@ -256,5 +270,7 @@ if __name__ == "__main__":
     cups, flames = Sculpture("cups"), Sculpture("flames")
     floating_lanterns(cups, flames)
     write("court", "floats", joined(cups, flames))
+    corners, faces = terrace()
+    write("sample", "terrace-navigation", plain("terrace", corners, faces, ["Walkable"] * len(faces)))
     write("garden", "garden-collision", collision(ground, rock))
     write("garden", "garden-navigation", navigation(ground, rock))

@@ -23,13 +23,14 @@ RED, WOOD, GOLD, BLADE = (0.66, 0.16, 0.12), (0.34, 0.2, 0.13), (0.86, 0.66, 0.2
 # From the gate to the ring of stones on the hill.
 PATH = [(0, -46), (1, -34), (-3, -22), (2, -10), (9, 0), (9, 12), (15, 20), (22, 25)]
 GATE, STONES, POND = (0.5, -42), (24, 27), (-14, 14)
+RING = [(STONES[0] + 4.4 * math.sin(turn), STONES[1] + 4.4 * math.cos(turn)) for turn in (2 * math.pi * i / 7 + 0.3 for i in range(7))]
 # Kind, place, size and turn.
 TREES = [("peach", x, z, CHANCE.uniform(1.2, 1.7), CHANCE.randrange(360)) for x, z in (
     (-9, -33), (9, -30), (-13, -14), (17, -12), (21, 4), (-25, 22), (-3, 25), (33, 12))]
 TREES += [("pine", x, z, CHANCE.uniform(1.5, 2.2), CHANCE.randrange(360)) for x, z in (
     (-20, -27), (21, -28), (-31, -13), (34, -12), (-37, 8), (-30, 32), (6, 38), (37, 26), (13, 40), (-15, 38))]
 # They fade before the camera.
-CROWNS = {"peach": {"centre": [0.2, 3.5, -0.6], "size": [5, 2.4, 4.6]}, "pine": {"centre": [0.2, 3.6, 0.4], "size": [5.4, 2.2, 3.8]}}
+CROWNS = {"peach": {"centre": [0.2, 2.4, -0.6], "size": [5.8, 4.8, 5.2]}, "pine": {"centre": [0.2, 2.4, 0.4], "size": [6.2, 4.8, 4.4]}}
 ROCKS = [(CHANCE.uniform(-40, 40), CHANCE.uniform(-36, 40), CHANCE.uniform(0.4, 1.5)) for _ in range(26)]
 
 
@@ -99,9 +100,8 @@ def rock(s, x, z, size):
 
 
 def standing_stones(s):
-    for i in range(7):
-        turn = 2 * math.pi * i / 7 + 0.3
-        x, z = STONES[0] + 4.4 * math.sin(turn), STONES[1] + 4.4 * math.cos(turn)
+    for x, z in RING:
+        turn = math.atan2(x - STONES[0], z - STONES[1])
         tall, lean = CHANCE.uniform(2, 3.1), CHANCE.uniform(-0.12, 0.12)
         foot = on_ground(x, z, -0.3)
         s.tube([foot, foot + Vector((lean * tall * 0.5, 0, tall * 0.55)), foot + Vector((lean * tall, 0, tall))], [0.52, 0.44, 0.24],
@@ -162,11 +162,10 @@ def navigation():
     for _, x, z, size, _ in TREES:
         solid(x, z, 0.22 * size, 4)
     for x, z, size in ROCKS:
-        if size > 0.7:
+        if size > 0.45:
             solid(x, z, size * 0.8, 2)
-    for i in range(7):
-        turn = 2 * math.pi * i / 7 + 0.3
-        solid(STONES[0] + 4.4 * math.sin(turn), STONES[1] + 4.4 * math.cos(turn), 0.45, 3)
+    for x, z in RING:
+        solid(x, z, 0.45, 3)
     for side in (-1, 1):
         solid(GATE[0] + side * 2.4, GATE[1], 0.3, 4)
     first = len(vertices)
@@ -177,6 +176,11 @@ def navigation():
     return plain("navigation", vertices, faces, materials)
 
 
+def box(x, z, size):
+    """What stands there fades before the camera."""
+    return "engine.BoxCollider", {"centre": [round(x, 2), round(height(x, z) + size[1] / 2, 2), round(z, 2)], "size": size}
+
+
 def scene():
     sample = "scenes/sample.bundle:"
     fog = {"isOn": True, "mode": "exponential", "density": 0.007, "colour": [0.8, 0.86, 0.92, 1]}
@@ -184,10 +188,13 @@ def scene():
         part("Environment", [("engine.SceneEnvironment", {"environment": {"fog": fog, "ambient": [0.5, 0.52, 0.58, 1], "sky": ":noon"}})]),
         {**part("Sun", [("engine.Light", {"colour": [1, 0.95, 0.84, 1], "intensity": 1.05, "layers": SUNLIT})]), "rotation": [48, 30, 0]},
         part("Lake", [seen(sample + "lake", sample + "water"),
-                      ("Ombrin.SimpleWaterReflection", {"layers": ["Terrain", "Object"], "textureSize": 320, "clipPlaneOffset": 0, "interval": 2})], (-300, 0, -210), layer="Water"),
+                      ("Ombrin.SimpleWaterReflection", {"layers": ["Terrain", "Object"], "textureSize": 320, "clipPlaneOffset": 0, "interval": 2})],
+             (-1800, 0, -1260), size=6, layer="Water"),
         part("Meadow", [seen(":ground", sample + "rough"), ("engine.MeshCollider", {"mesh": ":meadow-collision"}),
                         ("engine.NavigationSurface", {"mesh": ":meadow-navigation"})], layer="Terrain"),
-        part("Stones and gate", [seen(":things", sample + "rough")], layer="Building"),
+        part("Rocks", [seen(":rocks", sample + "rough")], layer="Building"),
+        part("Ring of stones", [seen(":stones", sample + "rough"), *(box(x, z, (1.2, 3, 1.2)) for x, z in RING)], layer="Object"),
+        part("Gate", [seen(":gate", sample + "rough"), box(*GATE, (7.8, 4.5, 0.7))], layer="Object"),
         part("Ceiling", [("engine.BoxCollider", {"size": [2 * HALF, 0.1, 2 * HALF], "trigger": True})], (0, CEILING, 0), layer="Fly"),
         part("Petals", [("Ombrin.Sample.Petals", {"mesh": sample + "petal", "material": sample + "foliage", "count": 120, "size": [60, 9, 60]})], (0, 8, 0)),
     ]
@@ -204,9 +211,10 @@ def scene():
         if max(around) - min(around) < 0.3 and min(around) > 0.7 and to_path(x, z) > 3:
             grass.append(part("Grass", [seen(":tuft", ":blades", receivesShadows=False)], (x, min(around) - 0.02, z), CHANCE.randrange(360)))
     wind = part("Wind and water", [("engine.AudioSource", {"clip": sample + "morning", "loops": True})])
+    light = part("Light in the gate", [], (GATE[0], height(*GATE) + 1.7, GATE[1]))
     # Each sways from its own root, so none is joined with others.
     more = {"name": "More grass", "children": [{**tuft, "tag": "Dynamic_Obj"} for tuft in grass[1::2]]}
-    parts.append(level([wind, more], high="NodeLevelInfo/More grass"))
+    parts.append(level([wind, light, more], high="NodeLevelInfo/More grass", fx=[{"object": "NodeLevelInfo/Light in the gate", "fx": "portal"}]))
     write_parts("meadow", "meadow.scene", "A meadow in the lake, with room to ride, to fly and to fight. Made by models/meadow.py.", parts + grass[::2])
 
 
@@ -216,12 +224,13 @@ if __name__ == "__main__":
     ground(land, STEP)
     write("meadow", "ground", land.make(shade=0))
     write("meadow", "meadow-collision", plain("collision", land.vertices, land.faces, ["ground"] * len(land.faces)))
-    things = Sculpture("things")
-    standing_stones(things)
-    gate(things)
+    parts = {name: Sculpture(name) for name in ("stones", "gate", "rocks")}
+    standing_stones(parts["stones"])
+    gate(parts["gate"])
     for x, z, size in ROCKS:
-        rock(things, x, z, size)
-    write("meadow", "things", things.make(shade=0.5, reach=0.8))
+        rock(parts["rocks"], x, z, size)
+    for name, made in parts.items():
+        write("meadow", name, made.make(shade=0.5, reach=0.8))
     tuft = Sculpture("tuft")
     tuft_patch(tuft)
     patch = tuft.make(shade=0)

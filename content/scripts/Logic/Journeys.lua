@@ -15,11 +15,11 @@ local Merchant = 2003
 -- By the numbers of scenes. Who is sought has no place of his own.
 Journeys.places = {
     {name = "The terrace", scene = Garden, x = 0, y = 0.55, z = -3},
-    {name = "The pavilion", scene = Garden, x = -2.6, y = 0.6, z = 12.4},
+    {name = "The pavilion", scene = Garden, x = 3.2, y = 0.67, z = 12.6},
     {name = "The heron's perch", scene = Garden, x = -32, y = 9.2, z = 43},
     {name = "The merchant", scene = Meadow, creature = Merchant},
     {name = "The ring of stones", scene = Meadow, x = 24, y = 6, z = 27},
-    {name = "The pavilion at dusk", scene = Court, x = -2.6, y = 0.6, z = 12.4},
+    {name = "The pavilion at dusk", scene = Court, x = 3.2, y = 0.67, z = 12.6},
     {name = "The light in the grotto", scene = Grotto, x = 0, y = 0.7, z = 17},
 }
 
