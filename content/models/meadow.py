@@ -189,7 +189,7 @@ def scene():
         {**part("Sun", [("engine.Light", {"colour": [1, 0.95, 0.84, 1], "intensity": 1.05, "layers": SUNLIT})]), "rotation": [48, 30, 0]},
         part("Lake", [seen(sample + "lake", sample + "water"),
                       ("Ombrin.SimpleWaterReflection", {"layers": ["Terrain", "Object"], "textureSize": 320, "clipPlaneOffset": 0, "interval": 2})],
-             (-1800, 0, -1260), size=6, layer="Water"),
+             (-3300, 0, -2310), size=11, layer="Water"),
         part("Meadow", [seen(":ground", sample + "rough"), ("engine.MeshCollider", {"mesh": ":meadow-collision"}),
                         ("engine.NavigationSurface", {"mesh": ":meadow-navigation"})], layer="Terrain"),
         part("Rocks", [seen(":rocks", sample + "rough")], layer="Building"),
