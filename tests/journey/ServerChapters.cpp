@@ -4,6 +4,7 @@
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/media/VideoMgr.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/widgets/text/RivexRichText.h"
@@ -48,7 +49,9 @@ bool ClicksLink(std::string_view start) {
 
 TEST_F(Journey, Customer) {
     const std::string purse = "ShopPanel/Window/Purse", question = "QuestionPanel/Window/Yes",
-                      speak = "ChatPanel/Window/Speak", buy = "ShopPanel/Window/Goods/Row(Clone)/Buy";
+                      speak = "ChatPanel/Window/Speak", buy = "ShopPanel/Window/Goods/Row(Clone)/Buy",
+                      answer = "ConversationPanel/Answers/Answer(Clone)";
+    constexpr std::int32_t Merchant = 2003;
     const auto reads = [](std::string path, std::string text) {
         return [path = std::move(path), text = std::move(text)] {
             const engine::Ref<engine::Object> widget = Hand::Find(path);
@@ -79,6 +82,10 @@ TEST_F(Journey, Customer) {
         {"the operator's people know him", [&] { chat = engine::Web::Start({.address = browser.Opened()}); },
          [&] { return chat.Result().body.starts_with("Hello "); }},
         {"he leaves", Click("ShopPanel/Window/Close"), isGone("ShopPanel")},
+        {"the merchant praises his silk", [] { CallLuaMethodManager::OpenNPCFunc(Merchant, 0); }, Sees(answer)},
+        {"he looks at it", Click(answer), reads("ShopPanel/Window/Title", "Silk")},
+        {"and buys it for ingots", Click(buy), reads(purse, "120 ingots")},
+        {"that was enough", Click("ShopPanel/Window/Close"), isGone("ShopPanel")},
         {"he takes a picture", Click("OperationActivityPanel/Doors/Picture"), Sees("PicturePanel/Window/Picture")},
         {"and keeps it", Click("PicturePanel/Window/Keep"),
          [] { return !engine::ListFiles(engine::Folders::Persistent() + "/album").empty(); }},

@@ -15,7 +15,7 @@ function panel:Started()
 end
 
 function panel:Shown()
-    local shop = Panels.given.ShopPanel[1]
+    local shop = Panels.given.ShopPanel and Panels.given.ShopPanel[1] or Shop.house
     self:Find("text", "Window/Title"):SetTextValue(shop.title)
     self:Find("button", "Window/Help"):Show(shop.hasHelp == true)
     self:Fill("Window/Row", "Window/Goods", shop.Goods(), function(row, good)
