@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/characters/states/StateManager.h"
-#include "client/entities/base/AwaitedPackages.h"
 #include "client/entities/base/BaseEntity.h"
+#include "client/resources/partial/AwaitedPackages.h"
 
 namespace Ombrin {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/entities/base/AwaitedPackages.h"
+#include "client/resources/partial/AwaitedPackages.h"
 
 namespace Ombrin {
 

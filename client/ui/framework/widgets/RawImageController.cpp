@@ -29,14 +29,11 @@ void RawImageController::SetRawImage(const std::string& folderName, const std::s
 void RawImageController::SetRawImage(const std::string& resName, bool isClear, bool isLoading) {
     if (resName.empty())
         return ClearRawImage();
-    MiniClientManager& packages = MiniClientManager::GetInstance();
-    if (resName == m_RawImageName) {
-        // Nor does one come that was asked for in between.
-        packages.UnRegisterResUpdateDel(std::exchange(m_MiniResRegisterID, -1));
-        return;
-    }
+    // Nor does one come that was asked for in between.
+    if (resName == m_RawImageName)
+        return m_missing.Forget();
     MiniClientManager::Paths missing;
-    if (packages.CheckResExistByName(resName, EBundleType::EBundle_UIIcon, missing, false)) {
+    if (MiniClientManager::GetInstance().CheckResExistByName(resName, EBundleType::EBundle_UIIcon, missing, false)) {
         if (isClear)
             ClearRawImage();
         Load(resName, isLoading);
@@ -44,16 +41,10 @@ void RawImageController::SetRawImage(const std::string& resName, bool isClear, b
     }
     if (isClear && !isLoading)
         ClearRawImage();
-    packages.UnRegisterResUpdateDel(m_MiniResRegisterID);
-    packages.RaiseResPriority(missing);
-    m_MiniResRegisterID =
-        packages.RegisterResUpdateDel(missing, Bind<&RawImageController::OnDownloaded>(this), {resName});
-}
-
-void RawImageController::OnDownloaded(bool isSuccess, const engine::ValueList& args) {
-    m_MiniResRegisterID = -1;
-    if (isSuccess && !args.empty())
-        Load(args[0].Text(), false);
+    m_missing.Await(missing, Bind(this, [this, resName](bool isSuccess) {
+                        if (isSuccess)
+                            Load(resName, false);
+                    }));
 }
 
 void RawImageController::Load(const std::string& resName, bool isLoading) {
@@ -65,7 +56,7 @@ void RawImageController::Load(const std::string& resName, bool isLoading) {
 void RawImageController::Release() {
     if (const std::string name = std::exchange(m_RawImageName, {}); !name.empty())
         UIResManager::GetInstance().RemoveRawImageResRef(name);
-    MiniClientManager::GetInstance().UnRegisterResUpdateDel(std::exchange(m_MiniResRegisterID, -1));
+    m_missing.Forget();
 }
 
 void RawImageController::ClearRawImage() {

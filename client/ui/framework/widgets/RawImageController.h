@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/life/Value.h"
+#include "client/resources/partial/AwaitedPackages.h"
 #include "engine/ui/Image.h"
 
 namespace Ombrin {
@@ -27,11 +27,10 @@ private:
     void Load(const std::string& resName, bool isLoading);
     void Release();
     void OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture);
-    void OnDownloaded(bool isSuccess, const engine::ValueList& args);
 
     // What is shown or loads. It counts as used until then.
     std::string m_RawImageName;
-    std::int64_t m_MiniResRegisterID = -1;
+    AwaitedPackages m_missing;
 };
 
 }

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "client/characters/actors/ActorInstance.h"
-#include "client/entities/base/AwaitedPackages.h"
+#include "client/resources/partial/AwaitedPackages.h"
 
 namespace Ombrin {
 

@@ -17,7 +17,7 @@ void UIRenderTextureAtlasIcon::Enabled() {
 }
 
 void UIRenderTextureAtlasIcon::Disabled() {
-    StopWaiting();
+    m_missing.Forget();
     m_use = {};
 }
 
@@ -41,17 +41,12 @@ void UIRenderTextureAtlasIcon::Show() {
     const auto atlas = AtlasManager::LoadRenderTextureAtlas(m_AtlasGroup);
     if (!atlas)
         return;
-    MiniClientManager& packages = MiniClientManager::GetInstance();
     MiniClientManager::Paths missing;
-    const bool isHere = m_LastIcon.empty() ||
-                        packages.CheckResExistByName("icon/" + m_LastIcon, EBundleType::EBundle_UIIcon, missing, false);
-    if (!isHere) {
-        packages.RaiseResPriority(missing);
-        m_uMiniResRegisterID =
-            packages.RegisterResUpdateDel(missing, engine::Bind<&UIRenderTextureAtlasIcon::OnDownloaded>(this));
-    }
-    if (isHere)
+    if (m_LastIcon.empty() || MiniClientManager::GetInstance().CheckResExistByName(
+                                  "icon/" + m_LastIcon, EBundleType::EBundle_UIIcon, missing, false))
         m_use = atlas->GetIconRes(m_LastIcon);
+    else
+        m_missing.Await(missing, engine::Bind<&UIRenderTextureAtlasIcon::OnDownloaded>(this));
     ShowPart(m_use.Uv());
 }
 
@@ -64,18 +59,13 @@ void UIRenderTextureAtlasIcon::ShowPart(const engine::Rect& uv) const {
     image->SetUvRect(uv);
 }
 
-void UIRenderTextureAtlasIcon::OnDownloaded(bool isSuccess, const engine::ValueList&) {
-    m_uMiniResRegisterID = -1;
+void UIRenderTextureAtlasIcon::OnDownloaded(bool isSuccess) {
     if (isSuccess && IsWorking())
         Show();
 }
 
-void UIRenderTextureAtlasIcon::StopWaiting() {
-    MiniClientManager::GetInstance().UnRegisterResUpdateDel(std::exchange(m_uMiniResRegisterID, -1));
-}
-
 void UIRenderTextureAtlasIcon::ClearIcon() {
-    StopWaiting();
+    m_missing.Forget();
     ShowPart({});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "client/resources/partial/AwaitedPackages.h"
 #include "client/ui/framework/widgets/icons/AtlasManager.h"
-#include "engine/life/Value.h"
 #include "engine/ui/Image.h"
 
 namespace Ombrin {
@@ -28,14 +28,13 @@ private:
     void Show();
     // Of the atlas; no part is clear.
     void ShowPart(const engine::Rect& uv) const;
-    void OnDownloaded(bool isSuccess, const engine::ValueList& args);
-    void StopWaiting();
+    void OnDownloaded(bool isSuccess);
 
     std::string m_AtlasGroup = "common";
     std::string m_LastIcon;
     // While the icon is shown.
     Common::IconAtlas::IconUse m_use;
-    std::int64_t m_uMiniResRegisterID = -1;
+    AwaitedPackages m_missing;
 };
 
 }

@@ -1,4 +1,4 @@
-#include "client/entities/base/AwaitedPackages.h"
+#include "client/resources/partial/AwaitedPackages.h"
 
 #include "client/resources/partial/MiniClientManager.h"
 
