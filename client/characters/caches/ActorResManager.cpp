@@ -92,7 +92,7 @@ const LoadingTaskPtr& ActorResManager::GetLoadingTask(const std::string& key, EA
                                                       EAssetType assetType) {
     TemplateCache::Entry& entry = m_cache[key];
     if (entry.task && entry.task->isDone() && !entry.isLoaded)
-        std::exchange(entry.task, nullptr)->Dispose(true, true);
+        entry.task = nullptr;
     if (!entry.task)
         entry.task = StartLoading(
             key, GetBundleType(actorType), assetType,

@@ -17,8 +17,8 @@ class LoadingTask;
 using LoadingTaskPtr = std::shared_ptr<LoadingTask>;
 using LoadingTaskCompletedCallback = engine::Delegate<void(LoadingTask&)>;
 
-// One request: a main resource and the packages that it needs. Whoever made it keeps it while it uses the assets, and
-// gives them back with Dispose.
+// One request: a main resource and the packages that it needs. Whoever made it keeps it while it uses the assets: they
+// go with the last LoadingTaskPtr to it.
 class LoadingTask : public engine::Mortal {
 public:
     // Cutscenes are unpacked over several frames.
@@ -53,8 +53,8 @@ public:
 
     // Holds its resources; it counts as one user of each.
     void AddRefCount();
-    // Lets go of them. With `unloadUnuse` what nobody else holds is closed, with `unloadAllLoadedObjects` together with
-    // all that came out of it.
+    // Lets go of them before. With `unloadUnuse` what nobody else holds is closed, with `unloadAllLoadedObjects`
+    // together with all that came out of it.
     void Dispose(bool unloadUnuse, bool unloadAllLoadedObjects);
 
     // For the LoadingTaskManager.

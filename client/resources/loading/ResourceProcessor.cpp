@@ -45,7 +45,8 @@ LoadingTaskPtr ResourceProcessor::Start(LoadingTaskPtr task, engine::ValueList a
     task->SetParams(std::move(args));
     LoadingTaskManager::GetInstance().AddTask(task);
     task->AddRefCount();
-    return task;
+    // The queue has it, too, until it is done.
+    return LoadingTaskPtr(task.get(), [task](LoadingTask*) { task->Dispose(true, true); });
 }
 
 std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::string& resPath,

@@ -10,8 +10,6 @@ namespace Ombrin::Common::Resource {
 //
 //     m_task = ResourceProcessor::GetInstance().CreateResLoadingTask(
 //         path, name, Bind<&Lamp::OnLoaded>(this), EAssetType::EAsset_Particle);
-//     ...
-//     m_task->Dispose(true, true);
 class ResourceProcessor : public VessorSingleton<ResourceProcessor> {
 public:
     // Set while the packages of a scene load: what is of kind EAsset_Scene then stays so, whoever else asks for it.
@@ -22,15 +20,15 @@ public:
 
     // One package and all that it needs. The callback receives the main resource, which is invalid when the load
     // failed. None for an empty path.
-    LoadingTaskPtr CreateResLoadingTask(const std::string& resPath, const std::string& resName,
-                                        ResourceLoadedCallback callback, EAssetType assetType,
-                                        AssetPathType pathType = AssetPathType::Type_Default, bool forceBundle = false,
-                                        engine::ValueList args = {});
+    [[nodiscard]] LoadingTaskPtr CreateResLoadingTask(const std::string& resPath, const std::string& resName,
+                                                      ResourceLoadedCallback callback, EAssetType assetType,
+                                                      AssetPathType pathType = AssetPathType::Type_Default,
+                                                      bool forceBundle = false, engine::ValueList args = {});
     // Just these packages.
-    LoadingTaskPtr CreateResLoadingTask(const std::vector<std::string>& resPaths,
-                                        LoadingTaskCompletedCallback loadedFunc, EAssetType assetType,
-                                        AssetPathType pathType, bool forceBundle, const std::string& mainRes = {},
-                                        engine::ValueList args = {});
+    [[nodiscard]] LoadingTaskPtr CreateResLoadingTask(const std::vector<std::string>& resPaths,
+                                                      LoadingTaskCompletedCallback loadedFunc, EAssetType assetType,
+                                                      AssetPathType pathType, bool forceBundle,
+                                                      const std::string& mainRes = {}, engine::ValueList args = {});
     std::shared_ptr<AssetResource> GetBaseResource(const std::string& resPath, const std::string& resName,
                                                    EAssetType resType, AssetPathType pathType, bool forceBundle);
 

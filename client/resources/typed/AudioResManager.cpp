@@ -85,11 +85,7 @@ void AudioResManager::OnUpdate(float deltaTime) {
 void AudioResManager::ClearAllUselessRes() {
     std::erase_if(m_AudioResInfoTemplates, [now = engine::Clock::Time()](const auto& entry) {
         const AudioResInfo& info = entry.second;
-        if (info.cache || !info.m_ExpireTime || now <= *info.m_ExpireTime)
-            return false;
-        if (info.m_LoadingTask)
-            info.m_LoadingTask->Dispose(true, true);
-        return true;
+        return !info.cache && info.m_ExpireTime && now > *info.m_ExpireTime;
     });
 }
 

@@ -62,8 +62,6 @@ Ref<CutsceneRoot> CinemaResManager::Make(const std::string& key, const AssetReso
 void CinemaResManager::Cutscene::Destroy() {
     if (info)
         info->GetObject().DestroyNow();
-    if (task)
-        task->Dispose(true, true);
 }
 
 void CinemaResManager::DestoryCutscene(const std::string& key) {

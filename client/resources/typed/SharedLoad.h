@@ -24,8 +24,8 @@ void CallGuarded(const Callback& callback, const Args&... args) {
 }
 
 // The package of a key and all that it needs; none for an empty path.
-inline LoadingTaskPtr StartLoading(const std::string& key, EBundleType bundle, EAssetType type,
-                                   ResourceLoadedCallback loaded) {
+[[nodiscard]] inline LoadingTaskPtr StartLoading(const std::string& key, EBundleType bundle, EAssetType type,
+                                                 ResourceLoadedCallback loaded) {
     ResourceProcessor& processor = ResourceProcessor::GetInstance();
     return processor.CreateResLoadingTask(processor.GetResPath(key, bundle), key, std::move(loaded), type);
 }

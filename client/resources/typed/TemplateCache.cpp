@@ -78,10 +78,7 @@ void TemplateCache::Clean(const std::function<Sweep(const std::string& key)>& ju
             ++at;
             continue;
         }
-        const LoadingTaskPtr task = std::move(entry.task);
         at = m_entries.erase(at);
-        if (task)
-            task->Dispose(true, true);
     }
 }
 

@@ -93,12 +93,6 @@ void UIResManager::Deliver(const std::string& name, AssetResource& resource, con
     }
 }
 
-void UIResManager::DestroyPrefab(const std::string& prefabName) {
-    const auto load = m_PrefabLoadingTasks.extract(prefabName);
-    if (load && load.mapped().task)
-        load.mapped().task->Dispose(true, true);
-}
-
 void UIResManager::LoadIcon(const std::string& iconName, const IconCallback& callback) {
     if (iconName.empty())
         return;
@@ -108,7 +102,7 @@ void UIResManager::LoadIcon(const std::string& iconName, const IconCallback& cal
     if (!load.task)
         load.task =
             StartLoading(iconPath, EBundle_UIIcon, EAsset_Icon, Bind(this, [this, iconPath](AssetResource& main) {
-                             StartTask(DisposeIconLoadingTask(iconPath, m_IconLoadingTasks[iconPath].task));
+                             StartTask(DisposeIconLoadingTask(iconPath));
                              OnIconLoaded(iconPath, main);
                          }));
     else if (load.task->isDone())
@@ -121,10 +115,9 @@ void UIResManager::OnIconLoaded(const std::string& iconPath, AssetResource& reso
         CallGuarded(callback, texture, true);
 }
 
-engine::Task UIResManager::DisposeIconLoadingTask(std::string iconPath, LoadingTaskPtr loadingTask) {
+engine::Task UIResManager::DisposeIconLoadingTask(std::string iconPath) {
     co_await engine::Seconds(IconLife);
     m_IconLoadingTasks.erase(iconPath);
-    loadingTask->Dispose(true, true);
 }
 
 void UIResManager::LoadTexture(const std::string& texKey, const TextureCallback& callback, bool isLoading) {
@@ -160,14 +153,7 @@ void UIResManager::RemoveTexResRef(const std::string& texName, const std::string
 }
 
 void UIResManager::ClearAllUselessRes() {
-    std::erase_if(m_TexResTemplates, [](const auto& entry) {
-        const UITexResInfo& info = entry.second;
-        if (info.m_RefCount > 0)
-            return false;
-        if (info.task)
-            info.task->Dispose(true, true);
-        return true;
-    });
+    std::erase_if(m_TexResTemplates, [](const auto& entry) { return entry.second.m_RefCount <= 0; });
 }
 
 }

@@ -31,7 +31,7 @@ public:
     // Gives the text its font first.
     void LoadChangeFont(const std::string& fontName, const FontCallback& callback,
                         const engine::Ref<engine::Text>& text);
-    void DestroyPrefab(const std::string& prefabName);
+    void DestroyPrefab(const std::string& prefabName) { m_PrefabLoadingTasks.erase(prefabName); }
 
     // "sword" is the texture "icon/sword".
     void LoadIcon(const std::string& iconName, const IconCallback& callback);
@@ -64,7 +64,7 @@ private:
     static void Deliver(const std::string& name, AssetResource& resource, const Wish& wish);
 
     void OnIconLoaded(const std::string& iconPath, AssetResource& resource);
-    engine::Task DisposeIconLoadingTask(std::string iconPath, LoadingTaskPtr loadingTask);
+    engine::Task DisposeIconLoadingTask(std::string iconPath);
     void OnTextureLoaded(const std::string& texKey, AssetResource& resource);
 
     std::map<std::string, SharedLoad<Wish>> m_PrefabLoadingTasks;

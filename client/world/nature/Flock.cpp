@@ -72,11 +72,6 @@ void Flock::Started() {
                                                      engine::Bind<&Flock::OnLoaded>(this));
 }
 
-void Flock::Destroyed() {
-    if (loadingTask)
-        loadingTask->Dispose(true, true);
-}
-
 void Flock::OnLoaded(Common::Resource::AssetResource& resource) {
     while (static_cast<int>(boids.size()) < flockSize) {
         const Ref<engine::Object> model = resource.Instantiate<engine::Object>();

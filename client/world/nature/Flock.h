@@ -49,7 +49,6 @@ public:
 
     void Started() override;
     void EachFrame() override;
-    void Destroyed() override;
     static void Fields(engine::FieldList& fields);
 
 private:

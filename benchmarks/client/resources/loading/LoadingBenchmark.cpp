@@ -26,7 +26,6 @@ static void LoadPackageWithOpenNeeds(benchmark::State& state) {
             ResourceProcessor::GetInstance().CreateResLoadingTask("panel", "panel", {}, EAssetType::EAsset_UI);
         while (!task->isDone())
             world.Step();
-        task->Dispose(true, true);
     }
 }
 BENCHMARK(LoadPackageWithOpenNeeds)->Unit(benchmark::kMicrosecond);

@@ -42,6 +42,9 @@ struct Score {
 class WholeGameTest : public testing::Test {
 protected:
     static constexpr double FrameSeconds = 0.05;
+    struct Stage {
+        Ombrin::Common::Resource::LoadingTaskPtr package;
+    };
 
     static void Pack() {
         const std::string content = SourceFolder() + "/content",
@@ -59,7 +62,7 @@ protected:
         while (!isReady)
             engine::Frame::Step(FrameSeconds);
         Ref<UIMiniGameScene> host;
-        const auto loading =
+        engine::Service<Stage>::Get().package =
             StartLoading("arena", Ombrin::EBundleType::EBundle_UIScenePanel, EAssetType::EAsset_Default,
                          ResourceLoadedCallback([&](AssetResource& loaded) {
                              const auto object = loaded.Instantiate<engine::Object>();

@@ -32,9 +32,11 @@ protected:
             }),
             type);
     }
+    void Keep(const std::string& path) { m_kept.push_back(Load(path)); }
     std::vector<std::string> TakeLoaded() { return std::exchange(m_loaded, {}); }
 
     PackageWorld m_world;
+    std::vector<LoadingTaskPtr> m_kept;
     std::vector<std::string> m_loaded;
 };
 
@@ -42,17 +44,16 @@ TEST_F(LoadingTest, TasksShareAPackageAndItsNeedsUntilTheLastLetsGo) {
     m_world.WriteObject("lamp.bundle", {}, {"glass.bundle"});
     m_world.WriteObject("glass.bundle");
     m_world.Start();
-    const LoadingTaskPtr first = Load("lamp.bundle"), second = Load("lamp.bundle");
+    LoadingTaskPtr first = Load("lamp.bundle"), second = Load("lamp.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle", "lamp.bundle"));
     EXPECT_EQ(first->GetMainResource(), second->GetMainResource());
     EXPECT_NE(first->GetMainResource()->Instantiate<engine::Object>(),
               first->GetMainResource()->Instantiate<engine::Object>());
 
-    first->Dispose(true, true);
-    first->Dispose(true, true);
+    first = nullptr;
     EXPECT_TRUE(m_world.IsOpen("lamp.bundle") && m_world.IsOpen("glass.bundle"));
-    second->Dispose(true, true);
+    second = nullptr;
     EXPECT_FALSE(m_world.IsOpen("lamp.bundle") || m_world.IsOpen("glass.bundle"));
 }
 
@@ -65,16 +66,16 @@ TEST_F(LoadingTest, SweepClosesWhatNobodyHoldsAlsoWhenItWasLetGoWhileLoading) {
     lamp->Dispose(false, false);
     EXPECT_TRUE(m_world.IsOpen("lamp.bundle"));
 
-    const LoadingTaskPtr late = Load("late.bundle");
+    LoadingTaskPtr late = Load("late.bundle");
     m_world.Step(1);
-    late->Dispose(true, true);
+    late = nullptr;
     ResourceProcessor::GetInstance().UnloadUnusedAssets();
     m_world.Step(2);
     ResourceProcessor::GetInstance().UnloadUnusedAssets();
     EXPECT_FALSE(m_world.IsOpen("lamp.bundle") || m_world.IsOpen("late.bundle"));
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle"));
 
-    Load("late.bundle");
+    Keep("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle"));
 }
@@ -88,19 +89,19 @@ TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesA
     EXPECT_FALSE(missing->GetMainResource()->Instantiate<engine::Object>());
 
     m_world.WriteObject("lamp.bundle");
-    Load("lamp.bundle");
+    Keep("lamp.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle!"));
 
     Partial& installation = ResourceServices::Install(std::make_unique<Partial>());
-    Load("lamp.bundle");
-    Load("late.bundle");
+    Keep("lamp.bundle");
+    Keep("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), testing::UnorderedElementsAre("lamp.bundle", "late.bundle!"));
 
     m_world.WriteObject("late.bundle");
     installation.isPartial = false;
-    Load("late.bundle");
+    Keep("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle")) << "it came last of all";
     EXPECT_THAT(log.Lines(engine::LogLevel::Warning),
@@ -117,7 +118,7 @@ TEST_F(LoadingTest, WhoWaitsIsToldAlsoWhenAnotherGivesUpOnWhatIsTriedAgain) {
     for (int i = 0; i < 100 && !lamp->resourceList().at(1)->isLoaded(); ++i)
         m_world.Step();
     ASSERT_THAT(TakeLoaded(), testing::IsEmpty());
-    Load("late.bundle")->Dispose(true, true);
+    Load("late.bundle");
     m_world.Step(5);
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle"));
 }
@@ -140,7 +141,7 @@ TEST_F(LoadingTest, ABuildWithoutPackagesHasItsAssetsInside) {
     m_world.Start();
     const LoadingTaskPtr lamp = Load("lamp");
     m_world.Step(3);
-    Load("glass");
+    Keep("glass");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp", "glass!"));
     EXPECT_TRUE(lamp->GetMainResource()->Instantiate<engine::Object>());
@@ -217,7 +218,6 @@ TEST_F(LoadingTest, ACutsceneUnpacksOverSeveralFrames) {
         for (; TakeLoaded().empty() && frames < 50; ++frames)
             m_world.Step();
         EXPECT_TRUE(task->GetMainResource()->Instantiate<engine::Object>());
-        task->Dispose(true, true);
         return frames;
     };
     EXPECT_LE(framesToUnpack(EAsset_UI), 1);

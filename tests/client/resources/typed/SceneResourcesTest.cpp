@@ -200,9 +200,7 @@ TEST_F(SceneResourcesTest, AFailedOrInterruptedChangeLetsEverythingElseLoadAgain
         const LoadingTaskPtr task = ResourceProcessor::GetInstance().CreateResLoadingTask(
             "prefab/fx/hit.bundle", "hit", {}, EAssetType::EAsset_Particle);
         m_world.Step(5);
-        const bool isDone = task->isDone();
-        task->Dispose(true, true);
-        return isDone;
+        return task->isDone();
     };
     Load("nowhere");
     m_world.Step(20);
