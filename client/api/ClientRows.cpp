@@ -22,16 +22,11 @@ using namespace Common::ClientEvent;
 
 namespace {
 
-// Raises an event of the client at once.
-void Raise(std::int32_t event, engine::ValueList arguments = {}) {
-    ClientEventManager::GetInstance().PushEvent(event, true, 0, std::move(arguments));
-}
-
 // Scripts count the roles from 1.
 void ShowLevelOfRole(int index) {
     const std::int32_t level = index > 0 ? LoginManager::GetInstance().GetRoleLoginLevelByIndex(index - 1) : -1;
     if (level != -1)
-        Raise(CE_SelectPlayerLoadTexture, {level});
+        ClientEventManager::Raise(CE_SelectPlayerLoadTexture, {level});
 }
 
 void DecompressConf(const std::string& filePath, int checkExist) {
@@ -75,17 +70,21 @@ LuaRows ClientRows() {
         // Events of the client.
         {"PushEvent",
          [](std::int32_t eventId, bool isImmediately, float timeLock, engine::ValueList arms) {
-             ClientEventManager::GetInstance().PushEvent(eventId, isImmediately, timeLock, std::move(arms));
+             if (isImmediately)
+                 ClientEventManager::Raise(eventId, std::move(arms));
+             else
+                 ClientEventManager::RaiseLater(eventId, std::move(arms), timeLock);
          }},
-        {"OnMainWindowPanelHideEvent", [](const std::string& showlist) { Raise(CE_HUDActiveChange, {showlist}); }},
+        {"OnMainWindowPanelHideEvent",
+         [](const std::string& showlist) { ClientEventManager::Raise(CE_HUDActiveChange, {showlist}); }},
         {"OnMainWindowPanelToggleEvent",
          [](const std::string& panle, bool toggle) {
-             Raise(CE_HUDStateChange, {panle, toggle});
+             ClientEventManager::Raise(CE_HUDStateChange, {panle, toggle});
          }},
-        {"FirstSelectPlayerLoadTexture", [] { Raise(CE_FirstSelectPlayerLoadTexture); }},
+        {"FirstSelectPlayerLoadTexture", [] { ClientEventManager::Raise(CE_FirstSelectPlayerLoadTexture); }},
         {"SelectPlayerLoadTexture", &ShowLevelOfRole},
-        {"CreatePlayerLoadTexture", [](int level) { Raise(CE_UpdateUserLevel, {level}); }},
-        {"UpdateUserLevel", [](int level) { Raise(CE_UpdateUserLevel, {level}); }},
+        {"CreatePlayerLoadTexture", [](int level) { ClientEventManager::Raise(CE_UpdateUserLevel, {level}); }},
+        {"UpdateUserLevel", [](int level) { ClientEventManager::Raise(CE_UpdateUserLevel, {level}); }},
 
         // Times since 1970; the last two as texts, in milliseconds and in seconds.
         {"GetServerTime", [] { return NativeTime::GetInstance().server_time(); }},

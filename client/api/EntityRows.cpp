@@ -34,8 +34,7 @@ void ChangeState(CharacterEntity& entity, EEntityStateType state) {
     entity.SetEntityState(state);
     if (entity.IsDead() && entity.moveModule().IsClientMoving())
         entity.moveModule().OnStand();
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Entity_StateChange,
-                                                                     /*isImmediately=*/true, 0, {entity.entityID()});
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_Entity_StateChange, {entity.entityID()});
 }
 
 void Revive(CharacterEntity& entity) {

@@ -24,7 +24,7 @@ AIController* Controller() {
 
 // For errands of tasks, which everybody hears of first.
 AIController* BeginTask() {
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Execute_Task, true, 0);
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_Execute_Task);
     return Controller();
 }
 

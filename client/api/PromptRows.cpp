@@ -14,7 +14,7 @@ void PlayEffect(int type, const std::string& effect, bool effect_queue, bool ena
     if (type == InWorld)
         ScreenPromptManager::GetInstance().PlaySceneFx(effect, 0, effect_queue);
     else if (type == OnScreen)
-        ClientEventManager::GetInstance().PushEvent(CE_ScreenUIEffect, true, 0, {effect, effect_queue, enable_setting});
+        ClientEventManager::Raise(CE_ScreenUIEffect, {effect, effect_queue, enable_setting});
 }
 
 }

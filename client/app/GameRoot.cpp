@@ -214,7 +214,7 @@ void GameRoot::FocusChanged(bool hasFocus) {
     if (PowerSaving::IsPowerSaving())
         PowerSaving::GetInstance().LeavePowerSaving();
     if (m_inited)
-        ClientEventManager::PushEventToLua(Common::ClientEvent::CE_ApplicationFocus, true, 0, {hasFocus});
+        ClientEventManager::RaiseInLua(Common::ClientEvent::CE_ApplicationFocus, {hasFocus});
 }
 
 void GameRoot::Quitting() {

@@ -123,7 +123,7 @@ void Collectible::Give(UnitPlayer& player) const {
     if (isBox) {
         manager->SetPasused(true);
         using namespace Ombrin::Common::ClientEvent;
-        ClientEventManager::PushEventToLua(CE_MiniGame_RwdBox, false, 0);
+        ClientEventManager::RaiseInLuaLater(CE_MiniGame_RwdBox);
         Play(RewardBox);
     }
     manager->PlayCollectSound();

@@ -19,7 +19,7 @@ engine::Task FinishWin(engine::Ref<GameControl> control, engine::Ref<ZarnSceneMa
         control->speed.Restore();
     if (manager)
         manager->SetPasused(true);
-    ClientEventManager::PushEventToLua(CE_MiniGame_Win, false, 0);
+    ClientEventManager::RaiseInLuaLater(CE_MiniGame_Win);
 }
 
 }
@@ -56,7 +56,7 @@ void GameControl::PlayerDestroyed(Unit& /*player*/) {
     m_outcome = Outcome::Lost;
     if (arena.manager)
         arena.manager->SetPasused(true);
-    ClientEventManager::PushEventToLua(CE_MiniGame_Defeated, false, 0);
+    ClientEventManager::RaiseInLuaLater(CE_MiniGame_Defeated);
     ShowHero("death");
 }
 

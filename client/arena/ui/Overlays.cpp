@@ -34,7 +34,7 @@ void UIOverlayManager::NewUnit(Vortak::Unit& unit) {
     if (!unit.IsBoss())
         return;
     using namespace Ombrin::Common::ClientEvent;
-    ClientEventManager::PushEventToLua(CE_MiniGame_Boss_Enter, false, 0);
+    ClientEventManager::RaiseInLuaLater(CE_MiniGame_Boss_Enter);
     m_bossUnit = unit;
 }
 

@@ -98,9 +98,9 @@ void Unit::TakeDamage(const Damage& damage, const AttackInstance& attack, const 
         arena.events.onPlayerDamaged.Raise(static_cast<float>(damage.amount));
     } else {
         constexpr engine::Colour White{1, 1, 1, 1};
-        ClientEventManager::GetInstance().PushEvent(Ombrin::Common::ClientEvent::MiniGame_Damage_HUD, false, 0,
-                                                    {GetTransform().Position(), 1, 1, 3, std::to_string(damage.amount),
-                                                     "", ability ? ability->hitColor : White, damage.isCritical});
+        ClientEventManager::RaiseLater(Ombrin::Common::ClientEvent::MiniGame_Damage_HUD,
+                                       {GetTransform().Position(), 1, 1, 3, std::to_string(damage.amount), "",
+                                        ability ? ability->hitColor : White, damage.isCritical});
     }
     hitCD = FlashSeconds;
     isHit = true;

@@ -109,7 +109,7 @@ void UnitPlayer::GainExp(int value) {
         constexpr int LevelUpSound = 60020001;
         currExp -= next;
         ++level;
-        ClientEventManager::PushEventToLua(Ombrin::Common::ClientEvent::CE_MiniGame_LvUp, false, 0);
+        ClientEventManager::RaiseInLuaLater(Ombrin::Common::ClientEvent::CE_MiniGame_LvUp);
         arena.events.onPlayerLevelUp.Raise(*this);
         Ombrin::SoundManager::GetInstance().PlaySound(LevelUpSound, true);
     }

@@ -53,7 +53,7 @@ void GraphicToggleSetting::SetResolution(float scale) {
         return;
     InterfaceServices::Get().SetScreenScale(scale);
     using namespace Common::ClientEvent;
-    ClientEventManager::GetInstance().PushEvent(CE_Refresh_MainRoot, false, 0.5f);
+    ClientEventManager::RaiseOnceLater(CE_Refresh_MainRoot, 0.5f);
 }
 
 void GraphicToggleSetting::SetAnti(int anti) {

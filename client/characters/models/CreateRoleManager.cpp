@@ -54,7 +54,7 @@ Ref<CharacterInstance> CreateRoleManager::CreateChuangjueInstance(std::int32_t o
         return {};
     LetTurn(*m_RoleInstance);
     m_CfgCreatePlayerStyleInfo = PlayerConfigManager::GetInstance().GetCreatePlayerStyleInfo(occu, gender, style_id);
-    ClientEventManager::PushEventToLua(ClientEvent::GE_CreateInstance_Open, true, 0, {1});
+    ClientEventManager::RaiseInLua(ClientEvent::GE_CreateInstance_Open, {1});
     m_RoleInstance->AddLoadedCallback(engine::Bind<&CreateRoleManager::CreatePanelRoleLoadedCallback>(this));
     return m_RoleInstance;
 }
@@ -74,7 +74,7 @@ void CreateRoleManager::CreatePanelRoleLoadedCallback(bool /*success*/) {
 
 engine::Task CreateRoleManager::EndAfter(float seconds) {
     co_await engine::Seconds(seconds);
-    ClientEventManager::PushEventToLua(ClientEvent::GE_AnimationEnd, true, 0);
+    ClientEventManager::RaiseInLua(ClientEvent::GE_AnimationEnd);
     RemoveCameraEffect();
 }
 

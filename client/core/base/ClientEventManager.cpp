@@ -26,23 +26,25 @@ void ClientEventManager::UnRegisterEvent(std::int32_t eventID, const EventDelega
     list.Sweep();
 }
 
-void ClientEventManager::PushEvent(std::int32_t eventID, bool isImmediately, float timeLock) {
-    if (isImmediately || m_CurFrameCacheIDs.insert(eventID).second)
-        PushEvent(eventID, isImmediately, timeLock, {});
+void ClientEventManager::Raise(std::int32_t eventID, engine::ValueList arguments) {
+    GetInstance().Deliver(ClientEvent(eventID, 0, std::move(arguments)));
 }
 
-void ClientEventManager::PushEvent(std::int32_t eventID, bool isImmediately, float timeLock,
-                                   engine::ValueList arguments) {
-    ClientEvent event(eventID, timeLock, std::move(arguments));
-    if (isImmediately)
-        Deliver(event);
-    else
-        m_ProcessEventList.push_back(std::move(event));
+void ClientEventManager::RaiseLater(std::int32_t eventID, engine::ValueList arguments, float seconds) {
+    GetInstance().m_ProcessEventList.emplace_back(eventID, seconds, std::move(arguments));
 }
 
-void ClientEventManager::PushEventToLua(std::int32_t eventID, bool isImmediately, float timeLock,
-                                        const engine::ValueList& arguments) {
-    CallLuaMethodManager::PushClientEvent(eventID, isImmediately, timeLock, arguments);
+void ClientEventManager::RaiseOnceLater(std::int32_t eventID, float seconds) {
+    if (GetInstance().m_CurFrameCacheIDs.insert(eventID).second)
+        RaiseLater(eventID, {}, seconds);
+}
+
+void ClientEventManager::RaiseInLua(std::int32_t eventID, const engine::ValueList& arguments) {
+    CallLuaMethodManager::PushClientEvent(eventID, true, 0, arguments);
+}
+
+void ClientEventManager::RaiseInLuaLater(std::int32_t eventID, const engine::ValueList& arguments) {
+    CallLuaMethodManager::PushClientEvent(eventID, false, 0, arguments);
 }
 
 void ClientEventManager::Update(float frameTime) {

@@ -38,20 +38,22 @@ private:
 
 using EventDelegate = engine::Delegate<void(const ClientEvent&)>;
 
-// The bus on which native subsystems tell each other what happened. Scripts have one of their own, which
-// PushEventToLua reaches.
+// The bus on which native subsystems tell each other what happened. Scripts have one of their own.
 class ClientEventManager : public VessorSingleton<ClientEventManager> {
 public:
     // A handler that is there already is not added again.
     void RegisterEvent(std::int32_t eventID, EventDelegate handler);
     void UnRegisterEvent(std::int32_t eventID, const EventDelegate& handler);
 
-    // At once, or in the first Update once the time lock, in seconds, has run out. Of the deferred pushes of one id
-    // without arguments only the first between two Updates counts.
-    void PushEvent(std::int32_t eventID, bool isImmediately, float timeLock);
-    void PushEvent(std::int32_t eventID, bool isImmediately, float timeLock, engine::ValueList arguments);
-    static void PushEventToLua(std::int32_t eventID, bool isImmediately, float timeLock,
-                               const engine::ValueList& arguments = {});
+    // The handlers have heard of it when this returns.
+    static void Raise(std::int32_t eventID, engine::ValueList arguments = {});
+    // They hear of it in the first Update after these seconds.
+    static void RaiseLater(std::int32_t eventID, engine::ValueList arguments, float seconds = 0);
+    // The same, but between two Updates only the first of an id counts.
+    static void RaiseOnceLater(std::int32_t eventID, float seconds = 0);
+    // On the bus of the scripts.
+    static void RaiseInLua(std::int32_t eventID, const engine::ValueList& arguments = {});
+    static void RaiseInLuaLater(std::int32_t eventID, const engine::ValueList& arguments = {});
 
     // The game root's main loop calls it once a frame. Events that are pushed meanwhile are reached too.
     void Update(float frameTime);

@@ -39,7 +39,7 @@ void FightMsgHandler::OnUnLockXP(const PBMsgXPUnLockedNotify* notice) {
         return;
     if (user->xp_status() == EXPStatus_Locked)
         user->SetXpStatus(EXPStatus_Normal);
-    ClientEventManager::GetInstance().PushEvent(CE_RefreshSkillBarViewPanel, true, 0);
+    ClientEventManager::Raise(CE_RefreshSkillBarViewPanel);
 }
 
 void FightMsgHandler::OnDeactivateBuffResponse(const PBMsgDeactivateBuffResponse* response) {

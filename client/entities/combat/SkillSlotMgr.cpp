@@ -106,7 +106,7 @@ void SkillSlotMgr::OnSkillTriggerChange(const ClientEvent& event) {
         if (!trigger.empty())
             mBanSkillSlot.emplace_back(trigger);
     }
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_RefreshSkillBarViewPanel, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillBarViewPanel);
 }
 
 }

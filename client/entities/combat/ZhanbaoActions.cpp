@@ -176,7 +176,7 @@ private:
         const CharacterEntity* const source = Character(m_source);
         if (!source || (!source->IsPlayer() && !source->IsPet()))
             return;
-        ClientEventManager::PushEventToLua(CE_User_HpChange, true, 0, {FightDisplay::Get().IsOnShowFullScreen()});
+        ClientEventManager::RaiseInLua(CE_User_HpChange, {FightDisplay::Get().IsOnShowFullScreen()});
         // The scripts may have removed him.
         const CharacterEntity* const attacker = Character(m_source);
         if (attacker && attacker->IsPlayer() && GameSceneManager::GetInstance().enable_fight_back())

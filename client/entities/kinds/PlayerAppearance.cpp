@@ -51,8 +51,7 @@ Common::EActorPriorityType BodyPriority(const PlayerEntity& player) {
 
 void RefreshSkillBar(const PlayerEntity& player) {
     if (player.IsUser()) {
-        Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(
-            Common::ClientEvent::CE_RefreshSkillBarViewPanel, /*isImmediately=*/true, 0);
+        Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillBarViewPanel);
     }
 }
 

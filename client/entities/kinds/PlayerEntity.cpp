@@ -141,7 +141,7 @@ void PlayerEntity::SetFsm(std::int32_t fsm_id) {
 void PlayerEntity::ChangeFsm() {
     TakeFsm(GetFsmID());
     if (IsUser())
-        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_XPStatus_Change, true, 0);
+        ClientEventManager::Raise(Common::ClientEvent::CE_XPStatus_Change);
 }
 
 std::string PlayerEntity::GetCurStand() const {
@@ -251,8 +251,7 @@ namespace {
 
 void TellHeadInfo(const PlayerEntity& player) {
     if (!player.IsUser()) {
-        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_HEADINFO_BY_USE_FAKE, false, 0,
-                                                    {player.entityID()});
+        ClientEventManager::RaiseLater(Common::ClientEvent::CE_HEADINFO_BY_USE_FAKE, {player.entityID()});
     }
 }
 

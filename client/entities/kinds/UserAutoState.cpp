@@ -33,8 +33,8 @@ void UserEntity::SetAutoState(AutoState state) {
     if (std::exchange(m_auto.state, state) == state)
         return;
     constexpr auto Event = Common::ClientEvent::CE_AutoState_Change;
-    ClientEventManager::GetInstance().PushEvent(Event, /*isImmediately=*/true, 0);
-    ClientEventManager::PushEventToLua(Event, /*isImmediately=*/true, 0, {static_cast<int>(state)});
+    ClientEventManager::Raise(Event);
+    ClientEventManager::RaiseInLua(Event, {static_cast<int>(state)});
 }
 
 void UserEntity::SetTaskAutoTrack(bool active) {
@@ -79,7 +79,7 @@ void UserEntity::StartAutoFight(bool fromManual) {
         m_AIController->Stop(FightBegins);
     }
     CallLuaMethodManager::StopUserFollow();
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_AuotBattle_Start, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_AuotBattle_Start);
 }
 
 void UserEntity::StopAutoFight() {
@@ -92,7 +92,7 @@ void UserEntity::StopAutoFight() {
         SetAutoState(AutoState::None);
     constexpr int FightEnds = 17;
     m_AIController->Stop(FightEnds);
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_AuotBattle_End, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_AuotBattle_End);
 }
 
 void UserEntity::UpdateAutoState(float deltaTime) {

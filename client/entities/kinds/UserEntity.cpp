@@ -86,12 +86,11 @@ void UserEntity::UserWeaponChange() {
 
 bool UserEntity::BuildEntityEnd() {
     PlayerEntity::BuildEntityEnd();
-    constexpr bool Immediately = true;
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_User_Build_End, Immediately, 0);
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_FlyStatus_Change, Immediately, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_User_Build_End);
+    ClientEventManager::Raise(Common::ClientEvent::CE_FlyStatus_Change);
     // The screen still shows the XP status of the life before.
     RefreshXpStatus();
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_XPStatus_Change, Immediately, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_XPStatus_Change);
     return true;
 }
 
@@ -195,9 +194,9 @@ void UserEntity::RefreshXpStatus() {
     if (!settings || settings->xp_status_effect().empty() || xp_status() == EXPStatusType::EXPStatus_Locked)
         return;
     const bool isActive = xp_status() == EXPStatusType::EXPStatus_Active;
-    ClientEventManager::GetInstance().PushEvent(isActive ? Common::ClientEvent::CE_ScreenAddPermanent
-                                                         : Common::ClientEvent::CE_ScreenRemovePermanent,
-                                                true, 0, {settings->xp_status_effect()});
+    ClientEventManager::Raise(isActive ? Common::ClientEvent::CE_ScreenAddPermanent
+                                       : Common::ClientEvent::CE_ScreenRemovePermanent,
+                              {settings->xp_status_effect()});
 }
 
 std::int32_t UserEntity::cur_xpskill() const {

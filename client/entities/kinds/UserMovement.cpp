@@ -116,7 +116,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
         request.set_fly_state(status);
         NetManager::GetInstance().Send(PBProto::MSGID_FLY_CHANGE_STATE_REQUEST, request);
     }
-    constexpr bool Immediately = true, Smoothly = true;
+    constexpr bool Smoothly = true;
     const bool wasFlying = old != EFlyStateType::EFlyState_Normal;
     if (wasFlying != isFlying()) {
         if (m_AIController->IsFindingPath())
@@ -125,7 +125,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
         if (isFlying()) {
             CallLuaMethodManager::ShowHudSkill();
             PlatformServices::Get().PlaySound(FlyManager::GetInstance().FlyAudio(), /*isUser=*/true);
-            ClientEventManager::GetInstance().PushEvent(CE_Fly_Start, Immediately, 0);
+            ClientEventManager::Raise(CE_Fly_Start);
         }
     }
     const engine::Ref<GraphicToggleSetting> picture = GraphicToggleSetting::instance();
@@ -138,7 +138,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
         StopTaskAutoTrack();
         m_AIController->Stop(Dives);
     }
-    ClientEventManager::GetInstance().PushEvent(CE_FlyStatus_Change, Immediately, 0);
+    ClientEventManager::Raise(CE_FlyStatus_Change);
 }
 
 void UserEntity::OnSwimChange(const ClientEvent&) {

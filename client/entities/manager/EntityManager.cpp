@@ -70,10 +70,6 @@ EEntityType KindOf(const PBProto::PBEntityData& record, EEntityType type, const 
     return isOwn ? EEntityType::UserPet : type;
 }
 
-void Tell(std::int32_t event, std::int32_t entityId, bool immediately = false) {
-    ClientEventManager::GetInstance().PushEvent(event, immediately, 0, {entityId});
-}
-
 }
 
 BaseEntity* EntityManager::AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) {
@@ -104,10 +100,10 @@ BaseEntity* EntityManager::AddEntity(std::int32_t entityId, EEntityType type, co
         static_cast<DropItemEntity*>(entity)->CreateDrop(entity->position(), nullptr, 0, false);
     // Whose record is new may look different from now on.
     if (auto* const player = dynamic_cast<PlayerEntity*>(life.Get()); player && player->IsPlayer())
-        Tell(Common::ClientEvent::CE_Entity_InVersion, player->roleID(), true);
+        ClientEventManager::Raise(Common::ClientEvent::CE_Entity_InVersion, {player->roleID()});
     if (!life)
         return nullptr;
-    Tell(Common::ClientEvent::CE_Entity_AddEntity, entityId);
+    ClientEventManager::RaiseLater(Common::ClientEvent::CE_Entity_AddEntity, {entityId});
     return entity;
 }
 
@@ -139,7 +135,7 @@ DropItemEntity* EntityManager::CreateDropItemEntity(const PBProto::PBEntityData&
     }
     constexpr bool IsPlayDrop = true;
     item->CreateDrop(landing, &dropper, index, IsPlayDrop);
-    Tell(Common::ClientEvent::CE_Entity_AddEntity, id);
+    ClientEventManager::RaiseLater(Common::ClientEvent::CE_Entity_AddEntity, {id});
     return item;
 }
 
@@ -172,7 +168,7 @@ void EntityManager::RemoveEntity(std::int32_t entityId) {
                                    [&](const auto& entity) { return entity && entity->entityID() == entityId; });
     if (last == m_EntityList.rend())
         return;
-    Tell(Common::ClientEvent::CE_Entity_RemoveEntity, entityId);
+    ClientEventManager::RaiseLater(Common::ClientEvent::CE_Entity_RemoveEntity, {entityId});
     Drop(last->get());
 }
 
@@ -191,7 +187,7 @@ void EntityManager::RemoveAllEntityNoUser() {
         if (i >= m_EntityList.size() || IsOnStage(m_EntityList[i].get()))
             continue;
         const engine::Ref<BaseEntity> last = m_EntityList[i].get();
-        Tell(Common::ClientEvent::CE_Entity_RemoveEntity, last->entityID(), true);
+        ClientEventManager::Raise(Common::ClientEvent::CE_Entity_RemoveEntity, {last->entityID()});
         Drop(last.Get());
     }
 }
@@ -213,7 +209,7 @@ void EntityManager::RemoveAllEntity() {
         const std::int32_t id = copy->entityID();
         List(id, std::move(copy));
     }
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Entity_RemoveAllEntity, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_Entity_RemoveAllEntity);
 }
 
 void EntityManager::UpdateAllEntities(double time, float deltaTime) {
@@ -242,7 +238,7 @@ void EntityManager::GodWeaponSwitch(std::int32_t entityId, std::int32_t weaponId
             return;
         user->ChangeWeapon(weaponId, ReplayAnimation);
         user->UserWeaponChange();
-        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_RefreshSkillPuGong, true, 0);
+        ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillPuGong);
     } else if (PlayerEntity* const player = GetEntity<PlayerEntity>(entityId)) {
         player->ChangeWeapon(weaponId, ReplayAnimation);
     }

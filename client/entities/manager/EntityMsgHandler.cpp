@@ -120,7 +120,7 @@ void EntityMsgHandler::OnEntitySwitchSceneNotify(const PBMsgSceneSwitchSceneNoti
     FightDisplay::Get().ClearAttackCount();
     AddAll(notice->entity_list());
     ClientEntityManager::GetInstance().OnChangeSceneNotify(notice->scene_id());
-    ClientEventManager::GetInstance().PushEvent(CE_Change_Scene, false, 0);
+    ClientEventManager::RaiseOnceLater(CE_Change_Scene);
 }
 
 void EntityMsgHandler::OnEntityPositionUpdate(const PBMsgSceneEntityPosUpdateNotify* notice) {
@@ -158,7 +158,7 @@ void EntityMsgHandler::OnSceneEntityPosForceUpdateNotify(const PBMsgSceneEntityP
 
 void EntityMsgHandler::OnSceneEntitySameSceneTeleportNotify(const PBMsgSceneEntitySameSceneTeleportNotify* notice) {
     if (PutEntity(notice))
-        ClientEventManager::GetInstance().PushEvent(CE_SameSceneTeleport, true, 0);
+        ClientEventManager::Raise(CE_SameSceneTeleport);
 }
 
 void EntityMsgHandler::OnUserMoveResponse(const PBMsgSceneEntityPositionSetNotify* notice) {
@@ -185,8 +185,8 @@ void EntityMsgHandler::OnScenePreloadNotify(const PBMsgScenePreloadNotify* notic
 void EntityMsgHandler::OnSceneEnterReadyResponse(const PBMsgSceneEnterReadyResponse* response) {
     if (!response || !NetManager::HandleReturnCode(response->return_code()))
         return;
-    ClientEventManager::GetInstance().PushEvent(CE_SceneEnter_Ready, true, 0);
-    ClientEventManager::PushEventToLua(CE_SceneEnter_Ready, false, 0);
+    ClientEventManager::Raise(CE_SceneEnter_Ready);
+    ClientEventManager::RaiseInLuaLater(CE_SceneEnter_Ready);
 }
 
 void EntityMsgHandler::OnXPStatusNotice(const PBMsgSceneXPStatusNotice* notice) {
@@ -252,7 +252,7 @@ void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id,
     case 2:
         return CallLuaMethodManager::ParseMsgCode(cinema_id);
     case 4:
-        return ClientEventManager::GetInstance().PushEvent(CE_SceneTrigger, true, 0, {cinema_id});
+        return ClientEventManager::Raise(CE_SceneTrigger, {cinema_id});
     case 5:
         return FlyManager::GetInstance().OnFlyDungeonStateChange(cinema_id == 1);
     case 6:

@@ -15,7 +15,7 @@ using Common::ClientEvent::ClientEventManager;
 namespace {
 
 void HideAllHeadInfo() {
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_HideAllHeadInfo, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_HideAllHeadInfo);
 }
 
 template <class Function>

@@ -214,7 +214,7 @@ void BuffModule::Choose(const Choice& choice) {
     if (!m_OwnerEntity.IsUser())
         return;
     m_state.choice = choice;
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_BUFF_CAN_CANCEL_CHANGED, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_BUFF_CAN_CANCEL_CHANGED);
 }
 
 void BuffModule::InitBuffEffects(const std::vector<std::int32_t>& effects) {
@@ -309,10 +309,10 @@ void BuffModule::SetShowBuffListDirty() {
     using namespace Common::ClientEvent;
     ActionBuffScale();
     if (m_OwnerEntity.IsUser()) {
-        ClientEventManager::GetInstance().PushEvent(CE_BUFF_CHANGED, true, 0);
-        ClientEventManager::PushEventToLua(CE_BUFF_CHANGED, true, 0);
+        ClientEventManager::Raise(CE_BUFF_CHANGED);
+        ClientEventManager::RaiseInLua(CE_BUFF_CHANGED);
     } else {
-        ClientEventManager::PushEventToLua(CE_ENTITY_BUFF_CHANGED, true, 0, {m_OwnerEntity.entityID()});
+        ClientEventManager::RaiseInLua(CE_ENTITY_BUFF_CHANGED, {m_OwnerEntity.entityID()});
     }
 }
 

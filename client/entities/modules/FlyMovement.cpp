@@ -41,7 +41,7 @@ const CfgFlyConfig& Config() {
 }
 
 void TellScreen(std::int32_t eventId) {
-    ClientEventManager::GetInstance().PushEvent(eventId, true, 0, {Config().fly_skill_effect_name()});
+    ClientEventManager::Raise(eventId, {Config().fly_skill_effect_name()});
 }
 
 void BeginMotionBlur(float amount) {

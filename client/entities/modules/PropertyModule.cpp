@@ -116,8 +116,8 @@ void PropertyModule::SetDeath(bool showDeadImmediately, std::int32_t /*killEntit
         user->TargetChangedNotify();
 
     const engine::Ref<BaseEntityModule> life = this;
-    ClientEventManager::GetInstance().PushEvent(CE_Entity_Death, true, 0, {id});
-    ClientEventManager::PushEventToLua(CE_Entity_Death, true, 0, {id});
+    ClientEventManager::Raise(CE_Entity_Death, {id});
+    ClientEventManager::RaiseInLua(CE_Entity_Death, {id});
     // Somebody may have removed the entity when it died.
     if (!life)
         return;
@@ -151,7 +151,7 @@ void PropertyModule::SetRevive() {
     m_OwnerEntity.SetObjShowState(m_OwnerEntity.isUseFake());
 
     const engine::Ref<BaseEntityModule> life = this;
-    ClientEventManager::GetInstance().PushEvent(CE_Entity_Revive, true, 0, {m_OwnerEntity.entityID(), true});
+    ClientEventManager::Raise(CE_Entity_Revive, {m_OwnerEntity.entityID(), true});
     if (life)
         m_OwnerEntity.stateManager().animator().SetState(EAniStateType::Born, true, EAllowMoveType::Allow_All);
 }

@@ -143,8 +143,7 @@ void SkillModule::PlayScreenEffects() {
         const bool isTurned = effect->need_main() && effect->main_oper() == TurnedToTarget;
         if (isTurned)
             arguments = {effect->fx_name(), IsQueued, ObeysSettings, 0, 0, AngleToTarget()};
-        Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_ScreenUIEffect, true,
-                                                                         0, std::move(arguments));
+        Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_ScreenUIEffect, std::move(arguments));
         if (isTurned || !effect->need_main())
             return;
     }

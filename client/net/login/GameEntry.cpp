@@ -216,12 +216,12 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     ResourceServices::Get().EnterGameScenePreloadRes();
     CallLuaMethodManager::OnShowGMBtn(reply.user_cmd());
     isDebug = reply.user_cmd();
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_ShowFPSPanel, true, 0, {reply.user_cmd()});
+    ClientEventManager::Raise(Common::ClientEvent::CE_ShowFPSPanel, {reply.user_cmd()});
     ReportEntry(reply);
 }
 
 void LoginManager::OnEnterGameSceneNotify() {
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_RefreshSkillRedReminder, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillRedReminder);
     PanelServices::Get().SetEnableActiveUIRoot(false);
 }
 

@@ -61,17 +61,16 @@ void LoginMsgHandler::SendRandRoleNameRequest(std::int32_t gender) {
 }
 
 void LoginMsgHandler::OnSkillList(const PBSkillInfoList* skills) {
-    ClientEventManager& events = ClientEventManager::GetInstance();
     if (skills)
         EntityServices::Get().InitSkillSlots(*skills);
-    events.PushEvent(Common::ClientEvent::CE_RefreshSkillBarViewPanel, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillBarViewPanel);
     if (std::exchange(LoginManager::GetInstance().m_ShengbingQuickChange, false))
-        events.PushEvent(Common::ClientEvent::CE_RefreshSkillChangeRota, true, 0);
+        ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillChangeRota);
 }
 
 void LoginMsgHandler::OnEntered(const PBMsgEnterGameSceneNotify* /*notice*/) {
     LoginManager::GetInstance().OnEnterGameSceneNotify();
-    ClientEventManager::PushEventToLua(Common::ClientEvent::CE_EnterGame, true, 0);
+    ClientEventManager::RaiseInLua(Common::ClientEvent::CE_EnterGame);
 }
 
 void LoginMsgHandler::OnDisconnect(const PBMsgDisconnectNotify* notice) {

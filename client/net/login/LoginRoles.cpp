@@ -183,7 +183,7 @@ void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply)
     if (!reply) {
         Fail(NoReply);
     } else if (Contains(RefusedNames, reply->return_code())) {
-        Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_CreateRole_Fail_Name, false, 0);
+        Common::ClientEvent::ClientEventManager::RaiseInLuaLater(Common::ClientEvent::CE_CreateRole_Fail_Name);
     } else if (reply->return_code() != 0) {
         Fail(Refused, reply->return_code());
     } else if (reply->acc_role_list().acc_role().empty()) {

@@ -164,7 +164,7 @@ void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* re
         const std::int32_t code = reply ? reply->return_code() : 0;
         Fail(!reply ? NoReply : code != 0 ? Refused : NoRoleList, code);
         if (!UsesOwnAccounts())
-            ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0, {false, m_UserAccount});
+            ClientEventManager::RaiseInLua(Common::ClientEvent::CE_SDK_Login_Suc, {false, m_UserAccount});
         if (code != 0)
             CallLuaMethodManager::LoginFail();
     } else {

@@ -82,8 +82,7 @@ void RoleRandomNameManager::OnRandomRoleNameResponse(const PBProto::PBMsgRoleRan
     };
     take(PBProto::EGender_Male, reply->male_name());
     take(PBProto::EGender_Female, reply->female_name());
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_RandomNameList_Changed,
-                                                                     false, 0);
+    Common::ClientEvent::ClientEventManager::RaiseOnceLater(Common::ClientEvent::CE_RandomNameList_Changed);
 }
 
 }

@@ -80,8 +80,8 @@ void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
     const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
     if (channel && !channel->xjuser())
         ServerServices::Get().RequestRoleList(user.userID, channel->account_from());
-    Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0,
-                                                            {user.isSuc, m_UserAccount});
+    Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_SDK_Login_Suc,
+                                                        {user.isSuc, m_UserAccount});
 }
 
 void LoginManager::TakeSdkUser(const std::string& userName, const std::string& token) {

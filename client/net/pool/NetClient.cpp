@@ -75,7 +75,7 @@ void NetClient::Receive() {
 
 void NetClient::Tell(std::int32_t event, const char* what) {
     engine::LogInfo("{0}{1}", what, Describe());
-    ClientEventManager::GetInstance().PushEvent(event, false, 0, {engine::Ref<engine::Mortal>(*this)});
+    ClientEventManager::RaiseLater(event, {engine::Ref<engine::Mortal>(*this)});
 }
 
 }

@@ -120,8 +120,7 @@ void ZkSDKCallback::OnLoginSuc(const std::string& json) {
 
 void ZkSDKCallback::OnLoginFail() {
     ZkSDKInterface::Instance().Logout();
-    Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_SDK_Login_Suc, true, 0,
-                                                            {false, ""});
+    Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_SDK_Login_Suc, {false, ""});
 }
 
 void ZkSDKCallback::OnSwitchLogin() {

@@ -180,7 +180,7 @@ engine::Task ServerManager::ReadRoles(std::string url) {
         co_return;
     }
     m_PlayerSrvInfos = std::move(read);
-    ClientEventManager::PushEventToLua(Common::ClientEvent::CE_RoleLoad_End, true, 0, {roles.Result()});
+    ClientEventManager::RaiseInLua(Common::ClientEvent::CE_RoleLoad_End, {roles.Result()});
 }
 
 std::string ServerManager::noticeUrl() const {
@@ -208,7 +208,7 @@ bool ServerManager::TakeNotices(const std::string& xml) {
     if (!IsAnswer(xml))
         return false;
     m_ServerNotice = Common::XmlCfgManager::GetXmlConfigByText<StartUp::ServerNotice>(xml);
-    ClientEventManager::PushEventToLua(Common::ClientEvent::CE_Notice_Load_Success, true, 0);
+    ClientEventManager::RaiseInLua(Common::ClientEvent::CE_Notice_Load_Success);
     return true;
 }
 

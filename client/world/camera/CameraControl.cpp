@@ -175,7 +175,7 @@ void CameraControl::StartCameraFollow(float followAngle, float stopAngle, float 
 
 void CameraControl::BreakCameraFollow() {
     StopCameraFollow();
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_LerpCamera_Break, true, 0);
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_LerpCamera_Break);
 }
 
 void CameraControl::UpdateTurn(float time) {

@@ -213,7 +213,7 @@ void KeyInput::OnMouse0() {
 void KeyInput::SkillKeyInpt(ECustomEvent slot) {
     for (const auto& skill : Skills) {
         if (skill.slot == slot)
-            ClientEvent::ClientEventManager::GetInstance().PushEvent(skill.event, true, 0);
+            ClientEvent::ClientEventManager::Raise(skill.event);
     }
 }
 

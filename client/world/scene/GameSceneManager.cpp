@@ -41,10 +41,6 @@ constexpr float BlurDuration = 1;
 constexpr double BlurSeconds = 2;
 constexpr float AreaTipSeconds = 3;
 
-void Raise(std::int32_t event, engine::ValueList arguments = {}) {
-    ClientEventManager::GetInstance().PushEvent(event, true, 0, std::move(arguments));
-}
-
 }
 
 bool GameSceneManager::IsDungeon(int sceneType) {
@@ -73,7 +69,7 @@ bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
     // The player may have waited for the packages of another scene.
     EndDownload();
     if (id == scene_id()) {
-        Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
+        ClientEventManager::Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
         SceneRequests::EnterReady();
         return false;
     }
@@ -122,7 +118,7 @@ void GameSceneManager::LeaveScene() {
     CameraControl::Tell<&CameraControl::EndXpTran>();
     StartCinemaBegin();
     m_Callback = {};
-    Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
+    ClientEventManager::Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
     engine::Gestures::SetEnabled(true);
 }
 
@@ -160,7 +156,7 @@ void GameSceneManager::LoadSceneRes(const std::string& scene_res) {
     // The place that has a view of its own goes without telling.
     OnCameraTriggerExit();
     LoadingServices::Get().ShowLoadingPanel(scene_id(), false);
-    Raise(ClientEvent::CE_BeforeLoadSceneRes);
+    ClientEventManager::Raise(ClientEvent::CE_BeforeLoadSceneRes);
     PanelServices::Get().ChangeSceneCloseAllUI(false);
     SceneResManager::GetInstance().LoadScene(
         scene_res, engine::Bind(this, [this, number, scene_res] { OnSceneLoaded(number, scene_res); }));
@@ -209,9 +205,9 @@ void GameSceneManager::ArriveAtNewScene() {
         return;
     if (entities.User() && entities.AttacksPlayersFirst() != attackPlayerMode()) {
         entities.SetAttacksPlayersFirst(attackPlayerMode());
-        Raise(ClientEvent::CE_RefreshSkillBarViewPanel);
+        ClientEventManager::Raise(ClientEvent::CE_RefreshSkillBarViewPanel);
     }
-    Raise(ClientEvent::CE_ScreenAreaTip, {curSceneName(), AreaTipSeconds});
+    ClientEventManager::Raise(ClientEvent::CE_ScreenAreaTip, {curSceneName(), AreaTipSeconds});
     if (m_CurSceneSheet && m_CurSceneSheet->has_client()) {
         const auto& names = m_CurSceneSheet->client().disable_obj();
         SceneResManager::GetInstance().DisableObjs({names.begin(), names.end()}, true);
@@ -283,8 +279,8 @@ void GameSceneManager::ActionPushLoadEndEvent() {
     m_switch.stage = Stage::Idle;
     EntitiesForWorld::Get().ApplyMarkedPosition();
     const std::int32_t scene = scene_id();
-    Raise(ClientEvent::CE_SceneLoadFinished, {scene});
-    ClientEventManager::PushEventToLua(ClientEvent::CE_SceneLoadFinished, false, 0, {scene});
+    ClientEventManager::Raise(ClientEvent::CE_SceneLoadFinished, {scene});
+    ClientEventManager::RaiseInLuaLater(ClientEvent::CE_SceneLoadFinished, {scene});
     StartCinemaBegin();
 }
 

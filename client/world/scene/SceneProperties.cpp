@@ -50,7 +50,7 @@ void GameSceneManager::SetSwim(bool swim) {
     if (std::exchange(mIsSwim, swim) == swim)
         return;
     EntitiesForWorld::Get().ChooseStateMachine();
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Swim_Change, true, 0);
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_Swim_Change);
 }
 
 std::optional<engine::Vector3> GameSceneManager::GetTrackPosition(std::int32_t sceneId, std::int32_t npcId,

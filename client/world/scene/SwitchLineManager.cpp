@@ -7,7 +7,7 @@ namespace Ombrin {
 
 void SwitchLineManager::SetCurrentLine(std::int32_t line) {
     m_CurLine = line;
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_Change_Line_Set, true, 0);
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_Change_Line_Set);
 }
 
 void SwitchLineManager::SendSwitchLineRequest(std::int32_t lineID) {

@@ -53,12 +53,12 @@ void PlayDialog(const AIAction& action, const Ref<Walker>& walker) {
 }
 
 void UseItem(const AIAction& action, const Ref<Walker>&) {
-    ClientEventManager::PushEventToLua(Common::ClientEvent::CE_Task_UseItem, true, 0, {action.subject.item});
+    ClientEventManager::RaiseInLua(Common::ClientEvent::CE_Task_UseItem, {action.subject.item});
 }
 
 void Collect(const AIAction& action, const Ref<Walker>& walker) {
     Land(walker);
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_StopToGather, true, 0);
+    ClientEventManager::Raise(Common::ClientEvent::CE_StopToGather);
     CallLuaMethodManager::SetAutoGatherStatus(action.subject.creature);
 }
 

@@ -45,7 +45,7 @@ void FlyManager::OnInit() {
 
 void FlyManager::SetOpen(bool isOpen) {
     if (std::exchange(m_IsOpen, isOpen) != isOpen)
-        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_FlyOpenStatus_Change, true, 0);
+        ClientEventManager::Raise(Common::ClientEvent::CE_FlyOpenStatus_Change);
 }
 
 void FlyManager::OnFlyDungeonStateChange(bool state) {

@@ -26,8 +26,8 @@ constexpr const char* StateNames[] = {"EPathState_None", "EPathState_Start", "EP
 
 // To native handlers at once, and to the scripts.
 void Tell(std::int32_t event) {
-    ClientEventManager::GetInstance().PushEvent(event, true, 0);
-    ClientEventManager::PushEventToLua(event, false, 0);
+    ClientEventManager::Raise(event);
+    ClientEventManager::RaiseInLuaLater(event);
 }
 
 Vector3 DirectionTo(Vector3 from, Vector3 to) {

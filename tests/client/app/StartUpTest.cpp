@@ -202,7 +202,7 @@ TEST_F(StartUpTest, AFrameOfTheGameHasItsOrder) {
         void OnInit() override {}
         void DoUpdate(float) override {
             Note("manager step");
-            Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(1, false, 0);
+            Common::ClientEvent::ClientEventManager::RaiseOnceLater(1);
             throw std::runtime_error("broken");
         }
     };

@@ -66,8 +66,7 @@ void StageWorld::Open(const std::string& panel, const std::string& scene) {
 }
 
 void StageWorld::Ready(const std::string& panel, const std::string& scene) {
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_UIScenePanelLoad_End,
-                                                                     /*isImmediately=*/true, 0, {panel, scene});
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_UIScenePanelLoad_End, {panel, scene});
 }
 
 std::vector<std::string> StageWorld::TakeTold() {

@@ -16,8 +16,7 @@ void PanelCoreManager::OnTouchStart(const Gesture& gesture) {
         if (!selected || selected->GetTransform().IsBelow(*main))
             return;
     }
-    ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_ShowClickEffect, true, 0,
-                                                {gesture.position.x, gesture.position.y});
+    ClientEventManager::Raise(Common::ClientEvent::CE_ShowClickEffect, {gesture.position.x, gesture.position.y});
 }
 
 void PanelCoreManager::ChangeCanvasTopAllFont() {

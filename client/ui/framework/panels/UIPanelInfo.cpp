@@ -144,8 +144,7 @@ void UIPanelInfo::BeforeShowing() {
     if (info && info->is_fullscreen())
         WorldServices::Get().HideWorld(EWorldHider::Panel, true);
     if (!realBgName.empty())
-        ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_UIScenePanelLoad_End, true, 0,
-                                                    {m_PanelName, realBgName});
+        ClientEventManager::Raise(Common::ClientEvent::CE_UIScenePanelLoad_End, {m_PanelName, realBgName});
 }
 
 int UIPanelInfo::OpenAudio() {

@@ -10,8 +10,7 @@ void TurnedByFingers::LateInFrame() {
 }
 
 void ModelRotate::OnPointerClick(engine::PointerEvent&) {
-    Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_Show_Model,
-                                                            /*isImmediately=*/true, 0);
+    Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_Show_Model);
 }
 
 void SelectRotateModel::AttachObj(const engine::Ref<engine::Transform>& role, const Common::RolePlace& place) {

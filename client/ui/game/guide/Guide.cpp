@@ -63,7 +63,7 @@ void Guide::EachFrame() {
     const float valueX = SmoothDamp(currentX, offsetX, xVelocity, SmoothSeconds, Clock::FrameTime());
     const float valueY = SmoothDamp(currentY, offsetY, yVelocity, SmoothSeconds, Clock::FrameTime());
     if (std::abs(offsetX - valueX) < Near && !std::exchange(is_play, true))
-        Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_Guide_Anim_End, true, 0);
+        Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_Guide_Anim_End);
     if (Approximately(currentX, valueX)) {
         is_play = false;
         return GetObject().SetActive(false);

@@ -173,7 +173,7 @@ void GuideManager::OnUserApChange(const ClientEvent&) {
         return;
     PropertyModule& values = user->propertyModule();
     if (values.maxAp() > 0 && values.currentAp() >= values.maxAp())
-        ClientEventManager::PushEventToLua(CE_Guide_Open_Xp, false, 0);
+        ClientEventManager::RaiseInLuaLater(CE_Guide_Open_Xp);
 }
 
 }

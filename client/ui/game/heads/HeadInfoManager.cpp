@@ -63,9 +63,9 @@ void HeadInfoManager::ShowHeadInfo(std::int32_t srcID, std::int32_t targetID, in
     using namespace Common::ClientEvent;
     if (OmbrinGame::is_background || !EntityManager::GetInstance().userEntity())
         return;
-    ClientEventManager::GetInstance().PushEvent(CE_AddHeadDynamicInfo, false, 0,
-                                                {targetID, fightDamageType, KindOfSource(srcID), KindOfTarget(targetID),
-                                                 GetShowText(fightDamageType, hurt), screen_effect});
+    ClientEventManager::RaiseLater(CE_AddHeadDynamicInfo,
+                                   {targetID, fightDamageType, KindOfSource(srcID), KindOfTarget(targetID),
+                                    GetShowText(fightDamageType, hurt), screen_effect});
 }
 
 const HeadBarInfo* HeadInfoManager::GetHeadInfo(int damage_type, int src_type, int target_type) {

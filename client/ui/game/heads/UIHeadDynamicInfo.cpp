@@ -45,9 +45,8 @@ void UIHeadDynamicInfo::Show(const HeadBarInfo& style, const Ref<engine::Font>& 
         using namespace Common::ClientEvent;
         constexpr bool IsQueued = false, AsksSettings = false, IsAbsolute = true;
         const Vector3 place = GetTransform().Position();
-        ClientEventManager::GetInstance().PushEvent(
-            CE_ScreenUIEffect, true, 0,
-            {std::move(text.screenEffect), IsQueued, AsksSettings, place.x, place.y, 0.0f, IsAbsolute});
+        ClientEventManager::Raise(CE_ScreenUIEffect, {std::move(text.screenEffect), IsQueued, AsksSettings, place.x,
+                                                      place.y, 0.0f, IsAbsolute});
     }
 }
 

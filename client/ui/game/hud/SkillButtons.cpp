@@ -131,8 +131,7 @@ bool UISkillBarItem::IsLocked() const {
         return false;
     const std::string text =
         Common::StaticStringManager::GetStaticString(Common::Config::static_string_skill, "SKILL_Not_Unlock");
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_PromptInfomation, true, 0,
-                                                                     {text});
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_PromptInfomation, {text});
     return true;
 }
 

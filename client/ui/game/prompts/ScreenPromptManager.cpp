@@ -93,8 +93,7 @@ void ScreenPromptManager::OnUpdate(float) {
     if (m_AttackCount > 0 && engine::Clock::Time() > m_NextAttackResetTime)
         m_AttackCount = 0;
     if (std::exchange(m_OldAttackCount, m_AttackCount) != m_AttackCount)
-        Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_ScreenMultiAttack, true, 0,
-                                                                {m_AttackCount});
+        Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_ScreenMultiAttack, {m_AttackCount});
 }
 
 }

@@ -152,7 +152,7 @@ void OmbrinUISceneManager::Settle() {
     current->isTold = true;
     const std::string panel = current->panel;
     CreateModel();
-    ClientEventManager::PushEventToLua(Common::ClientEvent::CE_UISceneLoad_End, /*isImmediately=*/true, 0, {panel});
+    ClientEventManager::RaiseInLua(Common::ClientEvent::CE_UISceneLoad_End, {panel});
 }
 
 void OmbrinUISceneManager::ShowCurrent() {

@@ -56,8 +56,7 @@ void UIZhanhunPinItem::EachFrame() {
 }
 
 void UIZhanhunPinItem::OnPointerClick(engine::PointerEvent&) {
-    Common::ClientEvent::ClientEventManager::PushEventToLua(Common::ClientEvent::CE_Zhanhun_TrainPanel_Open,
-                                                            /*isImmediately=*/true, 0);
+    Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_Zhanhun_TrainPanel_Open);
 }
 
 void UIZhanhunScene::Created() {

@@ -34,11 +34,11 @@ protected:
 TEST_F(ClientEventTest, DeferredPushesWithoutArgumentsMergeAndWaitForTheirTimeLock) {
     Bus().RegisterEvent(1, Noting("one"));
     Bus().RegisterEvent(2, Noting("two"));
-    Bus().PushEvent(1, false, 0);
-    Bus().PushEvent(1, false, 0);
-    Bus().PushEvent(2, false, 0.5f);
-    Bus().PushEvent(2, false, 0, {7});
-    Bus().PushEvent(1, true, 0);
+    Bus().RaiseOnceLater(1);
+    Bus().RaiseOnceLater(1);
+    Bus().RaiseOnceLater(2, 0.5f);
+    Bus().RaiseLater(2, {7});
+    Bus().Raise(1);
     EXPECT_EQ(diary, (Diary{"one"}));
     Bus().Update(0.25f);
     EXPECT_EQ(diary, (Diary{"one", "one", "two"}));
@@ -57,9 +57,9 @@ TEST_F(ClientEventTest, NobodyMissesAnEventBecauseAnotherHandlerLeaves) {
     InterimTaskManager::GetInstance().AddInterimTask(1, engine::Bind(this, [this] { diary.push_back("interim"); }));
     Bus().RegisterEvent(1, Noting("last"));
 
-    Bus().PushEvent(1, true, 0);
+    Bus().Raise(1);
     EXPECT_EQ(std::exchange(diary, {}), (Diary{"leaves", "next", "adds", "interim", "last", "added"}));
-    Bus().PushEvent(1, true, 0);
+    Bus().Raise(1);
     EXPECT_EQ(diary, (Diary{"next", "adds", "last", "added"}));
 }
 
@@ -77,16 +77,16 @@ TEST_F(ClientEventTest, AFailingHandlerIsNamedAndTheOthersRun) {
     const engine::LogCapture log;
     Bus().RegisterEvent(9, Noting("fails", [] { throw std::runtime_error("no lamp"); }));
     Bus().RegisterEvent(9, Noting("runs"));
-    Bus().PushEvent(9, true, 0);
+    Bus().Raise(9);
     EXPECT_EQ(diary, (Diary{"fails", "runs"}));
     EXPECT_TRUE(log.Contains("9 ---- "));
     EXPECT_TRUE(log.Contains("no lamp"));
 }
 
 TEST_F(ClientEventTest, EventsThatHandlersPushAreReachedInTheSameStep) {
-    Bus().RegisterEvent(1, Noting("first", [this] { Bus().PushEvent(2, false, 0); }));
+    Bus().RegisterEvent(1, Noting("first", [this] { Bus().RaiseOnceLater(2); }));
     Bus().RegisterEvent(2, Noting("second"));
-    Bus().PushEvent(1, false, 0);
+    Bus().RaiseOnceLater(1);
     Bus().Update(0.1f);
     EXPECT_EQ(diary, (Diary{"first", "second"}));
 }
@@ -105,9 +105,9 @@ TEST_F(ClientEventTest, ArgumentsOfAnotherKindReadAsEmpty) {
 
 TEST_F(ClientEventTest, EventsForScriptsGoStraightToTheirFunction) {
     Ombrin::LuaCallRecorder lua;
-    ClientEventManager::PushEventToLua(CE_SDK_Login_Suc, true, 0, {false, "Ann"});
-    ClientEventManager::PushEventToLua(CE_Notice_Load_Success, false, 0.5f);
+    ClientEventManager::RaiseInLua(CE_SDK_Login_Suc, {false, "Ann"});
+    ClientEventManager::RaiseInLuaLater(CE_Notice_Load_Success);
     EXPECT_THAT(lua.TakeCalls(),
                 testing::ElementsAre("CallMethodFromCS.PushClientEvent(2018, true, 0, {false, \"Ann\"})",
-                                     "CallMethodFromCS.PushClientEvent(2010, false, 0.5, {})"));
+                                     "CallMethodFromCS.PushClientEvent(2010, false, 0, {})"));
 }

@@ -59,7 +59,7 @@ TEST_F(SkillUseTest, ScriptsMayForbidTheSkillsOfSlots) {
     constexpr int Slot = 0;
     const auto forbid = [](const engine::ValueList& slots) {
         using namespace Common::ClientEvent;
-        ClientEventManager::GetInstance().PushEvent(CE_TriggerSkillChange, true, 0, slots);
+        ClientEventManager::Raise(CE_TriggerSkillChange, slots);
     };
     forbid({"Skill_0_1;Skill_0_0;"});
     EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot, false));

@@ -111,7 +111,7 @@ TEST_F(UserEntityTest, AfterTheFightHeReturnsToWhereHeBegan) {
 TEST_F(UserEntityTest, ScriptsSendHimSomewhere) {
     const auto send = [](const engine::ValueList& texts) {
         using namespace Common::ClientEvent;
-        ClientEventManager::GetInstance().PushEvent(CE_Entity_MoveAction, true, 0, {texts});
+        ClientEventManager::Raise(CE_Entity_MoveAction, {texts});
     };
     send({"0", "0", "3"});
     EXPECT_FALSE(m_user->aiController()->IsFindingPath());

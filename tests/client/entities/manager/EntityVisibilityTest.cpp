@@ -16,7 +16,7 @@ protected:
                                                                   "opt_setting { show_dis: 10 delta_dis: 5 }");
         m_world.AnnounceUser();
         using namespace Common::ClientEvent;
-        ClientEventManager::GetInstance().PushEvent(CE_Change_Scene, true, 0);
+        ClientEventManager::Raise(CE_Change_Scene);
     }
     bool IsFakeAt(BaseEntity& entity, float distance) {
         entity.OnlySetPosition({distance, 0, 0});

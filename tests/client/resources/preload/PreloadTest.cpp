@@ -125,7 +125,7 @@ TEST_F(PreloadTest, ScenesAndTasksPreloadForThePlayersOccupationAndWeapon) {
     EXPECT_THAT(Take(), ElementsAre("fx rain 2", "cutscene 8", "fx own 2", "fx blade 2"));
 
     using namespace Common::ClientEvent;
-    ClientEventManager::GetInstance().PushEvent(CE_Task_DataChange, true, 0, {4.0, 1.0});
+    ClientEventManager::Raise(CE_Task_DataChange, {4.0, 1.0});
     EXPECT_THAT(Take(), ElementsAre("fx done 2"));
     m_manager.OnTaskPreloadRes(4, 2);
     EXPECT_THAT(Take(), IsEmpty());

@@ -112,7 +112,7 @@ TEST_F(LoadingPanelTest, ThePictureComesBeforeItIsWanted) {
     Step({}, 2.1);
     EXPECT_TRUE(lua.Heard("CallMethodFromCS.GetPreLoadingBgTexPath()"));
     using namespace Common::ClientEvent;
-    ClientEventManager::GetInstance().PushEvent(CE_SelectPlayerLoadTexture, true, 0, {12});
+    ClientEventManager::Raise(CE_SelectPlayerLoadTexture, {12});
     EXPECT_TRUE(lua.Heard("CallMethodFromCS.GetLoadingBgTexPathByLevel(12)"));
 }
 

@@ -133,7 +133,7 @@ TEST_F(CinemaTest, ItTakesTheWorldAndGivesItBack) {
     EXPECT_TRUE(engine::Environment::Now().fog.isOn);
 
     entities.isWatching = false;
-    Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(Common::ClientEvent::CE_User_Build_End, true, 0);
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_User_Build_End);
     EXPECT_TRUE(entities.isWatching) << "he lost the connection, and has it back";
 
     Pass(1.5);

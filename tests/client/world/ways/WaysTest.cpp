@@ -220,13 +220,13 @@ TEST_F(WalkTest, AnotherSceneIsReachedThroughItsPortal) {
     // The server puts him elsewhere on his way, and on another line.
     for (const int event : {CE_SameSceneTeleport, CE_SceneEnter_Ready}) {
         user.place = {-8, 0, -8};
-        ClientEventManager::GetInstance().PushEvent(event, true, 0);
+        ClientEventManager::Raise(event);
     }
     Walk(7);
     EXPECT_NEAR(engine::Distance(user.place, {8, 0, 8}), 0, 0.2) << "he stands at the portal";
     scenes.LoadSceneDirect(2);
     user.place = {0, 0, 8};
-    ClientEventManager::GetInstance().PushEvent(CE_SceneEnter_Ready, true, 0);
+    ClientEventManager::Raise(CE_SceneEnter_Ready);
     Walk(6);
     EXPECT_NEAR(user.place.x, -8, 0.01);
 
@@ -234,7 +234,7 @@ TEST_F(WalkTest, AnotherSceneIsReachedThroughItsPortal) {
     scenes.LoadSceneDirect(1);
     controller().DoMoveAction({2, {}, {-8, 0, 8}}, {.track = true});
     scenes.LoadSceneDirect(3);
-    ClientEventManager::GetInstance().PushEvent(CE_SceneEnter_Ready, true, 0);
+    ClientEventManager::Raise(CE_SceneEnter_Ready);
     EXPECT_EQ(controller().GetFindInfo(), "[Stop]");
 }
 

@@ -102,12 +102,11 @@ private:
     }
 
     void Hit(std::int32_t entityId) const {
-        ClientEventManager& events = ClientEventManager::GetInstance();
         if (m_isArena)
-            events.PushEvent(MiniGame_Damage_HUD, true, 0,
-                             {Vector3(0), 1, 1, 3, std::string("1024"), std::string(), Colour(), false});
+            ClientEventManager::Raise(MiniGame_Damage_HUD,
+                                      {Vector3(0), 1, 1, 3, std::string("1024"), std::string(), Colour(), false});
         else
-            events.PushEvent(CE_AddHeadDynamicInfo, true, 0, {entityId, 1, 1, 3, std::string("1024"), std::string()});
+            ClientEventManager::Raise(CE_AddHeadDynamicInfo, {entityId, 1, 1, 3, std::string("1024"), std::string()});
     }
 
     EntityWorld m_world;

@@ -93,7 +93,7 @@ void RivexRepeatButton::OnDrag(PointerEvent& event) {
     if (!isBack && !isAway)
         return;
     _startFingerFlag = isBack;
-    ClientEventManager::PushEventToLua(Common::ClientEvent::CE_RecordVoice_State, true, 0, {isBack});
+    ClientEventManager::RaiseInLua(Common::ClientEvent::CE_RecordVoice_State, {isBack});
 }
 
 void SkillDragEvent::OnBeginDrag(PointerEvent& event) {

@@ -267,12 +267,12 @@ TEST_F(PanelsTest, APanelIsReadyBeforeItIsWanted) {
     ASSERT_TRUE(panels.GetPanelInfo("A").isLoaded());
     // Somebody asks for it, in one frame.
     using namespace Common::ClientEvent;
-    ClientEventManager::GetInstance().PushEvent(CE_CommonOpen_UI, true, 0, {ValueList{std::string("A,1")}});
+    ClientEventManager::Raise(CE_CommonOpen_UI, {ValueList{std::string("A,1")}});
     EXPECT_EQ(Seen(), "A");
 
     // What the device has in the middle of its edge covers nothing.
     ScreenAdapterManager::GetInstance().SetLiuHaiPingInfo(40);
-    ClientEventManager::GetInstance().PushEvent(CE_ScreenOrientation_Change, true, 0);
+    ClientEventManager::Raise(CE_ScreenOrientation_Change);
     const auto& rect = static_cast<const RectTransform&>(panels.GetPanelInfo("A").panelObject()->GetTransform());
     EXPECT_EQ(rect.OffsetMin(), Vector2(40, 0));
     EXPECT_EQ(rect.OffsetMax(), Vector2(-40, 0));

@@ -73,8 +73,8 @@ protected:
     }
     void Hit(int times = 1) {
         for (int i = 0; i < times; ++i)
-            ClientEventManager::GetInstance().PushEvent(
-                CE_AddHeadDynamicInfo, true, 0, {Wolf, Normal, Player, Other, std::to_string(i), std::string()});
+            ClientEventManager::Raise(CE_AddHeadDynamicInfo,
+                                      {Wolf, Normal, Player, Other, std::to_string(i), std::string()});
     }
     static std::vector<Ref<Object>> TextsOf(const Ref<Object>& panel) {
         std::vector<Ref<Object>> texts;
@@ -191,7 +191,7 @@ TEST_F(HeadsTest, ATextFollowsWhoWasHitAndMakesRoomForOthers) {
     EXPECT_EQ(texts.front()->GetComponentInChildren<Text>()->GetText(), "");
     Hit();
     EXPECT_EQ(TextsOf(panel).size(), 20u);
-    ClientEventManager::GetInstance().PushEvent(CE_BeforeLoadSceneRes, true, 0);
+    ClientEventManager::Raise(CE_BeforeLoadSceneRes);
     Step();
     EXPECT_EQ(TextsOf(panel).size(), 1u) << "what flies goes on, what waits is given back";
 }
@@ -213,9 +213,8 @@ TEST_F(HeadsTest, TheArenaShowsItsNumbersWhereTheHitsWere) {
     ReplaceFile(Folders::BuiltIn() + "/Anim/battlefont_hit_target2.data",
                 R"({"type":"engine.AnimationClip","fields":{"length":1}})");
     const auto hit = [](bool isCritical) {
-        ClientEventManager::GetInstance().PushEvent(
-            MiniGame_Damage_HUD, true, 0,
-            {Vector3(1, 0, 0), Normal, Player, Other, std::string("5"), std::string(), Colour{0, 1, 0, 1}, isCritical});
+        ClientEventManager::Raise(MiniGame_Damage_HUD, {Vector3(1, 0, 0), Normal, Player, Other, std::string("5"),
+                                                        std::string(), Colour{0, 1, 0, 1}, isCritical});
     };
     hit(true);
     for (int i = 0; i < 45; ++i)

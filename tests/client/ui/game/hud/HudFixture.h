@@ -57,9 +57,6 @@ protected:
         Finger(9, engine::TouchPhase::Began, place);
         Finger(9, engine::TouchPhase::Ended, place);
     }
-    static void Raise(std::int32_t event, engine::ValueList arguments = {}) {
-        Common::ClientEvent::ClientEventManager::GetInstance().PushEvent(event, true, 0, std::move(arguments));
-    }
 
     engine::Ref<engine::Object> canvas, panel;
 };

@@ -93,7 +93,7 @@ TEST_F(SkillBarTest, TheAttackLooksAsTheWeaponDoes) {
         "client_setting", "common { normal_attack: 'strike' } occu_pugong { occu: 2 normal_attack: 'fan' }");
     for (const auto& [weapon, picture] : {std::pair(0, "strike"), {100, "fan"}}) {
         user->pbEntityData()->mutable_role_main_data()->set_shenbing_id(weapon);
-        Raise(CE_RefreshSkillPuGong);
+        ClientEventManager::Raise(CE_RefreshSkillPuGong);
         ASSERT_TRUE(attack->GetImage()->GetSprite());
         EXPECT_EQ(attack->GetImage()->GetSprite()->Name(), picture);
     }
@@ -105,15 +105,15 @@ TEST_F(SkillBarTest, KeysAndFingersPressTheSameButtons) {
     Tap({150, 40});
     EXPECT_EQ(Used(), 11);
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.UseSkillBySlot()"));
-    Raise(CE_OnSkillAttack2);
+    ClientEventManager::Raise(CE_OnSkillAttack2);
     EXPECT_EQ(Used(), 12);
-    Raise(CE_OnSkillAttack0);
+    ClientEventManager::Raise(CE_OnSkillAttack0);
     EXPECT_EQ(Used(), 10);
     // Nothing is in its place.
-    Raise(CE_OnSkillAttack3);
+    ClientEventManager::Raise(CE_OnSkillAttack3);
     EXPECT_EQ(Used(), 0);
     user->m_EnableManualOperation = false;
-    Raise(CE_OnSkillAttack0);
+    ClientEventManager::Raise(CE_OnSkillAttack0);
     EXPECT_EQ(Used(), 0);
 }
 
@@ -123,7 +123,7 @@ TEST_F(SkillBarTest, ANewSkillIsShownOnce) {
     skill.set_skill_id(12);
     skill.set_skill_slot(3);
     SkillSlotMgr::GetInstance().InitConfig(skills);
-    Raise(CE_RefreshSkillBarViewPanel);
+    ClientEventManager::Raise(CE_RefreshSkillBarViewPanel);
     EXPECT_TRUE(IsShown(Third));
     EXPECT_FALSE(IsShown("root/skill_root/ak_root/item_skill_ot_2")) << "the ring does not turn";
 }
@@ -134,9 +134,9 @@ TEST_F(SkillBarTest, OtherButtonsHaveTheirOwnUse) {
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.TryUseMarrySkill(14)"));
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.SwitchOccu()"));
     GameSceneManager::s_forbid_use_xp = true;
-    Raise(CE_SceneLoadFinished);
+    ClientEventManager::Raise(CE_SceneLoadFinished);
     EXPECT_FALSE(IsShown("root/skill_root/item_skill_xp"));
-    Raise(CE_OnXpClick);
+    ClientEventManager::Raise(CE_OnXpClick);
     EXPECT_TRUE(world.lua().Heard(engine::Format("CallMethodFromCS.ParseMsgCode({0}, {{}})", FORBID_XP)));
     for (const bool isFighting : {true, false}) {
         Tap({740, 40});
@@ -156,7 +156,7 @@ TEST_F(SkillBarTest, WhoPressesLongReadsAboutASkill) {
     Finger(1, TouchPhase::Ended, {250, 40});
     world.Pass(2.5);
     Used();
-    Raise(CE_OnSkillAttack2);
+    ClientEventManager::Raise(CE_OnSkillAttack2);
     EXPECT_EQ(Used(), 12) << "a key is never pressed long";
     world.lua().TakeCalls();
     Finger(1, TouchPhase::Began, {350, 40});
@@ -204,7 +204,7 @@ TEST_F(SkillBarTest, ARollThatIsHiddenMeanwhileIsNotUsed) {
     Finger(1, TouchPhase::Began, {840, 40});
     EXPECT_TRUE(IsShown(stick));
     Finger(1, TouchPhase::Moved, {1000, 300});
-    Raise(CE_SceneLoadFinished);
+    ClientEventManager::Raise(CE_SceneLoadFinished);
     EXPECT_FALSE(IsShown(stick));
     Finger(1, TouchPhase::Ended, {1000, 300});
     // Somebody else's finger can take it again.
@@ -217,7 +217,7 @@ TEST_F(SkillBarTest, WingsThatAreStillToComeShowTheirSkill) {
                                    "skill_slot_id: 3 skill_open_lv: 5 lock_skill_id: 10 lock_msg_code: 777");
     const auto refresh = [this](int level) {
         world.lua().Run(engine::Format("CallMethodFromCS.GetUserLevel = function() return {0} end", level));
-        Raise(GE_User_Level_Changed);
+        ClientEventManager::Raise(GE_User_Level_Changed);
     };
     refresh(4);
     EXPECT_FALSE(IsShown(Third));
@@ -261,13 +261,14 @@ TEST_F(MainWindowTest, ScriptsShowAndHideItsParts) {
     panel->AddComponent<UIMainWindowPanel>();
     world.Pass(0.1);
     skills->SetActive(false);
-    Raise(CE_HUDActiveChange, {"PRo_Rocker,false;;battery_panel;a,b,c;nobody,true;skillbar_panel, TRUE "});
+    ClientEventManager::Raise(CE_HUDActiveChange,
+                              {"PRo_Rocker,false;;battery_panel;a,b,c;nobody,true;skillbar_panel, TRUE "});
     EXPECT_FALSE(stick->IsActive());
     EXPECT_TRUE(skills->IsActive());
     EXPECT_TRUE(battery->IsActive());
     // Also while it is closed.
     panel->SetActive(false);
-    Raise(CE_HUDActiveChange, {"PRo_Rocker,true;battery_panel,yes"});
+    ClientEventManager::Raise(CE_HUDActiveChange, {"PRo_Rocker,true;battery_panel,yes"});
     EXPECT_TRUE(stick->IsActive());
     EXPECT_FALSE(battery->IsActive());
 }
@@ -282,8 +283,8 @@ TEST_F(MainWindowTest, TheSkillBarMovesAwayAndBack) {
     world.Pass(0.1);
     const float place = bar->GetTransform().LocalPosition().x;
     for (const bool isShown : {false, true}) {
-        Raise(CE_HUDStateChange, {"nobody", isShown});
-        Raise(CE_HUDStateChange, {"skillbar_panel", isShown});
+        ClientEventManager::Raise(CE_HUDStateChange, {"nobody", isShown});
+        ClientEventManager::Raise(CE_HUDStateChange, {"skillbar_panel", isShown});
         world.Pass(1.2);
         EXPECT_EQ(bar->GetTransform().LocalPosition().x, isShown ? place : 300);
     }
@@ -297,7 +298,7 @@ TEST_F(MainWindowTest, TheScreenGlowsWhileThePlayerIsStrong) {
     world.Pass(0.1);
     for (const auto status : {EXPStatusType::EXPStatus_Active, EXPStatusType::EXPStatus_Normal}) {
         user->SetXpStatus(status);
-        Raise(CE_XPStatus_Change);
+        ClientEventManager::Raise(CE_XPStatus_Change);
         EXPECT_EQ(glow->IsActive(), status == EXPStatusType::EXPStatus_Active);
     }
     panel->SetActive(false);

@@ -66,7 +66,7 @@ TEST_F(StickTest, EndsOnceWhenItIsTakenAway) {
         Heard();
     };
     hold();
-    Raise(Common::ClientEvent::CE_SceneLoadFinished);
+    Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_SceneLoadFinished);
     Finger(1, TouchPhase::Moved, {280, 200});
     Finger(1, TouchPhase::Ended, {280, 200});
     EXPECT_THAT(Heard(), ElementsAre("end"));

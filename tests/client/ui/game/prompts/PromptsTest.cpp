@@ -98,25 +98,22 @@ TEST_F(PromptsTest, EffectsOnTheScreenWaitForOneAnotherAndGoWithTheirPanel) {
     engine::Object::CreateWith<engine::RectTransform>("ui_effect", &panel->GetTransform());
     panel->AddComponent<UIScreenFxPanel>();
     Pass(0.1);
-    const auto raise = [](std::int32_t event, engine::ValueList arguments) {
-        ClientEventManager::GetInstance().PushEvent(event, true, 0, std::move(arguments));
-    };
-    raise(CE_ScreenAddPermanent, {"smoke"});
-    raise(CE_ScreenAddPermanent, {"smoke"});
-    raise(CE_ScreenUIEffect, {"spark", true});
+    ClientEventManager::Raise(CE_ScreenAddPermanent, {"smoke"});
+    ClientEventManager::Raise(CE_ScreenAddPermanent, {"smoke"});
+    ClientEventManager::Raise(CE_ScreenUIEffect, {"spark", true});
     Pass(4);
     EXPECT_THAT(Shown(Screen), ElementsAre("smoke"));
-    raise(CE_ScreenRemovePermanent, {"smoke"});
+    ClientEventManager::Raise(CE_ScreenRemovePermanent, {"smoke"});
     EXPECT_THAT(Shown(Screen), ElementsAre("spark"));
     UIScreenFxPanel::s_DisableScreenFx = true;
-    raise(CE_ScreenUIEffect, {"smoke", false, true});
-    raise(CE_ScreenUIEffect, {"smoke", true, false});
+    ClientEventManager::Raise(CE_ScreenUIEffect, {"smoke", false, true});
+    ClientEventManager::Raise(CE_ScreenUIEffect, {"smoke", true, false});
     EXPECT_THAT(Shown(Screen), ElementsAre("spark"));
     UIScreenFxPanel::s_DisableScreenFx = false;
     // One that doesn't exist holds up the next for three seconds.
     Pass(3);
-    raise(CE_ScreenUIEffect, {"nothing of the sort", true});
-    raise(CE_ScreenUIEffect, {"smoke", true});
+    ClientEventManager::Raise(CE_ScreenUIEffect, {"nothing of the sort", true});
+    ClientEventManager::Raise(CE_ScreenUIEffect, {"smoke", true});
     Pass(3.5);
     EXPECT_THAT(Shown(Screen), ElementsAre("smoke"));
     panel->SetActive(false);
