@@ -97,6 +97,32 @@ void PetEntity::OnMiniResUpdateComplete(bool isSuccess) {
     SetPosition(position());
 }
 
+void PetEntity::OnUpdate(double time, float deltaTime) {
+    FlyWithOwner(deltaTime);
+    CharacterEntity::OnUpdate(time, deltaTime);
+}
+
+// Above open water there is no ground on which it could wait for him.
+void PetEntity::FlyWithOwner(float deltaTime) {
+    constexpr bool MarkServer = false;
+    constexpr float Pace = 3;
+    constexpr Vector3 Beside(1.6f, 0.4f, 0);
+    const CharacterEntity* const owner = petOwner();
+    const bool flies = owner && owner->isFlying();
+    if (flies != isFlying()) {
+        SetFlyStatus(flies ? EFlyStateType::EFlyState_Fly : EFlyStateType::EFlyState_Normal, MarkServer);
+        // It would lie in the air below it.
+        if (flies)
+            DisposeShadowModule();
+        else if (!isUseFake())
+            InitShadowModule();
+    }
+    if (!flies)
+        return;
+    SetPosition(engine::Lerp(position(), owner->position() + owner->rotation() * Beside, Pace * deltaTime));
+    SetForward(owner->forward());
+}
+
 void PetEntity::OnShowEntityObj() {
     const CharacterEntity* const owner = petOwner();
     if (!IsSysSettingShow() || (owner && owner->isUseFake()))

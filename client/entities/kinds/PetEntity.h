@@ -25,6 +25,7 @@ public:
     // The player's settings may hide it.
     bool IsSysSettingShow() const;
 
+    void OnUpdate(double time, float deltaTime) override;
     void OnShowEntityObj() override;
     void OnHideEntityObj() override;
     void Clear() override;
@@ -39,6 +40,7 @@ protected:
 
 private:
     void CreatePet();
+    void FlyWithOwner(float deltaTime);
 
     const Common::Config::CfgPetSheet* m_CfgPetSheet = nullptr;
 };

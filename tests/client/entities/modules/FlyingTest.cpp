@@ -1,4 +1,5 @@
 #include "client/core/utilities/LayerUtils.h"
+#include "client/entities/kinds/PetEntity.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/world/scene/GameSceneManager.h"
@@ -89,6 +90,20 @@ TEST_F(FlyingTest, HeStaysDownWhenHeLandsWhileHeStillRises) {
     EXPECT_TRUE(Flight().OnFlyingDrop(Message));
     m_world.Pass(0.3);
     EXPECT_NEAR(m_user->position().y, 0, 0.02f);
+}
+
+TEST_F(FlyingTest, HisPetFliesBesideHimAndLandsWithHim) {
+    const auto* const pet = m_world.Announce<UserPetEntity>(
+        6, EEntityType::Pet,
+        engine::Format("owner_id: {0} pet_main_data {{ owner_role_id: 7 }} pos {{ x: 3 }}", EntityWorld::User));
+    FlyAt(10);
+    m_world.Pass(3);
+    EXPECT_TRUE(pet->isFlying());
+    EXPECT_LT(engine::Distance(pet->position(), m_user->position()), 2);
+    m_user->SetFlyStatus(EFlyState_Normal, TellServer, !Climb);
+    m_world.Pass(2);
+    EXPECT_FALSE(pet->isFlying());
+    EXPECT_NEAR(pet->position().y, 0, 0.02f);
 }
 
 TEST_F(FlyingTest, WhoFliesOnForAWhileGlidesFaster) {
