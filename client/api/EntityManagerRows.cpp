@@ -152,7 +152,7 @@ float DistanceToNpc(std::int32_t sceneId, std::int32_t sheetId) {
         if (const ClientEntity* const npc = ClientEntityManager::GetInstance().GetClientEntity(sheetId))
             place = npc->position;
     } else if (sheet) {
-        place = GameSceneManager::GetTrackPosition(sceneId, sheetId, /*auto_target=*/false);
+        place = GameSceneManager::GetTrackPosition(sceneId, sheetId);
     }
     return Utils::GetDistance(EntityManager::GetInstance().GetUserPosition(), place.value_or(engine::Vector3(0)));
 }

@@ -29,16 +29,18 @@ auto OnFilms(F rule) {
     return LuaLookup<&VideoMgr::instance>(rule);
 }
 
-auto PlayFilm(bool isPackaged) {
-    return [isPackaged](Text video, bool useInterface, End ended) {
-        if (VideoMgr* const films = VideoMgr::instance())
-            films->PlayVideo(video, useInterface, isPackaged, std::move(ended));
-    };
+void PlayFilm(Text path, bool useInterface, End ended) {
+    if (VideoMgr* const films = VideoMgr::instance())
+        films->PlayVideo(path, useInterface, std::move(ended));
 }
 
-void PlayInPicture(engine::RawImage& image, Text video, bool isPackaged, End ended) {
+void PlayPackagedFilm(Text name, bool useInterface, End ended) {
+    PlayFilm(VideoMgr::PackagedFilm(name), useInterface, std::move(ended));
+}
+
+void PlayInPicture(engine::RawImage& image, Text path, End ended) {
     if (VideoMgr* const films = VideoMgr::instance())
-        films->PlayBgCG(image, video, isPackaged, std::move(ended));
+        films->PlayBgCG(image, path, std::move(ended));
 }
 
 void PlayAnimation(Text objectName, Text stateName) {
@@ -63,14 +65,15 @@ LuaRows SoundRows() {
 
 LuaRows FilmRows() {
     return {
-        {"PlayVideo", PlayFilm(true), {nullptr}},
-        {"PlayVideoCallBack", PlayFilm(true)},
-        {"PlayVideoByPath", PlayFilm(false), {nullptr}},
-        {"PlayVideoByPathCallBack", PlayFilm(false)},
-        {"PlayBgCG", OfPanel([](engine::RawImage& image, Text video) { PlayInPicture(image, video, true, {}); })},
-        {"PlayBgCGByPath", OfPanel([](engine::RawImage& image, Text path) { PlayInPicture(image, path, false, {}); })},
+        {"PlayVideo", &PlayPackagedFilm, {nullptr}},
+        {"PlayVideoCallBack", &PlayPackagedFilm},
+        {"PlayVideoByPath", &PlayFilm, {nullptr}},
+        {"PlayVideoByPathCallBack", &PlayFilm},
+        {"PlayBgCG",
+         OfPanel([](engine::RawImage& image, Text video) { PlayInPicture(image, VideoMgr::PackagedFilm(video), {}); })},
+        {"PlayBgCGByPath", OfPanel([](engine::RawImage& image, Text path) { PlayInPicture(image, path, {}); })},
         {"PlayBgCGCallBack", OfPanel([](engine::RawImage& image, Text video, bool isPackaged, End ended) {
-             PlayInPicture(image, video, isPackaged, std::move(ended));
+             PlayInPicture(image, isPackaged ? VideoMgr::PackagedFilm(video) : video, std::move(ended));
          })},
         {"PauseVideoPlay", OnFilms([](VideoMgr& films) { films.PauseVideoPlay(); })},
         {"ContinueVideoPlay", OnFilms([](VideoMgr& films) { films.ContinueVideoPlay(); })},

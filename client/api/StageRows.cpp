@@ -73,7 +73,7 @@ LuaRows WardrobeRows() {
          {0}},
         {"GetSimpleCameraIndex", OnOrbit([](SimpleCamera& camera) { return camera.GetCurIndex(); })},
         {"StartSimpleCamera", OnOrbit([](SimpleCamera& camera, int index, bool smooth, bool keepsSide) {
-             camera.StartSimpleCamera(index, smooth, keepsSide);
+             camera.StartSimpleCamera(index, {smooth, keepsSide});
          })},
 
         {"CreateWardrobePlayerEntity", InWardrobe([](UIWardrobeSceneBg& wardrobe, int godWeapon, int fashion, int wing,

@@ -51,7 +51,7 @@ void LaunchState::Enter(GameState*) {
 }
 
 void LoginState::Enter(GameState*) {
-    PlatformServices::Get().PlaySound(LoginMusic, true);
+    PlatformServices::Get().PlaySound(LoginMusic);
     OpenPanels({"ScreenFxPanel", "MsgCodePanel", "LoginPanel"});
     LoadingServices::Get().CloseLoadingPanel(false);
     PreloadResManager::GetInstance().LoginPreloadRes();

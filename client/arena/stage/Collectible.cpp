@@ -16,7 +16,7 @@ namespace {
 enum Sound { RewardBox = 60020003, Healed = 60020004, FieldCleared = 60020005 };
 
 void Play(Sound sound) {
-    Ombrin::SoundManager::GetInstance().PlaySound(sound, true);
+    Ombrin::SoundManager::GetInstance().PlaySound(sound);
 }
 
 }

@@ -111,7 +111,7 @@ void UnitPlayer::GainExp(int value) {
         ++level;
         ClientEventManager::RaiseInLuaLater(Ombrin::Common::ClientEvent::CE_MiniGame_LvUp);
         arena.events.onPlayerLevelUp.Raise(*this);
-        Ombrin::SoundManager::GetInstance().PlaySound(LevelUpSound, true);
+        Ombrin::SoundManager::GetInstance().PlaySound(LevelUpSound);
     }
     arena.events.onPlayerExpChange.Raise(currExp, next);
 }

@@ -36,7 +36,7 @@ void SimpleAniFsmManager::PlayAni(const std::string& state) {
     else
         m_figure->PlayAnimation(m_state->ani_name(), static_cast<float>(m_state->crossfade()));
     for (const std::int32_t sound : m_state->audio_list())
-        PlatformServices::Get().PlaySound(sound, true);
+        PlatformServices::Get().PlaySound(sound);
     RemoveEffects();
     PlayEffects();
     if (m_figure->mPlayerWeaponData)

@@ -161,10 +161,9 @@ void AnimatorStateManager::PlayAnimation(float speed, float beginTime) {
 }
 
 void AnimatorStateManager::PlaySound() const {
-    constexpr bool IsUsers = true;
     if (mStateInfo->audio() > 0 && m_entity.IsHeard() &&
         (mStateInfo->audio_weight() >= 100 || Happens(mStateInfo->audio_weight())))
-        PlatformServices::Get().PlaySound(mStateInfo->audio(), IsUsers);
+        PlatformServices::Get().PlaySound(mStateInfo->audio());
 }
 
 bool AnimatorStateManager::MayBreakByLevel(EAniStateType next) const {

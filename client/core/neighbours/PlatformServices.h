@@ -15,7 +15,7 @@ public:
 
     // Calls back when the packaged film ends, and at once when there is none to play.
     virtual void PlayStreamingVideo(const std::string& /*video*/, bool /*useInterface*/, engine::Delegate<void()>) {}
-    virtual void PlaySound(int /*soundId*/, bool /*isUser*/) {}
+    virtual void PlaySound(int /*soundId*/, bool /*isUser*/ = true) {}
     virtual void ClearSounds() {}
 
     virtual void InitVoice() {}

@@ -124,7 +124,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
         CameraControl::Tell<&CameraControl::ChangeFlyState>(isFlying(), Smoothly);
         if (isFlying()) {
             CallLuaMethodManager::ShowHudSkill();
-            PlatformServices::Get().PlaySound(FlyManager::GetInstance().FlyAudio(), /*isUser=*/true);
+            PlatformServices::Get().PlaySound(FlyManager::GetInstance().FlyAudio());
             ClientEventManager::Raise(CE_Fly_Start);
         }
     }

@@ -29,7 +29,7 @@ void EntityManager::Clear() {
 }
 
 void EntityManager::ReturnLogin() {
-    AIControllerManager::StopUserAndUserPetAI(0);
+    AIControllerManager::StopUserAndUserPetAI(Stop_NewRequest);
 }
 
 UserEntity* EntityManager::userEntity() const {

@@ -68,7 +68,7 @@ void EntityZoneEffectModule::OnAnimationEventNotify(const std::string& animation
     if (zone && !zone->audio().empty()) {
         const std::int32_t sound = zone->audio(ExtensionMethods::RandomIndex(zone->audio()));
         if (sound > 0)
-            m_CurSoundID = SoundManager::GetInstance().PlaySound(sound, true);
+            m_CurSoundID = SoundManager::GetInstance().PlaySound(sound);
     }
     AddStateFx(zone ? zone->effect_id() : 0);
 }

@@ -18,8 +18,8 @@ public:
     static constexpr int SOUND_PLAY_INTERVAL = 200;
     static inline engine::Setting<bool> s_CheckPlaySound{true};
 
-    std::int64_t PlaySound(int soundId, bool isUser, EndCallback ended = {});
-    std::int64_t PlaySound(const SoundPlayer::Row& row, bool isUser, EndCallback ended = {});
+    std::int64_t PlaySound(int soundId, bool isUser = true, EndCallback ended = {});
+    std::int64_t PlaySound(const SoundPlayer::Row& row, bool isUser = true, EndCallback ended = {});
     void StopSound(std::int64_t id);
     // At the end of what it plays just now.
     void DelayStopSound(std::int64_t id);

@@ -16,10 +16,6 @@ using engine::Clock;
 
 namespace {
 
-std::string PathOf(const std::string& video, bool isLocalVideo) {
-    return isLocalVideo && !video.empty() ? ResourcePath::GetBundleResPath("video/" + video + ".mp4") : video;
-}
-
 std::unique_ptr<engine::RenderTexture> MakeTarget() {
     auto [width, height] = VideoMgr::ScreenRealSize();
     if (width == 0 || height == 0)
@@ -57,9 +53,12 @@ void VideoMgr::Created() {
     GetObject().SetActive(false);
 }
 
-void VideoMgr::PlayVideo(const std::string& video, bool useInterface, bool isLocalVideo, EndCallback ended) {
+std::string VideoMgr::PackagedFilm(const std::string& name) {
+    return name.empty() ? name : ResourcePath::GetBundleResPath("video/" + name + ".mp4");
+}
+
+void VideoMgr::PlayVideo(const std::string& source, bool useInterface, EndCallback ended) {
     Stop();
-    const std::string source = PathOf(video, isLocalVideo);
     if (!CanPlay() || source.empty())
         return ended();
     ShowFullScreen(true, useInterface);
@@ -75,8 +74,7 @@ void VideoMgr::PlayStreamingVideo(const std::string& video, bool useInterface, E
     Start(ResourcePath::streamingAssetsPath() + "/" + video, useInterface, std::move(ended));
 }
 
-void VideoMgr::PlayBgCG(engine::RawImage& image, const std::string& video, bool isLocalVideo, EndCallback ended) {
-    const std::string source = PathOf(video, isLocalVideo);
+void VideoMgr::PlayBgCG(engine::RawImage& image, const std::string& source, EndCallback ended) {
     if (!CanPlay() || source.empty())
         return;
     Stop();

@@ -18,13 +18,15 @@ public:
     // None before its object exists.
     static VideoMgr* instance() { return s_Instance.Get(); }
 
-    // A packaged film by its name, or any other by its path or address. With `useInterface` the player can skip it. Ends
-    // at once when there is none.
-    void PlayVideo(const std::string& video, bool useInterface, bool isLocalVideo, EndCallback ended = {});
+    // Where a packaged film lies.
+    static std::string PackagedFilm(const std::string& name);
+
+    // A film by its path or address. With `useInterface` the player can skip it. Ends at once when there is none.
+    void PlayVideo(const std::string& source, bool useInterface, EndCallback ended = {});
     // One that came with the application.
     void PlayStreamingVideo(const std::string& video, bool useInterface, EndCallback ended);
     // Without a film nothing happens, and nobody is called.
-    void PlayBgCG(engine::RawImage& image, const std::string& video, bool isLocalVideo, EndCallback ended = {});
+    void PlayBgCG(engine::RawImage& image, const std::string& source, EndCallback ended = {});
 
     void Stop();
     // The player wants to skip it.

@@ -84,7 +84,7 @@ void SimpleCamera::SetTargetPivot(const engine::Ref<engine::Transform>& pivot) {
     m_isOutdated = true;
 }
 
-void SimpleCamera::StartSimpleCamera(int index, bool smooth, bool keepsSide) {
+void SimpleCamera::StartSimpleCamera(int index, Change change) {
     if (index < 0 || index >= static_cast<int>(m_infos.size()) || !m_pivot)
         return;
     const CameraInfo& info = m_infos[static_cast<std::size_t>(index)];
@@ -92,9 +92,9 @@ void SimpleCamera::StartSimpleCamera(int index, bool smooth, bool keepsSide) {
     m_view.pitch = present.x;
     m_view.yaw = present.y;
     m_index = index;
-    const float side = keepsSide ? m_view.yaw : info.target_y + m_pivot->EulerAngles().y + 180;
+    const float side = change.keepsSide ? m_view.yaw : info.target_y + m_pivot->EulerAngles().y + 180;
     m_goal = ShortWay(m_view, {info.target_x, side, info.distance}, mStartY, mEndY);
-    if (smooth) {
+    if (change.isSmooth) {
         // Nothing is timed by a speed or a distance of 0.
         const auto seconds = [](float way, float by) { return by > 0 ? std::abs(way) / by : 0; };
         m_move = Move{engine::Clock::Time(),
@@ -166,7 +166,7 @@ void SimpleCamera::OnPinch(const Gesture& gesture, int step) {
 void SimpleCamera::MoveIndex(int step) {
     const int last = static_cast<int>(m_infos.size()) - 1;
     if (m_index + step >= 0 && m_index + step <= last)
-        StartSimpleCamera(m_index + step, /*smooth=*/true, /*keepsSide=*/true);
+        StartSimpleCamera(m_index + step, {.isSmooth = true, .keepsSide = true});
 }
 
 }

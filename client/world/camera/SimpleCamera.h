@@ -14,6 +14,11 @@ public:
         // Degrees: down from the horizon, and aside from the figure's front.
         float target_x, target_y;
     };
+    struct Change {
+        bool isSmooth;
+        // Only height and distance are others.
+        bool keepsSide;
+    };
     struct View {
         float pitch = 30, yaw = 45, distance = 8;
     };
@@ -24,8 +29,7 @@ public:
     // Forgets the places.
     void ResetCamera();
     int GetCurIndex() const { return m_index; }
-    // With `keepsSide` it only changes height and distance.
-    void StartSimpleCamera(int index, bool smooth, bool keepsSide);
+    void StartSimpleCamera(int index, Change change = {});
     void SetTargetPivot(const engine::Ref<engine::Transform>& pivot);
 
     // The shorter way to a view, from another one. The camera does not turn for less than `least`, and stops `before`

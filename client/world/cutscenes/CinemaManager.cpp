@@ -76,7 +76,7 @@ bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cuts
     onCutsceneStaPlay = std::move(cutsceneStaPlay);
     onCutsceneFinished = std::move(cutsceneFinished);
     LetWatch(true);
-    AIControllerManager::StopUserAndUserPetAI(0);
+    AIControllerManager::StopUserAndUserPetAI(Stop_NewRequest);
     ShowPanel(LoadingPanel, true);
     m_WaitCloseCinemaLoadingFrame = 0;
     m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Loading;

@@ -61,9 +61,8 @@ void ShowPanelAction::Fields(engine::FieldList& fields) {
 }
 
 void PlayVideoAction::Begin() {
-    constexpr bool IsLocal = true;
     if (VideoMgr* const films = VideoMgr::instance())
-        films->PlayVideo(m_Url, m_UseUI, IsLocal);
+        films->PlayVideo(VideoMgr::PackagedFilm(m_Url), m_UseUI);
 }
 
 void PlayVideoAction::End() {

@@ -90,7 +90,7 @@ public:
 
     // Where a creature stands, in whatever scene. The player hears when it is nowhere. With `auto_target` a creature
     // that is here becomes his target.
-    static std::optional<Vector3> GetTrackPosition(std::int32_t sceneId, std::int32_t npcId, bool auto_target);
+    static std::optional<Vector3> GetTrackPosition(std::int32_t sceneId, std::int32_t npcId, bool auto_target = false);
 
     // The scene's music, another one in its place, and none.
     void PlayCurSceneBgMusic();

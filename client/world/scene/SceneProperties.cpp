@@ -90,7 +90,7 @@ void GameSceneManager::PlayCurSceneBgMusic() {
 void GameSceneManager::ChangeSceneBgMusic(std::int32_t audio_id) {
     m_CurBgMusicID = audio_id;
     if (CheckSceneMusicRes(audio_id))
-        PlatformServices::Get().PlaySound(audio_id, true);
+        PlatformServices::Get().PlaySound(audio_id);
 }
 
 void GameSceneManager::StopSceneBgMusic() {
@@ -108,7 +108,7 @@ bool GameSceneManager::CheckSceneMusicRes(std::int32_t soundID) {
     client.RaiseResPriority(missing);
     const auto arrived = [this, soundID](bool isSuccess, const engine::ValueList&) {
         if (isSuccess && soundID == m_CurBgMusicID)
-            PlatformServices::Get().PlaySound(soundID, true);
+            PlatformServices::Get().PlaySound(soundID);
     };
     client.RegisterResUpdateDel(missing, engine::Bind(this, arrived));
     return false;

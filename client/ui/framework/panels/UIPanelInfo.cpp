@@ -139,7 +139,7 @@ void UIPanelInfo::SetPanelActive() {
 
 void UIPanelInfo::BeforeShowing() {
     if (const int audio = OpenAudio())
-        PlatformServices::Get().PlaySound(audio, true);
+        PlatformServices::Get().PlaySound(audio);
     const auto* const info = cfgUIPanelInfo();
     if (info && info->is_fullscreen())
         WorldServices::Get().HideWorld(EWorldHider::Panel, true);

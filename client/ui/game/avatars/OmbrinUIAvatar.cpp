@@ -5,7 +5,6 @@
 #include "client/config/PlayerConfigManager.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/SheetCfgManager.h"
-#include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -59,6 +58,11 @@ OmbrinUIAvatar::OnLoadActorComplete SeenWhole(ModelPlace& wings, const OmbrinUIA
     });
 }
 
+// The effects of mounts have a sound of their own for panels.
+void PlaySoundOf(const PanelFigure& mount) {
+    if (const auto* const set = FindSheet<ConfAnimationFxSet>(mount.effects))
+        SoundManager::GetInstance().PlaySound(set->show_audio_id());
+}
 }
 
 void OmbrinUIAvatar::Fields(engine::FieldList& fields) {
@@ -162,7 +166,7 @@ void OmbrinUIAvatar::SetAvatarProperty(std::int32_t avatarID) {
 void OmbrinUIAvatar::WhenLoaded(const ModelPlace::Figure& figure, const OnLoadActorComplete& loaded) {
     figure->SetAvatar(true);
     const auto react = [this, figure, loaded](bool) {
-        ObjectCommonUtils::SetObjLayer(Ref<Object>(figure->GetObject()), Layer(), /*recursively=*/true);
+        figure->GetObject().SetLayerOfTree(Layer());
         if (figure == Front())
             figure->GetTransform().SetLocalRotation(m_rotation);
         PlaceMagicWeapon();
@@ -171,14 +175,10 @@ void OmbrinUIAvatar::WhenLoaded(const ModelPlace::Figure& figure, const OnLoadAc
     figure->AddLoadedCallback(engine::Delegate<void(bool)>(Bind(this, react)));
 }
 
-// Effects have a sound of their own for panels.
-void OmbrinUIAvatar::Decorate(const PanelFigure& figure, bool hasSounds) const {
-    if (!figure.body || figure.effects == 0)
-        return;
-    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(figure.effects, figure.body, EFxType::EFx_UI,
-                                                                  /*delay=*/0, Layer());
-    if (const auto* const set = hasSounds ? FindSheet<ConfAnimationFxSet>(figure.effects) : nullptr)
-        SoundManager::GetInstance().PlaySound(set->show_audio_id(), /*isUser=*/true);
+void OmbrinUIAvatar::Decorate(const PanelFigure& figure) const {
+    if (figure.body && figure.effects != 0)
+        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(figure.effects, figure.body, EFxType::EFx_UI,
+                                                                      /*delay=*/0, Layer());
 }
 
 void OmbrinUIAvatar::AddAfxID(std::int32_t afxID) {
@@ -283,7 +283,8 @@ void OmbrinUIAvatar::SeatOnMount(std::int32_t mountId, const OnLoadActorComplete
     constexpr bool Immediately = true;
     mount->body->AttachActorInstance(m_model.Get(), client.mount_stickbone(), Vector3(0), client.creature_stickbone(),
                                      Immediately);
-    Decorate(*mount, /*hasSounds=*/true);
+    Decorate(*mount);
+    PlaySoundOf(*mount);
     mount->body->InitSimpleAniFsm(mount->animations);
     WhenLoaded(m_model.Get(), {});
     WhenLoaded(mount->body, loaded);
@@ -315,7 +316,7 @@ void OmbrinUIAvatar::ShowAvatarByNpcID(std::int32_t sheetID, bool attachFx, cons
     Show(*figure, sheetID, loaded);
     figure->body->PlayAnimation("stand");
     if (attachFx)
-        Decorate(*figure, /*hasSounds=*/false);
+        Decorate(*figure);
 }
 
 void OmbrinUIAvatar::ShowAvatarByNpcID(std::int32_t sheetID, std::int32_t afx) {
@@ -325,7 +326,7 @@ void OmbrinUIAvatar::ShowAvatarByNpcID(std::int32_t sheetID, std::int32_t afx) {
         return;
     figure->effects = afx;
     Show(*figure, sheetID);
-    Decorate(*figure, /*hasSounds=*/false);
+    Decorate(*figure);
 }
 
 template <class Sheet>
@@ -345,10 +346,11 @@ void OmbrinUIAvatar::ShowCompanion(std::int32_t id, const OnLoadActorComplete& l
     if (!figure)
         return;
     Show(*figure, id, loaded);
-    constexpr bool IsMount = std::is_same_v<Sheet, CfgMountSheet>;
-    if (IsMount && figure->body)
+    Decorate(*figure);
+    if (std::is_same_v<Sheet, CfgMountSheet> && figure->body) {
         m_shownMount = id;
-    Decorate(*figure, /*hasSounds=*/IsMount);
+        PlaySoundOf(*figure);
+    }
 }
 
 void OmbrinUIAvatar::ShowAvatarByMountID(std::int32_t sheetID) {
@@ -399,7 +401,7 @@ void OmbrinUIAvatar::AddFabaoAvatar(std::int32_t sheetID, const OnLoadActorCompl
         return;
     fabao->body->m_EntityID = sheetID;
     m_fabao.Take(fabao->body, fabao->missing);
-    Decorate(*fabao, /*hasSounds=*/false);
+    Decorate(*fabao);
     WhenLoaded(fabao->body, loaded);
     PlaceMagicWeapon();
 }

@@ -96,7 +96,7 @@ private:
     // Its whole tree is on the layer of the camera, and it is turned as before.
     void WhenLoaded(const ModelPlace::Figure& figure, const OnLoadActorComplete& loaded);
     void Stand();
-    void Decorate(const PanelFigure& figure, bool hasSounds) const;
+    void Decorate(const PanelFigure& figure) const;
     void OnDrag(engine::Object& image, engine::Vector2 delta);
     void RemoveEntity();
     void RemoveAll();

@@ -97,7 +97,7 @@ void UISkillBarPanel::OnClickAutoBtn() {
     }
     user->SetAutoState(UserEntity::AutoState::None);
     CallLuaMethodManager::StopTaskAutoTrack();
-    AIControllerManager::StopUserAndUserPetAI(/*code=*/0);
+    AIControllerManager::StopUserAndUserPetAI(Stop_NewRequest);
     user->StopAutoFight();
 }
 

@@ -52,7 +52,7 @@ bool SceneFxManager::PlaySceneFxImmediately(const SceneFxData& data) {
     if (!effect->empty())
         effect->AddLoadedCallback(engine::Bind(this, [sound = data.m_AudioID](FxInstance& loaded) {
             loaded.Play();
-            SoundManager::GetInstance().PlaySound(sound, /*isUser=*/true);
+            SoundManager::GetInstance().PlaySound(sound);
         }));
     return true;
 }

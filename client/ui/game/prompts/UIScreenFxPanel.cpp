@@ -97,7 +97,7 @@ void UIScreenFxPanel::PlayScreenFxImmediately(const ScreenFxInfo& info) {
         return;
     const EffectText effect = EffectText::Parse(info.m_FxStr);
     if (effect.sound != 0)
-        SoundManager::GetInstance().PlaySound(effect.sound, /*isUser=*/true);
+        SoundManager::GetInstance().PlaySound(effect.sound);
     const Ref<UIScreenFxInfo> holder = Take(false);
     holder->SetParent(m_Parent, info.offset, info.m_Angle, info.m_UseAbsPos);
     holder->Play(effect.name, effect.depth, false);

@@ -301,17 +301,14 @@ constexpr Recipe Recipes[] = {
     {MiniGame, &BuildMiniGame, User, true},
 };
 
-void Decorate(const SceneFigure& figure, bool hasSounds) {
-    if (figure.effects != 0)
-        Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-            figure.effects, figure.body, EFxType::EFx_UI, /*delay=*/0, LayerUtils::UIScenetLayer, hasSounds);
-}
-
 void PutInto(UISceneBase& scene, const SceneFigure& figure, const Recipe& recipe, int slot) {
     CharacterInstance& body = *figure.body;
     if (recipe.kind != Fashion)
         body.GetObject().SetLayer(LayerUtils::UIScenetLayer);
-    Decorate(figure, /*hasSounds=*/recipe.kind == Jianpo);
+    const bool hasSounds = recipe.kind == Jianpo;
+    if (figure.effects != 0)
+        Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
+            figure.effects, figure.body, EFxType::EFx_UI, /*delay=*/0, LayerUtils::UIScenetLayer, hasSounds);
     if (slot < 0)
         scene.AttachParentNode(figure.body, figure.missing);
     else

@@ -80,7 +80,7 @@ protected:
 TEST_F(VideoMgrTest, AFilmHasTheScreenToItselfUntilItsEnd) {
     ASSERT_TRUE(films);
     EXPECT_FALSE(films->GetVideoPlayStatus());
-    films->PlayVideo(Colours, false, false, Tell("first"));
+    films->PlayVideo(Colours, false, Tell("first"));
     Pass(1);
     EXPECT_TRUE(films->GetVideoPlayStatus());
     EXPECT_TRUE(IsSilentAndHidden());
@@ -88,7 +88,7 @@ TEST_F(VideoMgrTest, AFilmHasTheScreenToItselfUntilItsEnd) {
     films->UIClickStop();
     EXPECT_THAT(ended, ElementsAre()) << "this one can't be skipped";
 
-    films->PlayVideo(Colours, false, false, Tell("second"));
+    films->PlayVideo(Colours, false, Tell("second"));
     EXPECT_THAT(ended, ElementsAre("first"));
     films->PauseVideoPlay();
     Pass(1);
@@ -110,10 +110,10 @@ TEST_F(VideoMgrTest, AFilmHasTheScreenToItselfUntilItsEnd) {
 }
 
 TEST_F(VideoMgrTest, AFilmTakesThePlaceOfOneThatTheEndOfAnotherBegan) {
-    films->PlayVideo(Colours, false, false, VideoMgr::EndCallback([this] {
-                         films->PlayVideo(SourceFolder() + "/README.md", false, false, Tell("next"));
+    films->PlayVideo(Colours, false, VideoMgr::EndCallback([this] {
+                         films->PlayVideo(SourceFolder() + "/README.md", false, Tell("next"));
                      }));
-    films->PlayVideo(Colours, false, false, Tell("wanted"));
+    films->PlayVideo(Colours, false, Tell("wanted"));
     Pass(1);
     EXPECT_TRUE(films->GetVideoPlayStatus());
     films->Stop();
@@ -137,10 +137,10 @@ TEST_F(VideoMgrTest, FilmsOfTheStartComeWithTheApplication) {
 TEST_F(VideoMgrTest, WithoutAFilmItEndsAtOnceAndChangesNothing) {
     world.hiders.insert(EWorldHider::Panel);
     sounds.set_enableMusic(false);
-    films->PlayVideo("", true, true, Tell("nameless"));
-    films->PlayVideo("nowhere", true, true, Tell("not packaged"));
+    films->PlayVideo("", true, Tell("nameless"));
+    films->PlayVideo(VideoMgr::PackagedFilm("nowhere"), true, Tell("not packaged"));
     EXPECT_THAT(ended, ElementsAre("nameless", "not packaged"));
-    films->PlayVideo(SourceFolder() + "/README.md", true, false, Tell("broken"));
+    films->PlayVideo(SourceFolder() + "/README.md", true, Tell("broken"));
     Pass(1);
     EXPECT_THAT(ended, ElementsAre("nameless", "not packaged", "broken"));
     EXPECT_THAT(world.hiders, ElementsAre(EWorldHider::Panel));
@@ -150,7 +150,7 @@ TEST_F(VideoMgrTest, WithoutAFilmItEndsAtOnceAndChangesNothing) {
 }
 
 TEST_F(VideoMgrTest, TheSecondTapSkips) {
-    films->PlayVideo(Colours, true, false, Tell("skipped"));
+    films->PlayVideo(Colours, true, Tell("skipped"));
     Pass(0.2);
     const auto skip = Object::FindComponent<UIVideoPanel>();
     ASSERT_TRUE(skip);
@@ -161,15 +161,15 @@ TEST_F(VideoMgrTest, TheSecondTapSkips) {
     skip->OnPointerClick(tap);
     EXPECT_THAT(ended, ElementsAre("skipped"));
 
-    films->PlayVideo(Colours, true, false, Tell("again"));
+    films->PlayVideo(Colours, true, Tell("again"));
     skip->OnPointerClick(tap);
     EXPECT_THAT(ended, ElementsAre("skipped")) << "the next film begins with the first tap";
 }
 
 TEST_F(VideoMgrTest, AFilmInAPictureGoesRound) {
     const auto picture = Object::Create("Picture")->AddComponent<engine::RawImage>();
-    films->PlayVideo(Colours, false, false, Tell("full screen"));
-    films->PlayBgCG(*picture, Colours, false, Tell("in a picture"));
+    films->PlayVideo(Colours, false, Tell("full screen"));
+    films->PlayBgCG(*picture, Colours, Tell("in a picture"));
     EXPECT_THAT(ended, ElementsAre("full screen"));
     Pass(5);
     EXPECT_TRUE(films->GetVideoPlayStatus());
@@ -187,7 +187,7 @@ TEST_F(VideoMgrTest, AFilmInAPictureGoesRound) {
 
 TEST_F(VideoMgrTest, AFilmThatNeverComesIsTriedTwice) {
     const engine::Listener silent(0);
-    films->PlayVideo("http://127.0.0.1:" + std::to_string(silent.Port()) + "/film", false, false, Tell("late"));
+    films->PlayVideo("http://127.0.0.1:" + std::to_string(silent.Port()) + "/film", false, Tell("late"));
     Pass(5.8);
     EXPECT_THAT(ended, ElementsAre());
     Pass(0.4);

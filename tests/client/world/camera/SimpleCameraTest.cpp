@@ -28,27 +28,27 @@ TEST(SimpleCameraTest, TakesItsTimeForDistanceAndAngle) {
     const auto camera = engine::Object::Create("camera")->AddComponent<SimpleCamera>();
     camera->AddCameraInfo({8, 0, 0});
     camera->AddCameraInfo({4, 0, 0});
-    camera->StartSimpleCamera(0, false, false);
+    camera->StartSimpleCamera(0);
     engine::Frame::Step(0.1);
     EXPECT_EQ(camera->GetTransform().Position(), engine::Vector3(0)) << "nobody is there to look at";
 
     camera->SetTargetPivot(pivot->GetTransform());
     const auto distance = [&] { return engine::Length(camera->GetTransform().Position()); };
-    camera->StartSimpleCamera(0, false, false);
+    camera->StartSimpleCamera(0);
     engine::Frame::Step(0.1);
     EXPECT_NEAR(distance(), 8, 0.01f);
-    camera->StartSimpleCamera(1, true, true);
+    camera->StartSimpleCamera(1, {.isSmooth = true, .keepsSide = true});
     engine::Frame::Step(0.3);
     EXPECT_GT(distance(), 4.1f);
     engine::Frame::Step(0.3);
     EXPECT_NEAR(distance(), 4, 0.01f) << "half a second for half of the way";
-    camera->StartSimpleCamera(2, false, false);
+    camera->StartSimpleCamera(2);
     EXPECT_EQ(camera->GetCurIndex(), 1);
 
     camera->AddCameraInfo({0, 0, 0});
-    camera->StartSimpleCamera(2, false, false);
+    camera->StartSimpleCamera(2);
     engine::Frame::Step(0.1);
-    camera->StartSimpleCamera(1, true, true);
+    camera->StartSimpleCamera(1, {.isSmooth = true, .keepsSide = true});
     engine::Frame::Step(0.1);
     EXPECT_NEAR(distance(), 4, 0.01f) << "from no distance at once";
     camera->GetObject().DestroyNow();
@@ -75,7 +75,7 @@ TEST(SimpleCameraTest, FingersTurnItAndPinchItFromPlaceToPlace) {
     camera->SetTargetPivot(pivot->GetTransform());
     for (const float distance : {8.0f, 4.0f, 2.0f})
         camera->AddCameraInfo({distance, 20, 0});
-    camera->StartSimpleCamera(0, false, false);
+    camera->StartSimpleCamera(0);
     engine::Frame::Step(0.1);
     const auto turnedBy = [&](engine::Vector2 swipe) {
         const float before = camera->GetTransform().EulerAngles().y;

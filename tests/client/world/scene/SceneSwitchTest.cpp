@@ -364,12 +364,12 @@ TEST_F(SceneSwitchTest, ACreatureIsFoundInEveryScene) {
     scenes.LoadScene(1, {}, {});
     EXPECT_EQ(GameSceneManager::GetTrackPosition(1, 7, true), engine::Vector3(1, 2, 3));
     EXPECT_EQ(entities.target, 70);
-    EXPECT_EQ(GameSceneManager::GetTrackPosition(1, 9, false), engine::Vector3(3, 4, 5)) << "there is no ground";
+    EXPECT_EQ(GameSceneManager::GetTrackPosition(1, 9), engine::Vector3(3, 4, 5)) << "there is no ground";
     lua.TakeCalls();
-    EXPECT_FALSE(GameSceneManager::GetTrackPosition(2, 9, false));
+    EXPECT_FALSE(GameSceneManager::GetTrackPosition(2, 9));
     EXPECT_THAT(lua.TakeCalls(), IsEmpty());
-    EXPECT_FALSE(GameSceneManager::GetTrackPosition(1, 8, false));
-    EXPECT_FALSE(GameSceneManager::GetTrackPosition(5, 9, false));
+    EXPECT_FALSE(GameSceneManager::GetTrackPosition(1, 8));
+    EXPECT_FALSE(GameSceneManager::GetTrackPosition(5, 9));
     EXPECT_THAT(lua.TakeCalls(),
                 ElementsAre("CallMethodFromCS.ParseMsgCode(80019, {})", "CallMethodFromCS.ParseMsgCode(80018, {5})"));
 }

@@ -17,7 +17,7 @@ void UIAudioManager::OnPlayUISound(UIAudioType type) {
         return;
     for (const auto& row : config->audio()) {
         if (row.audio_type() == static_cast<int>(type)) {
-            PlatformServices::Get().PlaySound(row.audio_id(), true);
+            PlatformServices::Get().PlaySound(row.audio_id());
             return;
         }
     }

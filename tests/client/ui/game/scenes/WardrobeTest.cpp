@@ -123,7 +123,7 @@ TEST_F(WardrobeTest, InTheWorldItTakesThePlayersPlaceAndALightOfTheLevel) {
     EXPECT_EQ(wardrobe.Copy()->position(), Vector3(5, 0, 6));
     EXPECT_EQ(wardrobe.Pet()->GetTransform().Position(), Vector3(5, 0, 6));
     wardrobe.Orbit()->AddCameraInfo({4, 0, 0});
-    wardrobe.Orbit()->StartSimpleCamera(0, /*smooth=*/false, /*keepsSide=*/false);
+    wardrobe.Orbit()->StartSimpleCamera(0);
     m_world.Pass(0.1);
     const Vector3 camera = wardrobe.Orbit()->GetTransform().Position();
     EXPECT_LT(engine::Distance(camera, Vector3(5, 1.77f, 6) + m_user->forward() * 4.0f), 0.01f) << "before his face";
