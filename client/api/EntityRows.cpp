@@ -9,6 +9,7 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/modules/CompanionEffects.h"
+#include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
@@ -50,17 +51,17 @@ void Revive(CharacterEntity& entity) {
 void Ride(CharacterEntity& entity, std::int32_t mountId, int seatId, bool silence, int riders) {
     if (mountId != 0)
         SkillMgr::GetInstance().StopSkill(entity.entityID(), 0);
-    entity.SetRiding(mountId, silence, seatId, riders);
+    entity.mountModule().SetRiding(mountId, silence, seatId, riders);
 }
 
 void RideAlong(std::int32_t driver, std::int32_t rider, Text stickBone) {
     if (CharacterEntity* const entity = FindCharacter(rider))
-        entity->SetMultiMountRide(driver, stickBone);
+        entity->mountModule().RideWith(driver, stickBone);
 }
 
-void GetOff(std::int32_t driver, std::int32_t rider) {
+void GetOff(std::int32_t /*driver*/, std::int32_t rider) {
     if (CharacterEntity* const entity = FindCharacter(rider))
-        entity->SetMultiMountRest(driver);
+        entity->mountModule().LeaveDriver();
 }
 
 // The player's automatic modes.
@@ -222,9 +223,9 @@ LuaRows AppearanceRows() {
              player.ChangeFashion(weapon, dress);
          })},
         {"EntityAttach", OnCharacter([](CharacterEntity& entity, std::int32_t target, Text ownBone, Text targetBone) {
-             entity.OnEntityAttach(target, ownBone, targetBone);
+             entity.lookModule().Carry(target, ownBone, targetBone);
          })},
-        {"EntityUnAttach", OnCharacter([](CharacterEntity& entity) { entity.OnEntityUnAttach(); })},
+        {"EntityUnAttach", OnCharacter([](CharacterEntity& entity) { entity.lookModule().PutDown(); })},
         {"SetAttachBoneParam", OnCharacter([](CharacterEntity& entity, Text bone, float px, float py, float pz,
                                               float rx, float ry, float rz, float sx, float sy, float sz) {
              entity.SetAttachBoneParam(bone, {px, py, pz}, {rx, ry, rz}, {sx, sy, sz});
@@ -246,7 +247,7 @@ LuaRows MountAndFlightRows() {
         {"OnEntityMountUpdateEx", OnCharacter([](CharacterEntity& entity, std::int32_t mount, int seat, bool silence,
                                                  int riders) { Ride(entity, mount, seat, silence, riders); })},
         {"OnEntityMountRideNumUpdate",
-         OnCharacter([](CharacterEntity& driver, int riders) { driver.OnUpdateMountRideNum(riders); })},
+         OnCharacter([](CharacterEntity& driver, int riders) { driver.mountModule().OnUpdateMountRideNum(riders); })},
         {"PlayMountAction",
          OnCharacter([](CharacterEntity& entity, float /*seconds*/) { entity.mountModule().PlayMountAction(); })},
         {"RideMultiMount", &RideAlong},

@@ -6,6 +6,7 @@
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/media/SoundPlayer.h"
@@ -249,7 +250,7 @@ TEST_F(Journey, Companion) {
     };
     const auto user = [] { return EntityManager::GetInstance().userEntity(); };
     const auto visitor = [] { return EntityManager::GetInstance().GetEntity<CharacterEntity>(Visitor); };
-    const auto sitsBehindHim = [&] { return visitor() && visitor()->isRideMultiMount(); };
+    const auto sitsBehindHim = [&] { return visitor() && visitor()->mountModule().IsPassenger(); };
     Play(IntoTheGarden);
     Play({
         {"a cub sits there", nullptr, [] { return Find(Cub) != nullptr; }},

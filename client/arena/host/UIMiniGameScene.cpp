@@ -186,7 +186,7 @@ void UIMiniGameScene::OnMountChange(int mountId) const {
     MiniGamePlayerEntity* const hero = Hero();
     if (!hero)
         return;
-    hero->SetRiding(mountId);
+    hero->mountModule().SetRiding(mountId);
     PlaceHero(*hero);
 }
 

@@ -71,20 +71,22 @@ bool ActorInstance::AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, i
                                             Vector3 offset) {
     if (!attachTrans)
         return false;
-    if (boneIndex != 0 && (!m_ActorObj || m_ActorResLoadType == EActorResLoad_None)) {
+    constexpr int Feet = 0;
+    if (!m_ActorObj || m_ActorResLoadType == EActorResLoad_None) {
         m_WaitAttachObjectList.push_back({attachTrans, {}, boneIndex, isFollow, offset, false});
-        HangOn(attachTrans, ActorManager::GetInstance().attachCacheTran(), Vector3(0), OffsetIn::Bone);
-        return false;
+        // What is at the feet is in sight meanwhile. A model that is about to go would leave it behind.
+        if (boneIndex == Feet)
+            Put(attachTrans, GetTransform(), isFollow, offset, false);
+        else
+            HangOn(attachTrans, ActorManager::GetInstance().attachCacheTran(), Vector3(0), OffsetIn::Bone);
+        return boneIndex == Feet;
     }
     Put(attachTrans, *GetBoneByIndex(boneIndex, true), isFollow, offset, false);
     return true;
 }
 
 void ActorInstance::ProcessWaitAttachObject() {
-    for (const int index : std::exchange(m_WaitOffsetBoneIndexList, {}))
-        SelfOffset(GetBoneByIndex(index, true));
-    for (const std::string& name : std::exchange(m_WaitOffsetBoneNameList, {}))
-        SelfOffset(GetBoneByName(name));
+    StandOnAnchor();
     for (const WaitAttachObject& waiting : std::exchange(m_WaitAttachObjectList, {})) {
         if (!waiting.object)
             continue;
@@ -127,27 +129,25 @@ bool ActorInstance::IsInstanceAttach(const Ref<ActorInstance>& actor) const {
 }
 
 bool ActorInstance::SelfOffsetByBoneName(const std::string& boneName) {
-    if (boneName.empty())
-        return false;
-    if (m_ActorObj)
-        return SelfOffset(GetBoneByName(boneName));
-    m_WaitOffsetBoneNameList.push_back(boneName);
-    return false;
+    return !boneName.empty() && StandOn({.boneName = boneName});
 }
 
 bool ActorInstance::SelfOffsetByBoneIndex(int index) {
-    if (m_ActorObj)
-        return SelfOffset(GetBoneByIndex(index, true));
-    m_WaitOffsetBoneIndexList.push_back(index);
-    return false;
+    return StandOn({.boneIndex = index});
 }
 
-bool ActorInstance::SelfOffset(const Ref<Transform>& bone) {
-    if (!bone)
+bool ActorInstance::StandOn(Anchor anchor) {
+    m_anchor = std::move(anchor);
+    return StandOnAnchor();
+}
+
+bool ActorInstance::StandOnAnchor() {
+    if (!m_anchor || !m_ActorObj)
         return false;
+    const Ref<Transform> bone =
+        m_anchor->boneName.empty() ? GetBoneByIndex(m_anchor->boneIndex, true) : GetBoneByName(m_anchor->boneName);
     Transform& model = m_ActorObj->GetTransform();
     const Transform& holder = GetTransform();
-    m_ActorObj->SetActive(true);
     model.SetLocalPlace(Vector3(0), engine::NoRotation, model.LocalScale());
     model.SetRotation(holder.Rotation() * engine::Inverse(bone->Rotation()) * holder.Rotation());
     model.SetLocalPosition(-holder.ToLocal(bone->Position()));

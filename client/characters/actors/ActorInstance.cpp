@@ -67,8 +67,10 @@ Ref<Transform> ActorInstance::GetBoneByNameEx(std::string_view boneName) {
 
 void ActorInstance::SetScale(float scale) {
     m_Scale = scale;
-    if (m_ActorObj)
-        m_ActorObj->GetTransform().SetLocalScale(Vector3(scale));
+    if (!m_ActorObj)
+        return;
+    m_ActorObj->GetTransform().SetLocalScale(Vector3(scale));
+    StandOnAnchor();
 }
 
 void ActorInstance::AngleRotation(engine::Quaternion rotation, float t) {
@@ -77,6 +79,7 @@ void ActorInstance::AngleRotation(engine::Quaternion rotation, float t) {
 }
 
 void ActorInstance::Reset() {
+    m_anchor.reset();
     if (m_ActorObj)
         m_ActorObj->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation,
                                                  m_ActorObj->GetTransform().LocalScale());
@@ -97,8 +100,7 @@ void ActorInstance::Clear() {
     m_Scale = 1;
     ClearActorAllFx();
     UnattachAll();
-    m_WaitOffsetBoneIndexList.clear();
-    m_WaitOffsetBoneNameList.clear();
+    m_anchor.reset();
     SetModel(nullptr);
 }
 

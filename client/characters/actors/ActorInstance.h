@@ -88,7 +88,8 @@ public:
     // Removes them all.
     void UnattachAll();
     bool IsInstanceAttach(const Ref<ActorInstance>& actor) const;
-    // Moves the model in its holder until this bone lies at the holder's own place, turned like it.
+    // Moves the model in its holder until this bone lies at the holder's own place, turned like it; so do all models to
+    // come, until it is reset.
     bool SelfOffsetByBoneName(const std::string& boneName);
     bool SelfOffsetByBoneIndex(int index);
 
@@ -162,15 +163,20 @@ private:
         Vector3 offset{0};
         bool localOffset = false;
     };
-    bool SelfOffset(const Ref<Transform>& bone);
+    // The bone on which the model stands.
+    struct Anchor {
+        std::string boneName;
+        int boneIndex = -1;
+    };
+    bool StandOn(Anchor anchor);
+    bool StandOnAnchor();
 
     Ref<Object> m_ActorObj;
     Ref<CharacterBoneInfo> m_CharacterBoneInfo;
     engine::Delegate<void(bool)> m_ActorResLoadedComplete;
     std::vector<WaitAttachObject> m_WaitAttachObjectList;
     std::vector<Ref<ActorInstance>> m_AttachingInstanceList;
-    std::vector<int> m_WaitOffsetBoneIndexList;
-    std::vector<std::string> m_WaitOffsetBoneNameList;
+    std::optional<Anchor> m_anchor;
 };
 
 }

@@ -65,12 +65,22 @@ EAniStateType AnimatorStateManager::curStateID() const {
     return mStateInfo ? static_cast<EAniStateType>(mStateInfo->statetype()) : None;
 }
 
+AnimatorStateManager::Request AnimatorStateManager::Present() const {
+    constexpr double Soon = 0.001;
+    const double left = mEndTime ? std::max(*mEndTime - Clock::Time(), Soon) : 0;
+    return {.state = curStateID(), .allowMove = mAllowMoveType, .duration = static_cast<float>(left)};
+}
+
 void AnimatorStateManager::InitStateInfo(Common::StateMachinePtr info) {
+    const Request present = Present();
     Leave();
     mCurStateLayer = EAnimatorStateLayer::None;
     m_waiting.reset();
-    if (info)
-        m_table = std::move(info);
+    if (!info)
+        return;
+    m_table = std::move(info);
+    if (IfHasState(present.state))
+        Enter(present);
 }
 
 void AnimatorStateManager::Clear() {
@@ -95,8 +105,11 @@ void AnimatorStateManager::SetState(EAniStateType state, bool force, EAllowMoveT
 }
 
 void AnimatorStateManager::ReplayAni() {
-    if (mStateInfo)
-        SetState(curStateID(), true, mAllowMoveType, m_duration, true);
+    if (!mStateInfo)
+        return;
+    const std::optional<Request> waiting = m_waiting;
+    Enter(Present());
+    m_waiting = waiting;
 }
 
 void AnimatorStateManager::Enter(const Request& request) {
@@ -105,18 +118,18 @@ void AnimatorStateManager::Enter(const Request& request) {
     mStateInfo = Find(request.state);
     mCurStateLayer = LayerOf(request.state);
     mAllowMoveType = request.allowMove;
-    m_duration = request.duration;
+    float duration = request.duration;
     loopTimes = mStateInfo->looptimes();
     m_isNew = true;
     const double now = Clock::Time();
     if (KindOf(request.state) == Kind::KnockedAbout && mStateCommand.isJiFei()) {
-        m_duration = static_cast<float>(mStateCommand.jifei_up_time() - now);
+        duration = static_cast<float>(mStateCommand.jifei_up_time() - now);
         mJifeiLockTime = now + mStateCommand.jifei_show_time();
     } else if (KindOf(request.state) == Kind::KnockedAbout && mStateCommand.isJiDao()) {
-        m_duration = static_cast<float>(mStateCommand.jidao_up_time() - now);
+        duration = static_cast<float>(mStateCommand.jidao_up_time() - now);
     }
-    if (m_duration > 0)
-        mEndTime = now + m_duration;
+    if (duration > 0)
+        mEndTime = now + duration;
     PlayAnimation(request.speed == 1 ? mStateInfo->ani_speed() : request.speed, request.beginTime);
     for (const std::int32_t effect : mStateInfo->effext_list())
         mEffectList.push_back(
@@ -128,7 +141,6 @@ void AnimatorStateManager::Leave() {
     RemoveEffects();
     mStateInfo = nullptr;
     mAllowMoveType = EAllowMoveType::Allow_All;
-    m_duration = 0;
     mEndTime.reset();
     mJifeiLockTime = 0;
     mCurAni.clear();
@@ -221,6 +233,11 @@ bool AnimatorStateManager::IsOver() const {
 EAniStateType AnimatorStateManager::NextState() const {
     if (m_entity.IsDead())
         return Death;
+    const EAniStateType next = Follower();
+    return next == ZhanLi && m_entity.RideState() == ERideState::Flying && IfHasState(Fly_Stand) ? Fly_Stand : next;
+}
+
+EAniStateType AnimatorStateManager::Follower() const {
     if (KindOf(curStateID()) == Kind::Dying)
         return ZhanLi;
     const int choices = mStateInfo->optionalstatetype_size();

@@ -16,7 +16,8 @@ public:
         : m_entity(entity), mStateCommand(command) {}
     AnimatorStateManager(const AnimatorStateManager&) = delete;
 
-    // No state is entered before the next request. Without a table the present one stays.
+    // The present state goes on as the new table has it. Without a table the present one stays, and the state is
+    // forgotten.
     void InitStateInfo(Common::StateMachinePtr info);
     // Forgets the table, too.
     void Clear();
@@ -49,6 +50,8 @@ private:
     };
 
     const StateInfo* Find(EAniStateType state) const;
+    // What would bring it into the state that it is in, for the time that is left.
+    Request Present() const;
     void Enter(const Request& request);
     void Leave();
     void RemoveEffects();
@@ -58,6 +61,8 @@ private:
     bool MayBreakByLevel(EAniStateType next) const;
     bool IsOver() const;
     EAniStateType NextState() const;
+    // By the table, for somebody on the ground.
+    EAniStateType Follower() const;
 
     Common::AnimatedEntity& m_entity;
     const StateCommand& mStateCommand;
@@ -66,7 +71,6 @@ private:
     const StateInfo* mStateInfo = nullptr;
     EAnimatorStateLayer mCurStateLayer = EAnimatorStateLayer::None;
     EAllowMoveType mAllowMoveType = EAllowMoveType::Allow_All;
-    float m_duration = 0;
     std::optional<double> mEndTime;
     // While it is in the air, hits do not show before this.
     double mJifeiLockTime = 0;

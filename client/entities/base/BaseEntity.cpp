@@ -105,11 +105,6 @@ void BaseEntity::OnChangeShowState(bool fake) {
         OnShowEntityObj();
 }
 
-void BaseEntity::SetObjShowState(bool useFake) {
-    if (m_EntityDisplay.isReady())
-        m_EntityDisplay.ActorInstance()->ChangeShowState(useFake);
-}
-
 void BaseEntity::SetAlwaysVisibility(bool always) {
     if (always == m_present.isAlwaysVisibility)
         return;
@@ -189,6 +184,7 @@ void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {
 template <class Remove>
 void BaseEntity::Detach(std::int32_t fxId, Remove remove) {
     m_effects.waiting.erase(fxId);
+    m_effects.underForm.erase(fxId);
     m_effects.types.erase(fxId);
     if (const auto shown = m_effects.shown.extract(fxId))
         std::for_each(shown.mapped().begin(), shown.mapped().end(), remove);

@@ -70,7 +70,6 @@ public:
     void OnChangeShowState(bool fake);
     virtual void OnShowEntityObj() {}
     virtual void OnHideEntityObj() {}
-    virtual void SetObjShowState(bool useFake);
     // Exempt from the limits on how many are shown.
     bool isAlwaysVisibility() const { return m_present.isAlwaysVisibility; }
     void SetAlwaysVisibility(bool always);
@@ -144,6 +143,9 @@ protected:
     // A fake entity only remembers its effects.
     void RecordAllAttachFx();
     void RevertAllAttachFxFromCache();
+    // Those that wait now do so until the entity has its own form again.
+    void KeepEffectsUnderForm() { m_effects.underForm.merge(m_effects.waiting); }
+    void ForgetForm() { m_effects.waiting.merge(m_effects.underForm); }
 
     // Seconds that are left of the present turn.
     float m_AngleStaTime = 0;
@@ -168,7 +170,7 @@ private:
     };
     struct AttachedEffects {
         // Those that wait while the entity is fake, or has another form.
-        std::set<std::int32_t> waiting;
+        std::set<std::int32_t> waiting, underForm;
         // The effects that each set has made.
         std::map<std::int32_t, std::vector<std::int32_t>> shown;
         std::map<std::int32_t, Common::EFxType> types;

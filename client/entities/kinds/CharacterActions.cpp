@@ -130,7 +130,6 @@ void CharacterEntity::SetDeathState(bool showDeadImmediately, std::int32_t killE
 
 void CharacterEntity::OnDeath(bool /*showDeadImmediately*/) {
     m_PropertyModule->OnDeath();
-    DisposeShadowModule();
     SetStateType(EEntityStateType::EEntityState_Death);
     const engine::Ref<BaseEntity> life = this;
     const std::int32_t id = entityID();

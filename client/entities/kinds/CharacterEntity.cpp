@@ -14,6 +14,7 @@
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/CompanionEffects.h"
 #include "client/entities/modules/EntityZoneEffectModule.h"
+#include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
@@ -37,9 +38,10 @@ using Common::Config::CfgCreatureSheet;
 using engine::Vector3;
 
 CharacterEntity::CharacterEntity()
-    : m_MoveModule(std::make_unique<MoveModule>(*this)), m_MountModule(std::make_unique<MountModule>(*this)),
-      m_SkillModule(std::make_unique<SkillModule>(*this)), m_SkillCDModule(std::make_unique<SkillCDModule>(*this)),
-      m_BuffModule(std::make_unique<BuffModule>(*this)), m_PropertyModule(std::make_unique<PropertyModule>(*this)),
+    : m_MoveModule(std::make_unique<MoveModule>(*this)), m_LookModule(std::make_unique<LookModule>(*this)),
+      m_MountModule(std::make_unique<MountModule>(*this)), m_SkillModule(std::make_unique<SkillModule>(*this)),
+      m_SkillCDModule(std::make_unique<SkillCDModule>(*this)), m_BuffModule(std::make_unique<BuffModule>(*this)),
+      m_PropertyModule(std::make_unique<PropertyModule>(*this)), m_ShadowModule(std::make_unique<ShadowModule>(*this)),
       mStateManager(std::make_unique<StateManager>(*this)) {
     mStateManager->RegisterLogicState(std::make_unique<LogicMoveState>(*this));
 }
@@ -133,7 +135,7 @@ void CharacterEntity::OnUpdate(double time, float deltaTime) {
         [](CharacterEntity& e, double, float) { e.m_MoveModule->CheckEntityPosChanged(); },
         [](CharacterEntity& e, double, float) { e.m_MoveModule->UpdateCalcHeight(); },
         [](CharacterEntity& e, double, float delta) {
-            if (e.isRiding())
+            if (e.m_MountModule->IsRiding())
                 e.m_MountModule->OnUpdateMountHeight(delta);
             else
                 e.m_MoveModule->OnUpateHeight(delta);
@@ -142,10 +144,8 @@ void CharacterEntity::OnUpdate(double time, float deltaTime) {
             if (!e.m_dongzuo.isControlled)
                 e.UpdateAngle(delta);
         },
-        [](CharacterEntity& e, double, float) {
-            if (e.m_ShadowModule)
-                e.m_ShadowModule->OnUpdate();
-        },
+        [](CharacterEntity& e, double, float) { e.m_LookModule->Update(); },
+        [](CharacterEntity& e, double, float) { e.m_ShadowModule->OnUpdate(); },
         [](CharacterEntity& e, double, float) { e.m_BuffModule->OnUpdate(); },
         [](CharacterEntity& e, double, float) {
             if (e.m_SkillAutoUseModule)
@@ -176,20 +176,19 @@ void CharacterEntity::UpdateControl() {
             SetPosition(source->position());
             SetForward(source->forward());
         }
-    } else if (IsUnderControlDrive()) {
-        if (const auto* const driver = entities.GetEntity<CharacterEntity>(m_ride.driver))
-            SetPosition(driver->position());
+    } else if (m_MountModule->IsPassenger()) {
+        SetPosition(entities.GetEntity(m_MountModule->driverEntityID())->position());
     }
 }
 
 bool CharacterEntity::isControlled() const {
-    return m_dongzuo.isControlled || IsUnderControlDrive();
+    return m_dongzuo.isControlled || m_MountModule->IsPassenger();
 }
 
 engine::Ref<Common::ActorInstance> CharacterEntity::curInstance() const {
-    if (isRiding())
-        return m_MountModule->mountInstance();
-    return entityDisplay().ActorInstance();
+    if (m_LookModule->isCarried())
+        return {};
+    return m_MountModule->riding() ? m_MountModule->mountInstance() : entityDisplay().ActorInstance();
 }
 
 void CharacterEntity::ShowBodyAs(Common::ActorInstance& body, int layer, float scale) {
@@ -197,11 +196,11 @@ void CharacterEntity::ShowBodyAs(Common::ActorInstance& body, int layer, float s
     body.m_EntityType = entityType();
     body.GetObject().SetName(std::to_string(entityID()));
     body.GetObject().SetLayerOfTree(layer);
-    if (scale > 0)
-        body.SetScale(scale);
+    m_LookModule->SetSize(scale > 0 ? scale : 1);
     const PBProto::PBPosition& pos = pbEntityData()->pos();
     body.GetTransform().SetPosition({pos.x(), pos.y(), pos.z()});
     body.SetRotation(rotation());
+    m_LookModule->Update();
 }
 
 void CharacterEntity::SlowMotion(float seconds) {
@@ -211,11 +210,18 @@ void CharacterEntity::SlowMotion(float seconds) {
 }
 
 void CharacterEntity::Show(EEntityShowState state) {
-    if (state == entityShowState())
-        return;
-    if (const engine::Ref<Common::ActorInstance> body = curInstance())
-        body->GetObject().SetActive(state == EEntityShowState::ShowMode || state == EEntityShowState::ShowFull);
     BaseEntity::Show(state);
+    m_LookModule->Update();
+}
+
+void CharacterEntity::OnShowEntityObj() {
+    m_LookModule->Update();
+    ShowEffectsAgain();
+}
+
+void CharacterEntity::OnHideEntityObj() {
+    PutEffectsAside();
+    m_LookModule->Update();
 }
 
 void CharacterEntity::ShowEffectsAgain() {
@@ -239,22 +245,6 @@ bool CharacterEntity::IsShow() const {
     return !isUseFake() && entityDisplay().ActorInstance()->actorObj();
 }
 
-void CharacterEntity::InitShadowModule() {
-    if (!m_ShadowModule)
-        m_ShadowModule = std::make_unique<ShadowModule>(*this);
-    m_ShadowModule->Init();
-}
-
-void CharacterEntity::DisposeShadowModule() {
-    if (m_ShadowModule)
-        m_ShadowModule->Dispose();
-}
-
-void CharacterEntity::RecoverShadowModule() {
-    if (m_ShadowModule)
-        m_ShadowModule->Init();
-}
-
 bool CharacterEntity::IsSpecialDongzuo() const {
     constexpr int Special = 3;
     const auto* const sheet = FindSheet<Common::Config::CfgDongZuoSheet>(m_dongzuo.id);
@@ -274,25 +264,17 @@ bool CharacterEntity::CheckNeedMiniResUpdate(const std::vector<std::string>& min
 }
 
 void CharacterEntity::Clear() {
-    // Whoever rides along gets off before the mount goes.
-    if (m_MountModule->riding()) {
-        EntityManager::GetInstance().ForEach<CharacterEntity>([this](CharacterEntity& rider) {
-            if (&rider != this && rider.driverEntityID() == entityID())
-                rider.GetOff(this);
-        });
-    } else {
-        SetMultiMountRest(m_ride.driver);
-    }
-    OnEntityUnAttach();
+    // Others whom it carries stay, and get off before the bodies go.
+    m_MountModule->Clear();
+    m_LookModule->Clear();
     EntityHoldManager::GetInstance().RemoveEntityOwner(ownerID(), entityID());
 
     m_MoveModule->Clear();
     m_PropertyModule->Clear();
-    DisposeShadowModule();
+    m_ShadowModule->Clear();
     m_BuffModule->Clear();
     m_SkillModule->Clear();
     entityDisplay().Dispose();
-    m_MountModule->Clear();
     const std::initializer_list<BaseEntityModule*> others = {m_UseSkillModule.get(),    m_WingModule.get(),
                                                              m_MagicWeaponModule.get(), m_HuoyueduModule.get(),
                                                              m_JianpoModule.get(),      m_SkillAutoUseModule.get()};
@@ -308,8 +290,6 @@ void CharacterEntity::Clear() {
     m_StateMapID = 0;
     m_fate = {};
     m_dongzuo = {};
-    m_ride = {};
-    m_attachment = {};
     m_cast = {};
     m_CreatureSheet.reset();
     BaseEntity::Clear();

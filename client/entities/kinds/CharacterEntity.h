@@ -18,6 +18,7 @@ class BuffModule;
 class EntityZoneEffectModule;
 class HuoyueduModule;
 class JianpoModule;
+class LookModule;
 class MagicWeaponModule;
 class MountModule;
 class MoveModule;
@@ -30,13 +31,14 @@ class UseSkillModule;
 class WingModule;
 
 // An entity with a body that moves, fights and dies: players, pets, creatures and bullets. What it can do stands in its
-// modules. All characters have the first six; a kind that can do more makes the others in its constructor.
+// modules. All characters have the first eight; a kind that can do more makes the others in its constructor.
 class CharacterEntity : public BaseEntity {
 public:
     CharacterEntity();
     ~CharacterEntity() override;
 
     MoveModule& moveModule() const { return *m_MoveModule; }
+    LookModule& lookModule() const { return *m_LookModule; }
     MountModule& mountModule() const { return *m_MountModule; }
     SkillModule& skillModule() const { return *m_SkillModule; }
     SkillCDModule& skillCDModule() const { return *m_SkillCDModule; }
@@ -65,15 +67,17 @@ public:
     void Clear() override;
     void UpdateEntityDistance();
 
-    // The body, or the mount that carries it.
+    // What it moves: the body, or its mount. None while another character carries it.
     engine::Ref<Common::ActorInstance> curInstance() const;
+    // What it is dressed in, also while it has another form.
+    virtual engine::Ref<Common::ActorInstance> dressedBody() const { return entityDisplay().ActorInstance(); }
+    // Another body, another model of it, or something else that carries it.
+    virtual void OnLookChanged() { ResetZoneEffectModule(); }
     bool IsShow() const;
     void Show(EEntityShowState state) override;
-    void OnShowEntityObj() override { ShowEffectsAgain(); }
-    void OnHideEntityObj() override { PutEffectsAside(); }
-    virtual void InitShadowModule();
-    virtual void DisposeShadowModule();
-    void RecoverShadowModule();
+    void OnShowEntityObj() override;
+    void OnHideEntityObj() override;
+    // The round one. Not the dead, nor who is out of sight.
     virtual bool IsCanShowShadow() const { return true; }
 
     // Life, death and revival.
@@ -84,6 +88,8 @@ public:
     void SetKiller(std::int32_t killer) { m_fate.killer = killer; }
     void SetDeathTime(double time) { m_fate.deathTime = std::max(m_fate.deathTime, time); }
     void ClearDeathData();
+    // Its death has been shown, too.
+    bool LiesDead() const { return IsDead() && m_fate.isShown; }
     std::int32_t deathAttachFxID() const;
     std::int32_t deathReplaceAttachFxID() const;
     bool can_attack() const { return mCanAttack; }
@@ -134,28 +140,11 @@ public:
     virtual void UpdateAngle(float deltaTime);
     float GetRotationTime() const override;
 
-    // Riding, also on somebody else's mount: the driver's id is that of the mount's owner.
+    // Riding, also on somebody else's mount.
     bool isRiding() const;
     bool isRealRiding() const;
-    int rideType() const;
-    bool isRideMultiMount() const { return m_ride.isMulti; }
-    std::int32_t driverEntityID() const { return m_ride.driver; }
-    bool isRideNpc() const { return m_ride.isNpc; }
-    void SetRideNpc(bool isNpc) { m_ride.isNpc = isNpc; }
-    bool IsUnderControlDrive() const { return m_ride.isMulti && m_ride.driver != entityID(); }
-    virtual void SetRiding(std::int32_t mountId, bool silence = false, int seatId = 0, int rideRoleCount = 0);
-    void OnUpdateMountRideNum(int rideRoleCount);
     void OnRideMount();
     void OnRestMount();
-    void SetMultiMountRide(std::int32_t driverEntityId, const std::string& stickBone, bool changeData = true);
-    void SetMultiMountRest(std::int32_t driverEntityId, bool changeData = true);
-    float GetMagicWeaponHeight() const;
-
-    // Another entity's body on this one's.
-    void OnEntityAttach(std::int32_t entityId, const std::string& attachedBone, const std::string& attachBone);
-    void OnEntityUnAttach();
-    void AttachTemp();
-    void UnAttachTemp();
     void SetAttachBoneParam(const std::string& boneName, engine::Vector3 pos, engine::Vector3 rot,
                             engine::Vector3 scale);
 
@@ -186,8 +175,7 @@ public:
 
     // What it stands on decides its effects.
     void ChangeMoveZone(const std::string& zoneTag);
-    void ResetZoneEffectModule(bool isRegister);
-    void SetMountAniEvent();
+    void ResetZoneEffectModule();
 
     // The skill that it is casting.
     struct Cast {
@@ -208,7 +196,7 @@ public:
     // For Common::AnimatedEntity.
     bool IsClientMoving() const override;
     Common::ERideState RideState() const override;
-    int RideType() const override { return rideType(); }
+    int RideType() const override;
     void SetJiFeiHeight(float height) override;
 
 protected:
@@ -230,6 +218,7 @@ protected:
     virtual void OnMiniResUpdateComplete(bool /*isSuccess*/) {}
 
     std::unique_ptr<MoveModule> m_MoveModule;
+    std::unique_ptr<LookModule> m_LookModule;
     std::unique_ptr<MountModule> m_MountModule;
     std::unique_ptr<SkillModule> m_SkillModule;
     std::unique_ptr<SkillCDModule> m_SkillCDModule;
@@ -247,9 +236,6 @@ protected:
     bool mCanAttack = true;
 
 private:
-    // A driver who leaves is listed no more, and there is none once he is gone.
-    void GetOff(CharacterEntity* driver, bool changeData = true);
-
     // Each of these is one matter of the present life, and Clear replaces it as a whole.
     struct Fate {
         std::int32_t killer = 0;
@@ -263,29 +249,16 @@ private:
         // Animation states in place of those of the flying configuration; -1 for none.
         int flyUp = -1, drop = -1, dropUp = -1, gliding = -1;
     };
-    struct Ride {
-        bool isMulti = false;
-        bool isNpc = false;
-        int type = -1;
-        std::int32_t driver = 0;
-    };
-    struct Attachment {
-        std::int32_t entity = 0;
-        std::string attachedBone, attachBone;
-    };
 
     void UpdateControl();
     void UpdateDeath(double time);
     void OnFlyStatusChange();
-    engine::Vector3 GetMultiHeadPosition();
 
     std::unique_ptr<StateManager> mStateManager;
     EFlyStateType m_FlyStatus = EFlyStateType::EFlyState_Normal;
     std::int32_t m_StateMapID = 0;
     Fate m_fate;
     Dongzuo m_dongzuo;
-    Ride m_ride;
-    Attachment m_attachment;
     Cast m_cast;
     AwaitedPackages m_missing;
     mutable std::optional<const Common::Config::CfgCreatureSheet*> m_CreatureSheet;

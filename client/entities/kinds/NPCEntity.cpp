@@ -10,6 +10,7 @@
 #include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/kinds/CreatureBody.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/resources/update/UpdateController.h"
@@ -60,7 +61,10 @@ int NPCEntity::fightType() const {
 
 bool NPCEntity::IsCanShowShadow() const {
     const CfgCreatureSheet* const sheet = cfgCreatureSheet();
+    const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
     const auto type = static_cast<ECreatureType>(sheet ? sheet->creature_type() : 0);
+    if (!art || art->shield_shadow())
+        return false;
     return type == ECreatureType::Npc || type == ECreatureType::Monster || type == ECreatureType::ClientNpc;
 }
 
@@ -83,10 +87,8 @@ bool NPCEntity::BuildEntity() {
 
     const PBProto::PBEntityData& record = *pbEntityData();
     constexpr bool Silently = true, MarkServer = false;
-    SetRiding(record.mount_id(), Silently);
+    m_MountModule->SetRiding(record.mount_id(), Silently);
     SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), MarkServer);
-    if (IsCanShowShadow() && !art->shield_shadow())
-        InitShadowModule();
     if (IsDead())
         SetDeathState(true);
     ShowBirth(*sheet, *art);
@@ -151,16 +153,6 @@ bool NPCEntity::BuildEntityEnd() {
         NavMeshManager::AddDynamicBlock(entityDisplay().ActorInstance()->GetObject(),
                                         cfgCreatureSheet()->dynamic_block());
     return true;
-}
-
-void NPCEntity::OnShowEntityObj() {
-    SetObjShowState(isUseFake());
-    CharacterEntity::OnShowEntityObj();
-}
-
-void NPCEntity::OnHideEntityObj() {
-    CharacterEntity::OnHideEntityObj();
-    SetObjShowState(isUseFake());
 }
 
 void NPCEntity::PlayDieEffect(bool start, float elapsedTime) {

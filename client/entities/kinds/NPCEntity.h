@@ -21,8 +21,6 @@ public:
 
     void PlayDieEffect(bool start, float elapsedTime) override;
     void PlayHitBlinkEffect(engine::Colour color, float time) override;
-    void OnShowEntityObj() override;
-    void OnHideEntityObj() override;
     void OnDeath(bool showDeadImmediately) override;
 
 protected:

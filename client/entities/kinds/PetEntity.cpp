@@ -84,8 +84,6 @@ void PetEntity::CreatePet() {
     CheckNeedMiniResUpdate(model.missing);
     ShowBodyAs(*model.body, layerMask(), m_CfgPetSheet->pet_client().scale());
     model.body->GetObject().SetName(engine::Format("pet_{0}", entityID()));
-    if (!isUseFake())
-        InitShadowModule();
     ShowEffectsAgain();
     SyncActiveSkill();
 }
@@ -125,17 +123,8 @@ void PetEntity::FlyWithOwner(float deltaTime) {
 
 void PetEntity::OnShowEntityObj() {
     const CharacterEntity* const owner = petOwner();
-    if (!IsSysSettingShow() || (owner && owner->isUseFake()))
-        return;
-    InitShadowModule();
-    SetObjShowState(isUseFake());
-    CharacterEntity::OnShowEntityObj();
-}
-
-void PetEntity::OnHideEntityObj() {
-    SetObjShowState(isUseFake());
-    CharacterEntity::OnHideEntityObj();
-    DisposeShadowModule();
+    if (IsSysSettingShow() && !(owner && owner->isUseFake()))
+        CharacterEntity::OnShowEntityObj();
 }
 
 void PetEntity::Clear() {

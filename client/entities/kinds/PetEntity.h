@@ -16,7 +16,6 @@ public:
     EEntityType entityType() const override { return EEntityType::Pet; }
     int layerMask() const override;
     std::int32_t cfgCreatureSheetID() const override { return 0; }
-    bool IsCanShowShadow() const override { return !isUseFake(); }
 
     // Its player, while he is in view.
     CharacterEntity* petOwner() const;
@@ -27,7 +26,6 @@ public:
 
     void OnUpdate(double time, float deltaTime) override;
     void OnShowEntityObj() override;
-    void OnHideEntityObj() override;
     void Clear() override;
 
 protected:

@@ -70,8 +70,12 @@ Common::PlayerInstanceOtherData PlayerEntity::BodyOptions() {
     return options;
 }
 
+Ref<Common::ActorInstance> PlayerEntity::dressedBody() const {
+    return IsTransform() ? m_look.playerInstance : entityDisplay().ActorInstance();
+}
+
 Ref<CharacterInstance> PlayerEntity::OwnBody() const {
-    return entityDisplay().ActorInstance().As<CharacterInstance>();
+    return dressedBody().As<CharacterInstance>();
 }
 
 const PBProto::PBRoleFashionShow& PlayerEntity::playerFashionShow() const {
@@ -99,12 +103,14 @@ void PlayerEntity::InitActorInstance(bool use_fake, int layer) {
     entityDisplay().BindInstance(body);
 }
 
-// What hangs on the body has to wait while it changes.
+// What hangs on the body has to wait while it changes. On a creature's body it may stay.
 void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon) {
     m_WingModule->UnAttach();
-    UnAttachTemp();
-    RemoveBodyFxList();
-    PutEffectsAside();
+    if (!IsTransform()) {
+        m_LookModule->PutDownForNow();
+        RemoveBodyFxList();
+        PutEffectsAside();
+    }
 
     Common::PlayerInstanceOtherData options = BodyOptions();
     options.is_show_weapon = showsWeapon;
@@ -113,8 +119,10 @@ void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapo
     CheckNeedMiniResUpdate(missing);
 
     m_WingModule->Attach();
-    AttachTemp();
-    ShowEffectsAgain();
+    if (!IsTransform()) {
+        m_LookModule->TakeUpAgain();
+        ShowEffectsAgain();
+    }
 }
 
 void PlayerEntity::ChangeFashion(const PBProto::PBRoleFashionShow& view) {
@@ -151,20 +159,15 @@ void PlayerEntity::ChangeWeapon(std::int32_t weaponId, bool replayAni) {
 }
 
 void PlayerEntity::ChangeXpWeapon(bool /*is_xp*/) {
-    const bool wasRiding = m_MountModule->riding();
-    if (wasRiding)
-        m_MountModule->OnShowStateChange(/*disable=*/true);
     ChangeWeapon(GodWeaponId(), /*replayAni=*/false);
-    RefreshOther(wasRiding);
+    RefreshOther();
 }
 
-void PlayerEntity::RefreshOther(bool resetMount) {
+void PlayerEntity::RefreshOther() {
     constexpr bool Force = true;
     m_WingModule->ChangeWing(m_WingModule->WingId(), Force);
     if (!isFlying() && !isRiding())
         m_HuoyueduModule->ChangeHuoyueduFxID(m_HuoyueduModule->huoyueduID(), Force);
-    if (resetMount)
-        m_MountModule->OnShowStateChange(/*disable=*/false);
     stateManager().animator().ReplayAni();
 }
 
@@ -241,23 +244,26 @@ BaseEntity* PlayerEntity::CloneFakeEntityByOcc(EEntityType type, std::int32_t sh
 // As a creature.
 
 void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
-    const Ref<CharacterInstance> body = OwnBody();
+    const Ref<Common::ActorInstance> left = entityDisplay().ActorInstance();
     const auto* const creature = FindSheet<CfgCreatureSheet>(npc_id);
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(creature);
-    if (!body || !art)
+    if (!OwnBody() || !art)
         return;
     RemoveAttachFxByID(m_look.npcFxId);
     RemoveBodyFxList();
     PutEffectsAside();
-    if (IsTransform()) {
-        ActorManager::GetInstance().RemoveActorInstance(body);
-    } else {
-        m_look.playerInstance = body;
-        body->GetObject().SetActive(false);
-    }
+    KeepEffectsUnderForm();
+    m_BuffModule->SetUnderForm(true);
+    const bool wasTransformed = IsTransform();
+    if (!wasTransformed)
+        m_look.playerInstance = OwnBody();
     m_look.transformNpcId = npc_id;
     m_look.npcTranEffectId = effect_id;
     TakeCreatureForm(*creature, *art);
+    if (wasTransformed)
+        ActorManager::GetInstance().RemoveActorInstance(left);
+    else
+        left->GetObject().SetActive(false);
     RefreshSkillBar(*this);
 }
 
@@ -265,8 +271,9 @@ void PlayerEntity::TakeCreatureForm(const CfgCreatureSheet& creature, const CfgC
     if (auto states = Common::ConfFSMUtils::GetConFsmInfo(art.fsm_id()))
         stateManager().animator().InitStateInfo(std::move(states));
     std::vector<std::string> missing;
-    const Ref<CharacterInstance> form = CreatureBody::Create(
-        CreatureBody::Present(&creature, missing), {.priority = Common::EActorPriorityType::EActorPriority_User});
+    const Ref<CharacterInstance> form =
+        CreatureBody::Create(CreatureBody::Present(&creature, missing),
+                             {.isFake = isUseFake(), .priority = Common::EActorPriorityType::EActorPriority_User});
     if (!form)
         return;
     entityDisplay().BindInstance(form);
@@ -282,33 +289,36 @@ void PlayerEntity::TakeCreatureForm(const CfgCreatureSheet& creature, const CfgC
     const std::int32_t ownEffects = creature.client_info().attach_fx_id();
     m_look.npcFxId = ownEffects != 0 ? ownEffects : art.attach_fx_id();
     AddAttachFx(m_look.npcFxId, EFxType::EFx_Player);
-    ShowChange(form);
+    ShowChange();
 }
 
-// The camera follows the new body, and everybody sees the change.
-void PlayerEntity::ShowChange(const Ref<CharacterInstance>& body) {
-    stateManager().animator().ReplayAni();
-    if (auto* const user = dynamic_cast<UserEntity*>(this))
-        user->SetPivotTran(body->GetTransform(), 0);
-    AttachedFxManager::GetInstance().AddFxByEffectID4Actor(m_look.npcTranEffectId, body, EFxType::EFx_Static);
+// Everybody sees the change.
+void PlayerEntity::ShowChange() {
+    AttachedFxManager::GetInstance().AddFxByEffectID4Actor(m_look.npcTranEffectId, entityDisplay().ActorInstance(),
+                                                           EFxType::EFx_Static);
 }
 
 void PlayerEntity::RevertTransform() {
-    const bool wasTransformed = std::exchange(m_look.transformNpcId, 0) != 0;
-    RefreshSkillBar(*this);
-    const Ref<CharacterInstance> own = std::exchange(m_look.playerInstance, nullptr);
-    if (wasTransformed && own) {
+    const Ref<CharacterInstance> own = IsTransform() ? m_look.playerInstance : nullptr;
+    if (own) {
+        const Ref<Common::ActorInstance> form = entityDisplay().ActorInstance();
         RemoveAttachFxByID(m_look.npcFxId);
         PutEffectsAside();
-        ActorManager::GetInstance().RemoveActorInstance(entityDisplay().ActorInstance());
-        own->GetObject().SetActive(true);
+        m_look.transformNpcId = 0;
+        m_look.playerInstance = nullptr;
         entityDisplay().BindInstance(own);
+        m_LookModule->Update();
         SetPosition(position());
+        // What hung on it has moved over.
+        ActorManager::GetInstance().RemoveActorInstance(form);
+        ForgetForm();
+        m_BuffModule->SetUnderForm(false);
         ShowEffectsAgain();
         TakeFsm(GetFsmID());
-        ShowChange(own);
+        ShowChange();
     }
-    m_look.npcFxId = m_look.npcTranEffectId = 0;
+    m_look.transformNpcId = m_look.npcFxId = m_look.npcTranEffectId = 0;
+    RefreshSkillBar(*this);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/LayerUtils.h"
+#include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/ShadowModule.h"
@@ -37,8 +38,8 @@ int ShownPlayerEntity::layerMask() const {
 
 void ShownPlayerEntity::OnUpdate(double time, float deltaTime) {
     BaseEntity::OnUpdate(time, deltaTime);
-    if (m_ShadowModule)
-        m_ShadowModule->OnUpdate();
+    m_LookModule->Update();
+    m_ShadowModule->OnUpdate();
     m_WingModule->OnUpdate();
     m_MagicWeaponModule->OnUpdate(time, deltaTime);
     UpdateDelayShowWing();

@@ -131,7 +131,9 @@ void PlayerEntity::TakeFsm(std::int32_t id) {
     m_look.fsm = ConfFSMUtils::GetConFsmInfo(id);
     if (GameSceneManager::GetInstance().is_swim())
         m_look.fsm = ConfFSMUtils::MergeConfFSMInfo(m_look.fsm, FlyManager::GetInstance().swim_fsm_id());
-    stateManager().animator().InitStateInfo(m_look.fsm);
+    // A creature moves by its own.
+    if (m_look.fsm && !IsTransform())
+        stateManager().animator().InitStateInfo(m_look.fsm);
 }
 
 void PlayerEntity::SetFsm(std::int32_t fsm_id) {
@@ -175,7 +177,6 @@ bool PlayerEntity::BuildEntity() {
         ShowBodyAs(*body, layerMask());
         constexpr float Radius = 0.6f, Height = 2.4f, SkinWidth = 0.5f;
         body->SetControllerBound({0, 1.2f, 0}, Radius, Height, SkinWidth);
-        body->AddLoadedCallback(engine::Bind<&PlayerEntity::LoadedCallback>(this));
     }
 
     constexpr bool MarkServer = false, Change = false, Forced = false;
@@ -189,8 +190,6 @@ bool PlayerEntity::BuildEntity() {
         m_JianpoModule->ChangeJianpoFxID(role->jianpo_id());
     }
     TakeFsm(GetFsmID());
-    if (!IsUser() && !isUseFake())
-        InitShadowModule();
     if (IsDead())
         SetDeathState(true);
     return true;
@@ -237,12 +236,6 @@ void PlayerEntity::OnMiniResUpdateComplete(bool isSuccess) {
 
 // What is seen of it.
 
-void PlayerEntity::SetObjShowState(bool useFake) {
-    BaseEntity::SetObjShowState(useFake);
-    m_MountModule->OnShowStateChange(useFake);
-    ChangeHoldEntityState(useFake);
-}
-
 void PlayerEntity::ChangeHoldEntityState(bool disable) {
     AllHoldersDoFunc([disable](BaseEntity& held) { held.OnChangeShowState(disable); });
 }
@@ -258,26 +251,17 @@ void TellHeadInfo(const PlayerEntity& player) {
 }
 
 void PlayerEntity::OnShowEntityObj() {
-    SetObjShowState(isUseFake());
-    InitShadowModule();
     CharacterEntity::OnShowEntityObj();
+    ChangeHoldEntityState(false);
     TellHeadInfo(*this);
-    if (EntityManager::GetInstance().showFabao())
-        ChangeFabaoShowState(true);
     EntityManager::GetInstance().ShowPlayerPet(true, *this);
 }
 
 void PlayerEntity::OnHideEntityObj() {
     CharacterEntity::OnHideEntityObj();
-    SetObjShowState(isUseFake());
-    DisposeShadowModule();
+    ChangeHoldEntityState(true);
     TellHeadInfo(*this);
-    ChangeFabaoShowState(false);
     EntityManager::GetInstance().ShowPlayerPet(false, *this);
-}
-
-void PlayerEntity::ChangeFabaoShowState(bool show) {
-    m_MagicWeaponModule->ChangeShowState(show);
 }
 
 bool PlayerEntity::PlayAnimation(const std::string& animation, const std::string& mountAni,
@@ -286,9 +270,8 @@ bool PlayerEntity::PlayAnimation(const std::string& animation, const std::string
     const PlayerConfigManager& config = PlayerConfigManager::GetInstance();
     const bool isXp = m_look.xpStatus == EXPStatusType::EXPStatus_Active;
     const bool hasWeapon = config.GetWeaponActive(weapon_occu(), isXp, animation);
-    const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>();
-    if (body && !IsTransform() && hasWeapon != mWeaponData.mEnable)
-        mWeaponData.SetWeaponActive(body, hasWeapon);
+    if (OwnBody() && !IsTransform() && hasWeapon != mWeaponData.mEnable)
+        mWeaponData.SetWeaponActive(OwnBody(), hasWeapon);
     if (isFlying() && !isDroping())
         m_WingModule->TryShow(config.GetWingActive(m_WingModule->disable_type(), animation));
     return CharacterEntity::PlayAnimation(animation, mountAni, wingAnimation, crossFadeTime, force, speed, beginTime);

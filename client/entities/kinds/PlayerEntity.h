@@ -68,9 +68,8 @@ public:
     void ChangeWeapon(std::int32_t weaponId, bool replayAni);
     void ChangeXpWeapon(bool is_xp);
     // Puts on again what hangs on the body.
-    void RefreshOther(bool resetMount);
+    void RefreshOther();
     void ShowWeaponEffects(bool isShown) override { mWeaponData.ShowEffects(isShown); }
-    void ChangeFabaoShowState(bool show);
     // Another body like its own, which belongs to nobody.
     engine::Ref<Common::CharacterInstance> GetCloneEntityInstance(int layer, bool is_show_weapon, bool in_ui) const;
     // Others that only this client knows: one who looks like it now, and one in other clothes.
@@ -78,6 +77,7 @@ public:
     BaseEntity* CloneFakeEntity(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID) const;
     BaseEntity* CloneFakeEntityByOcc(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID,
                                      std::int32_t occ) const;
+    engine::Ref<Common::ActorInstance> dressedBody() const override;
     void Transform2Npc(std::int32_t npc_id, std::int32_t effect_id);
     void RevertTransform();
     bool IsTransform() const { return m_look.transformNpcId != 0; }
@@ -90,7 +90,6 @@ public:
 
     void OnUpdate(double time, float deltaTime) override;
     void Clear() override;
-    void SetObjShowState(bool useFake) override;
     void OnShowEntityObj() override;
     void OnHideEntityObj() override;
     void SetFlyStatus(EFlyStateType status, bool markServer = true, bool change = true) override;
@@ -103,9 +102,6 @@ protected:
     bool BuildEntity() override;
     bool BuildEntityEnd() override;
     void OnMiniResUpdateComplete(bool isSuccess) override;
-    // Its model has come, or could not.
-    virtual void LoadedCallback(bool /*success*/) {}
-    virtual void TransformationLoadedCallBack() {}
 
     // One life's looks. Clear replaces it as a whole.
     struct Look {
@@ -119,7 +115,7 @@ protected:
         // When the wings appear after a take-off.
         std::optional<double> showWingTime;
 
-        // As a creature: which, its effects, and the player's own model meanwhile.
+        // As a creature: which, its effects, and the player's own body meanwhile.
         std::int32_t transformNpcId = 0;
         std::int32_t npcFxId = 0, npcTranEffectId = 0;
         engine::Ref<Common::CharacterInstance> playerInstance;
@@ -134,7 +130,7 @@ private:
     void Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon);
     void TakeCreatureForm(const Common::Config::CfgCreatureSheet& creature,
                           const Common::Config::CfgCreatureArtSheet& art);
-    void ShowChange(const engine::Ref<Common::CharacterInstance>& body);
+    void ShowChange();
 };
 
 }

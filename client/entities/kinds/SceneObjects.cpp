@@ -46,16 +46,6 @@ bool TriggerEntity::BuildEntityEnd() {
     return true;
 }
 
-void TriggerEntity::OnShowEntityObj() {
-    SetObjShowState(isUseFake());
-    CharacterEntity::OnShowEntityObj();
-}
-
-void TriggerEntity::OnHideEntityObj() {
-    CharacterEntity::OnHideEntityObj();
-    SetObjShowState(isUseFake());
-}
-
 void TriggerEntity::OnTriggerEnter() {
     CallLuaMethodManager::OnEntityTriggerEnter(entityID());
 }

@@ -9,8 +9,7 @@ class TriggerEntity : public CharacterEntity {
 protected:
     bool BuildEntity() override;
     bool BuildEntityEnd() override;
-    void OnShowEntityObj() override;
-    void OnHideEntityObj() override;
+    bool IsCanShowShadow() const override { return false; }
     virtual void OnTriggerEnter();
 
     virtual int bodyLayer(const Common::Config::CfgCreatureArtSheet& art) const = 0;

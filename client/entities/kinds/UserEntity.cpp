@@ -14,6 +14,7 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/modules/EntityZoneEffectModule.h"
+#include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/UseSkillModule.h"
@@ -50,8 +51,7 @@ bool UserEntity::BuildEntity() {
     ListenToInput();
     if (!PlayerEntity::BuildEntity() || !entityDisplay().isReady())
         return false;
-    InitShadowModule();
-    SetPivotTran(curInstance()->GetTransform(), 0);
+    m_LookModule->Update();
     if (const Common::Config::CfgPlayerTemplete* const info = cfgPlayerInfo()) {
         for (const std::int32_t skill : info->preload_skill())
             PreloadResManager::GetInstance().PreloadSkillLogicRes(skill);
@@ -94,39 +94,22 @@ bool UserEntity::BuildEntityEnd() {
     return true;
 }
 
-void UserEntity::LoadedCallback(bool /*success*/) {
-    ResetZoneEffectModule(/*isRegister=*/true);
-    if (const auto body = curInstance())
-        SetPivotTran(body->GetTransform(), 0);
+bool UserEntity::IsCanShowShadow() const {
+    return EntityManager::GetInstance().showRuntimeShadow() <= 0;
 }
 
-void UserEntity::TransformationLoadedCallBack() {
-    ResetZoneEffectModule(/*isRegister=*/true);
-}
-
-void UserEntity::SetPivotTran(const engine::Ref<engine::Transform>& body, float offset) {
-    constexpr float Eyes = 1.77f;
-    if (m_UserController)
-        m_UserController->SetPivotTran(body, Eyes + offset);
-    ThrowShadow(body);
-}
-
-void UserEntity::ThrowShadow(const engine::Ref<engine::Transform>& body) {
+void UserEntity::OnLookChanged() {
     using Distance = ShadowRender::ViewDistance;
+    constexpr float Eyes = 1.77f;
+    PlayerEntity::OnLookChanged();
+    const engine::Ref<Common::ActorInstance> body = m_LookModule->Outermost();
+    if (m_UserController)
+        m_UserController->SetPivotTran(body->GetTransform(), Eyes);
     const auto shadows = CameraControl::ShadowOfPlayer();
     if (!shadows || EntityManager::GetInstance().showRuntimeShadow() <= 0)
         return;
-    shadows->SetCenterTarget(body);
+    shadows->SetCenterTarget(body->GetTransform());
     shadows->SetViewDistance(isRiding() ? Distance::far : Distance::near);
-}
-
-void UserEntity::InitShadowModule() {
-    if (!entityDisplay().isReady())
-        return;
-    if (EntityManager::GetInstance().showRuntimeShadow() <= 0)
-        return PlayerEntity::InitShadowModule();
-    DisposeShadowModule();
-    ThrowShadow(curInstance()->GetTransform());
 }
 
 void UserEntity::OnUpdate(double time, float deltaTime) {

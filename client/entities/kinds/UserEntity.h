@@ -32,7 +32,10 @@ public:
 
     void OnUpdate(double time, float deltaTime) override;
     void Clear() override;
-    void InitShadowModule() override;
+    // Real shadows take the place of the round ones.
+    bool IsCanShowShadow() const override;
+    // The camera follows what is seen of him, and its shadow is thrown.
+    void OnLookChanged() override;
     void SetDeathState(bool showDeadImmediately = false, std::int32_t killEntityId = 0) override;
     void UpdateFightMode(int fightMode) override;
     void TargetChangedNotify() override;
@@ -41,8 +44,6 @@ public:
     std::int32_t cur_xpskill() const;
     // The animations that go with another weapon are needed soon.
     void UserWeaponChange();
-    // The camera follows this body, so much higher than usual.
-    void SetPivotTran(const engine::Ref<engine::Transform>& body, float offset);
 
     // UserInput.cpp: the player's hand.
     void OnJoystickMoveSta();
@@ -111,8 +112,6 @@ protected:
     bool BuildEntity() override;
     bool BuildEntityEnd() override;
     void DoInputProcess(double time, float deltaTime) override;
-    void LoadedCallback(bool success) override;
-    void TransformationLoadedCallBack() override;
 
 private:
     struct Input {
@@ -135,7 +134,6 @@ private:
         Vector3 hangup{0};
     };
 
-    void ThrowShadow(const engine::Ref<engine::Transform>& body);
     void ListenToEvents();
     void ListenToInput();
     void PreloadWeaponAnimations();

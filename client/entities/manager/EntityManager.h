@@ -105,7 +105,9 @@ public:
     void XPShowCloseUsePetAndMagic() { ShowUserCompanions(false); }
     void XPEndShowUsePetAndMagic() { ShowUserCompanions(true); }
     void ShowPlayerPet(bool state, const PlayerEntity& player);
-    void ChangeAllShadowShowState(bool active);
+    // Nobody throws one during a cutscene.
+    bool showsShadows() const { return m_showsShadows; }
+    void ChangeAllShadowShowState(bool active) { m_showsShadows = active; }
 
     // One drawing for all creatures of a sheet that are drawn in crowds.
     void RenderBatchEntity();
@@ -141,6 +143,7 @@ private:
     EEntityShowState m_CurHeadShowState = EEntityShowState::ShowFull;
     int m_MaxPlayerCount = 30;
     int m_RuntimeShadow = 1;
+    bool m_showsShadows = true;
     bool m_ShowPet = true, m_ShowUserPet = true;
     bool m_ShowFabao = true, m_ShowUserFabao = true;
     bool m_DisableFashion = false, m_DisableUserFashion = false;

@@ -64,12 +64,12 @@ void EntityManager::SetCanShowUserPet(bool show) {
 
 void EntityManager::SetShowFabao(bool show) {
     if (std::exchange(m_ShowFabao, show) != show)
-        EachOtherPlayer(*this, [&](PlayerEntity& player) { player.ChangeFabaoShowState(show); });
+        EachOtherPlayer(*this, [&](PlayerEntity& player) { player.magicWeaponModule()->UpdateShown(); });
 }
 
 void EntityManager::SetShowUserFabao(bool show) {
     if (std::exchange(m_ShowUserFabao, show) != show && userEntity())
-        userEntity()->ChangeFabaoShowState(show);
+        userEntity()->magicWeaponModule()->UpdateShown();
 }
 
 void EntityManager::SetDisableFashion(bool disable) {
@@ -91,7 +91,7 @@ void EntityManager::SetShowRuntimeShadow(int level) {
             shadow->setShadowQuality(level == 1 ? Low : Medium);
     }
     if (userEntity())
-        userEntity()->InitShadowModule();
+        userEntity()->OnLookChanged();
 }
 
 // Whoever is removed meanwhile leaves the others their places.
@@ -111,11 +111,8 @@ void EntityManager::SetAllEntityShowState(EEntityShowState state) {
 
 void EntityManager::HideEntityExceptByEntityType(EEntityType type) {
     ForEachFromLast([&](BaseEntity& entity) {
-        auto* const character = dynamic_cast<CharacterEntity*>(&entity);
-        if (!character || character->entityType() == type)
-            return;
-        character->Show(EEntityShowState::None);
-        character->DisposeShadowModule();
+        if (dynamic_cast<CharacterEntity*>(&entity) && entity.entityType() != type)
+            entity.Show(EEntityShowState::None);
     });
     m_CurHeadShowState = EEntityShowState::None;
     HideAllHeadInfo();
@@ -123,10 +120,8 @@ void EntityManager::HideEntityExceptByEntityType(EEntityType type) {
 
 void EntityManager::PartnerActionShowEnd() {
     ForEachFromLast([](BaseEntity& entity) {
-        if (auto* const character = dynamic_cast<CharacterEntity*>(&entity)) {
-            character->Show(EEntityShowState::ShowFull);
-            character->InitShadowModule();
-        }
+        if (dynamic_cast<CharacterEntity*>(&entity))
+            entity.Show(EEntityShowState::ShowFull);
     });
     m_CurHeadShowState = EEntityShowState::ShowFull;
     HideAllHeadInfo();
@@ -134,10 +129,8 @@ void EntityManager::PartnerActionShowEnd() {
 
 void EntityManager::ShowUserCompanions(bool show) {
     ForEachFromLast([&](BaseEntity& entity) {
-        if (!entity.IsUserPet())
-            return;
-        entity.Show(show ? EEntityShowState::ShowFull : EEntityShowState::None);
-        static_cast<CharacterEntity&>(entity).InitShadowModule();
+        if (entity.IsUserPet())
+            entity.Show(show ? EEntityShowState::ShowFull : EEntityShowState::None);
     });
     if (userEntity())
         userEntity()->magicWeaponModule()->ChangeShowState(show);
@@ -160,15 +153,6 @@ void EntityManager::ShowPlayerPet(bool state, const PlayerEntity& player) {
     ForEach<PetEntity>([&, owner = player.entityID()](PetEntity& pet) {
         if (pet.ownerID() == owner)
             pet.OnChangeShowState(!state);
-    });
-}
-
-void EntityManager::ChangeAllShadowShowState(bool active) {
-    ForEach<CharacterEntity>([&](CharacterEntity& entity) {
-        if (active)
-            entity.RecoverShadowModule();
-        else
-            entity.DisposeShadowModule();
     });
 }
 

@@ -4,6 +4,7 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MountModule.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 
@@ -92,7 +93,7 @@ bool EntityVisibilityManager::IsMustShowEntity(const CharacterEntity& entity) {
         return false;
     const std::int32_t id = entity.entityID();
     return entity.isAlwaysVisibility() || UserTargetMgr::GetInstance().GetTargetID() == id ||
-           entity.driverEntityID() == user->entityID() || user->driverEntityID() == id;
+           entity.mountModule().driverEntityID() == user->entityID() || user->mountModule().driverEntityID() == id;
 }
 
 void EntityVisibilityManager::TryShowEntity(CharacterEntity& entity) {

@@ -365,7 +365,7 @@ AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, C
 void BuffModule::AddBuffAfxID(const EntityBuffInfo& buff) {
     const std::int32_t afxId = GetBuffShowID(*buff.m_CfgBuffSheet, buff.m_BuffCnt);
     const std::int32_t weight = buff.m_CfgBuffSheet->show_afxid_weight();
-    if (afxId == 0 || m_OwnerEntity.isUseFake())
+    if (afxId == 0 || m_OwnerEntity.isUseFake() || buff.m_isUnderForm)
         return;
     if (m_ShowAfxArr.empty())
         m_ShowAfxArr.resize(
@@ -409,6 +409,11 @@ void BuffModule::ClearAllBuffAfx() {
 void BuffModule::InitAllBuffAfx() {
     for (const EntityBuffInfo& buff : m_state.buffs)
         AddBuffAfxID(buff);
+}
+
+void BuffModule::SetUnderForm(bool isUnderForm) {
+    for (EntityBuffInfo& buff : m_state.buffs)
+        buff.m_isUnderForm = isUnderForm;
 }
 
 }

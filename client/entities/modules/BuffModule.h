@@ -22,6 +22,8 @@ struct EntityBuffInfo {
     bool m_IsActive = false;
     // Of what is seen of it.
     Common::EFxType m_FxType = Common::EFxType::EFx_Count;
+    // It began before the character took another form, and is seen again after that.
+    bool m_isUnderForm = false;
 
     // The part of its time that has passed.
     float GetCurPercent() const;
@@ -84,6 +86,7 @@ public:
     // Out of sight, and back.
     void ClearAllBuffAfx();
     void InitAllBuffAfx();
+    void SetUnderForm(bool isUnderForm);
 
     static std::int32_t GetBuffShowID(const Sheet& sheet, std::int32_t count);
 

@@ -6,6 +6,7 @@
 #include "client/core/utilities/Utils.h"
 #include "client/entities/base/CompanionModels.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "schema/config/fabao.pb.h"
 
@@ -44,14 +45,10 @@ bool MagicWeaponModule::BuildMagicWeapon() {
         return false;
     if (!m_state.body || std::exchange(m_state.cachedId, 0) != m_state.id) {
         ActorManager::GetInstance().RemoveActorInstance(m_state.body);
-        const EntityManager& entities = EntityManager::GetInstance();
         CompanionModels::Wish wish;
-        if (m_OwnerEntity.IsUser()) {
+        if (m_OwnerEntity.IsUser())
             wish.priority = Common::EActorPriorityType::EActorPriority_UserOwn;
-            wish.isFake = !entities.showUserFabao();
-        } else if (m_OwnerEntity.entityType() != EEntityType::Wardrobe_Player) {
-            wish.isFake = m_OwnerEntity.isUseFake() || !entities.showFabao();
-        }
+        wish.isFake = !IsShown();
         const auto model = CompanionModels::Create(sheet, wish);
         m_state.body = model.body;
         m_state.sheet = model.sheet;
@@ -72,7 +69,7 @@ bool MagicWeaponModule::BuildMagicWeapon() {
 
 void MagicWeaponModule::ReleaseMagicWeapon(bool mayCache) {
     CheckNeedMiniResUpdate({});
-    State next{.id = m_state.id};
+    State next{.id = m_state.id, .isPutAside = m_state.isPutAside};
     if (m_state.body && mayCache && EntityManager::GetInstance().fabaoCacheSwtich) {
         Common::AttachedFxManager::GetInstance().RemoveActorFx(*m_state.body);
         m_state.body->GetTransform().SetParent(&ActorManager::GetInstance().displayCacheTran());
@@ -99,8 +96,21 @@ void MagicWeaponModule::OnMiniResUpdateComplete(bool isSuccess) {
 }
 
 void MagicWeaponModule::ChangeShowState(bool show) {
-    if (m_state.body)
-        m_state.body->ChangeShowState(!show);
+    m_state.isPutAside = !show;
+    UpdateShown();
+}
+
+bool MagicWeaponModule::IsShown() const {
+    const EntityManager& entities = EntityManager::GetInstance();
+    const bool isWanted = m_OwnerEntity.IsUser()
+                              ? entities.showUserFabao()
+                              : entities.showFabao() || m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player;
+    return isWanted && !m_state.isPutAside && m_OwnerEntity.lookModule().isSeen();
+}
+
+void MagicWeaponModule::UpdateShown() {
+    if (m_state.body && m_state.body->isFake() == IsShown())
+        m_state.body->ChangeShowState(!IsShown());
 }
 
 void MagicWeaponModule::PlayFabaoAction(float time) {
@@ -112,6 +122,7 @@ void MagicWeaponModule::PlayFabaoAction(float time) {
 }
 
 void MagicWeaponModule::OnUpdate(double /*time*/, float deltaTime) {
+    UpdateShown();
     if (m_OwnerEntity.isUseFake() || !m_OwnerEntity.entityDisplay().isReady() || !m_state.body || m_state.id == 0)
         return;
     UpdateIdle(deltaTime);
@@ -165,7 +176,7 @@ void MagicWeaponModule::UpdatePosition(float deltaTime) {
         m_OwnerEntity.entityDisplay().GetBonePosition(static_cast<EBoneType>(Info().fabao_stickbone()), AtTheFeet) +
         Utils::Str2Vec3(Info().pos_offset());
     if (m_OwnerEntity.isRiding())
-        place.y += m_OwnerEntity.GetMagicWeaponHeight();
+        place.y += m_OwnerEntity.mountModule().GetMagicWeaponHeight();
     engine::Transform& body = m_state.body->GetTransform();
     const Motion motion = MotionFor(Info(), engine::Distance(body.Position(), place), m_state.isFollowing);
     m_state.isFollowing = motion == Motion::Follow;

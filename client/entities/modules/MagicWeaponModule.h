@@ -17,7 +17,10 @@ public:
 
     std::int32_t MagicWeaponId() const { return m_state.id; }
     void ChangeMagicWeapon(std::int32_t id);
+    // Out of sight for a while, whatever else holds.
     void ChangeShowState(bool show);
+    // Also its owner may be out of sight, or the player may not want to see any.
+    void UpdateShown();
     // Shows itself for so many seconds.
     void PlayFabaoAction(float time);
     void OnUpdate(double time, float deltaTime);
@@ -35,6 +38,7 @@ private:
         std::int32_t id = 0;
         // Whose model is put aside since it was taken off.
         std::int32_t cachedId = 0;
+        bool isPutAside = false;
         const Common::Config::CfgFabaoSheet* sheet = nullptr;
         engine::Ref<Common::CharacterInstance> body;
 
@@ -48,6 +52,7 @@ private:
     };
 
     const Common::Config::CfgFabaoClientInfo& Info() const;
+    bool IsShown() const;
     bool BuildMagicWeapon();
     void ReleaseMagicWeapon(bool mayCache);
     void UpdateIdle(float deltaTime);

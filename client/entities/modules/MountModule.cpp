@@ -25,11 +25,21 @@ using engine::Ref;
 using engine::Vector3;
 
 const CfgMountClientInfo& MountModule::Info() const {
-    return m_state.isRiding ? m_state.sheet->client_info() : CfgMountClientInfo::default_instance();
+    return m_state.sheet ? m_state.sheet->client_info() : CfgMountClientInfo::default_instance();
 }
 
-int MountModule::rideType() const {
-    return Info().ride_type();
+const MountModule* MountModule::Under() const {
+    const std::int32_t self = m_OwnerEntity.entityID();
+    const auto* const driver = m_state.driver == 0 || m_state.driver == self
+                                   ? nullptr
+                                   : EntityManager::GetInstance().GetEntity<CharacterEntity>(m_state.driver);
+    if (driver && driver->mountModule().riding())
+        return &driver->mountModule();
+    return riding() ? this : nullptr;
+}
+
+int MountModule::RideType() const {
+    return Under() ? Under()->Info().ride_type() : 0;
 }
 
 std::int32_t MountModule::zoneEffectID() const {
@@ -53,31 +63,101 @@ Vector3 MountModule::GetHeadPosition() const {
     return m_OwnerEntity.position() + engine::Up * Info().head_height();
 }
 
+Vector3 MountModule::GetMultiHeadPosition() const {
+    const Ref<ActorInstance> body = m_OwnerEntity.entityDisplay().ActorInstance();
+    if (!body)
+        return Vector3(0);
+    Vector3 head = body->GetTransform().Position();
+    head.y = Under()->GetHeadPosition().y;
+    return head;
+}
+
 void MountModule::SetRiding(std::int32_t mountId, bool silence, int seatId, int rideRoleCount) {
     m_state.isSilent = silence;
     m_state.seat = seatId;
     m_state.riders = rideRoleCount;
-    if (mountId == m_state.id)
-        return;
-    const bool getsOff = mountId == 0;
-    ReleaseMount(getsOff);
     m_state.id = mountId;
-    if (!getsOff)
-        BuildMount();
+    m_OwnerEntity.lookModule().Update();
 }
 
-void MountModule::OnShowStateChange(bool disable) {
-    if (disable && m_state.isRiding)
-        ReleaseMount(/*mayCache=*/false);
-    else if (!disable && m_state.id != 0)
-        BuildMount();
+void MountModule::OnUpdateMountRideNum(int rideRoleCount) {
+    m_state.riders = rideRoleCount;
+    m_OwnerEntity.lookModule().Update();
 }
 
-bool MountModule::BuildMount() {
-    if (m_state.isRiding)
-        return true;
-    const Ref<ActorInstance> rider = m_OwnerEntity.entityDisplay().ActorInstance();
-    if (m_OwnerEntity.isUseFake() || !MakeBody())
+void MountModule::RideWith(std::int32_t driver, const std::string& stickBone) {
+    m_state.driver = driver;
+    m_state.driversBone = stickBone;
+    m_OwnerEntity.lookModule().Update();
+}
+
+void MountModule::LeaveDriver() {
+    RideWith(0, {});
+}
+
+template <class Function>
+void MountModule::ForEachRider(Function function) const {
+    EntityManager::GetInstance().ForEach<CharacterEntity>([&](CharacterEntity& rider) {
+        if (&rider != &m_OwnerEntity && rider.mountModule().m_state.driver == m_OwnerEntity.entityID())
+            function(rider);
+    });
+}
+
+MountModule::Change MountModule::Update() {
+    const std::int32_t wanted = m_OwnerEntity.isUseFake() ? 0 : m_state.id;
+    if (wanted == m_state.shownId)
+        return {};
+    Change change;
+    change.left = std::exchange(m_state.body, nullptr);
+    change.leftSheet = std::exchange(m_state.sheet, nullptr);
+    change.leftId = std::exchange(m_state.shownId, wanted);
+    m_state.isLoaded = false;
+    CheckNeedMiniResUpdate({});
+    change.hasCome = wanted != 0 && Build();
+    return change;
+}
+
+void MountModule::UpdateRiders() {
+    ForEachRider([](CharacterEntity& rider) { rider.lookModule().Update(); });
+}
+
+void MountModule::Finish(const Change& change) {
+    const auto show = [this](std::int32_t effects) {
+        if (!m_state.isSilent)
+            AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(effects, m_OwnerEntity.entityID());
+    };
+    if (change.left) {
+        show(change.leftSheet->client_info().hide_afx_id());
+        const bool hasGotOff = m_state.id == 0;
+        if (hasGotOff && EntityManager::GetInstance().mountCacheSwtich) {
+            AttachedFxManager::GetInstance().RemoveActorFx(*change.left);
+            change.left->GetTransform().SetParent(&ActorManager::GetInstance().displayCacheTran());
+            m_state.cached = {change.leftId, change.leftSheet, change.left};
+        } else {
+            ActorManager::GetInstance().RemoveActorInstance(change.left);
+        }
+    }
+    if (change.hasCome)
+        show(Info().show_afx_id());
+}
+
+LookModule::Seat MountModule::FindSeat() const {
+    const MountModule* const mount = Under();
+    if (!mount)
+        return {};
+    if (mount == this)
+        return {.carrier = m_state.body,
+                .bone = GetStickBone(),
+                .anchor = Info().creature_stickbone(),
+                .scale = GetMountScale()};
+    return {.carrier = mount->m_state.body,
+            .bone = m_state.driversBone,
+            .scale = mount->GetMountScale(),
+            .driver = m_state.driver};
+}
+
+bool MountModule::Build() {
+    if (!MakeBody())
         return false;
     ActorManager::GetInstance().AddToRoot(m_state.body);
     ActorInstance& mount = *m_state.body;
@@ -86,41 +166,32 @@ bool MountModule::BuildMount() {
     mount.GetTransform().SetPosition(m_OwnerEntity.position());
     mount.SetRotation(m_OwnerEntity.rotation());
     ObjectCommonUtils::SetObjLayer(Ref(mount.GetObject()), m_OwnerEntity.layerMask(), true);
-    mount.GetObject().SetActive(true);
-
-    m_state.isRiding = true;
     if (Info().has_control_info()) {
         const auto& body = Info().control_info();
         constexpr float SkinWidth = 0;
         mount.SetControllerBound(Utils::Str2Vec3(body.center()), Utils::Str2Vec3(body.size()).x, body.height(),
                                  SkinWidth);
     }
-    TakeSeat();
-    if (rider && GetMountScale() != 1)
-        rider->SetScale(GetMountScale());
-    if (!m_state.isSilent)
-        AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(Info().show_afx_id(), m_OwnerEntity.entityID());
     const EFxType type = m_OwnerEntity.IsUser()                                       ? EFxType::EFx_UserMount
                          : m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player ? EFxType::EFx_UI
                                                                                       : EFxType::EFx_PlayerMount;
     AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(Info().attach_fx_id(), m_state.body, type,
                                                                   /*delay=*/0, m_OwnerEntity.layerMask());
-    m_OwnerEntity.ResetZoneEffectModule(/*isRegister=*/false);
-    FollowWithCamera();
     mount.AddLoadedCallback(engine::Bind<&MountModule::LoadedCallBack>(this));
-    ForEachPassenger([](CharacterEntity& passenger, std::int32_t driver, const std::string& bone) {
-        passenger.SetMultiMountRide(driver, bone, /*changeData=*/false);
-    });
     return true;
 }
 
 bool MountModule::MakeBody() {
+    Cached cached = std::exchange(m_state.cached, {});
+    if (cached.body && cached.id == m_state.id) {
+        m_state.body = cached.body;
+        m_state.sheet = cached.sheet;
+        return true;
+    }
+    ActorManager::GetInstance().RemoveActorInstance(cached.body);
     const CfgMountSheet* const sheet = FindSheet<CfgMountSheet>(m_state.id);
     if (!sheet || !sheet->has_client_info())
         return false;
-    if (m_state.body && std::exchange(m_state.cachedId, 0) == m_state.id)
-        return true;
-    ActorManager::GetInstance().RemoveActorInstance(m_state.body);
     CompanionModels::Wish wish;
     if (m_OwnerEntity.IsUser())
         wish.priority = Common::EActorPriorityType::EActorPriority_UserOwn;
@@ -128,30 +199,15 @@ bool MountModule::MakeBody() {
     m_state.body = model.body;
     m_state.sheet = model.sheet;
     CheckNeedMiniResUpdate(model.missing);
-    return static_cast<bool>(model.body);
-}
-
-void MountModule::TakeSeat() {
-    constexpr Vector3 NoOffset{0};
-    constexpr bool Immediately = true;
-    m_state.body->AttachActorInstance(m_OwnerEntity.entityDisplay().ActorInstance(), GetStickBone(), NoOffset,
-                                      Info().creature_stickbone(), Immediately);
+    return riding();
 }
 
 void MountModule::LoadedCallBack(bool success) {
-    if (!success || !m_state.isRiding)
+    if (!success)
         return;
-    if (m_OwnerEntity.IsUser())
-        m_OwnerEntity.SetMountAniEvent();
     m_state.isLoaded = true;
+    m_OwnerEntity.buffModule().ActionBuffScale();
     RelayAnim();
-}
-
-void MountModule::FollowWithCamera() {
-    auto* const user = dynamic_cast<UserEntity*>(&m_OwnerEntity);
-    const Ref<ActorInstance> body = m_OwnerEntity.curInstance();
-    if (user && body)
-        user->SetPivotTran(body->GetTransform(), 0);
 }
 
 void MountModule::RelayAnim() {
@@ -160,50 +216,21 @@ void MountModule::RelayAnim() {
     animator.ReplayAni();
 }
 
-void MountModule::ReleaseMount(bool mayCache) {
-    if (!m_state.isRiding)
-        return;
-    ForEachPassenger([](CharacterEntity& passenger, std::int32_t driver, const std::string&) {
-        passenger.SetMultiMountRest(driver, /*changeData=*/false);
-    });
-    const std::int32_t hideEffects = Info().hide_afx_id();
-    const bool wasScaled = GetMountScale() != 1;
-    m_state.isRiding = m_state.isLoaded = false;
-    CheckNeedMiniResUpdate({});
-    if (const Ref<ActorInstance> rider = m_OwnerEntity.entityDisplay().ActorInstance()) {
-        m_state.body->UnattachInstance(rider);
-        rider->SetRotation(m_state.body->GetTransform().Rotation());
-        rider->GetTransform().SetPosition(m_OwnerEntity.position());
-        if (wasScaled)
-            rider->SetScale(1);
-        m_OwnerEntity.buffModule().ActionBuffScale();
-    }
-    if (!m_state.isSilent)
-        AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(hideEffects, m_OwnerEntity.entityID());
-    if (mayCache && EntityManager::GetInstance().mountCacheSwtich) {
-        AttachedFxManager::GetInstance().RemoveActorFx(*m_state.body);
-        m_state.cachedId = m_state.id;
-        m_state.body->GetTransform().SetParent(&ActorManager::GetInstance().displayCacheTran());
-    } else {
-        ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_state.body, nullptr));
-        m_state.sheet = nullptr;
-    }
-    m_OwnerEntity.ResetZoneEffectModule(/*isRegister=*/true);
-    FollowWithCamera();
-    RelayAnim();
-}
-
 void MountModule::OnMiniResUpdateComplete(bool isSuccess) {
     if (!isSuccess)
         return;
-    ReleaseMount(/*mayCache=*/false);
-    BuildMount();
+    m_state.shownId = 0;
+    m_OwnerEntity.lookModule().Update();
 }
 
 void MountModule::Clear() {
-    ActorManager::GetInstance().RemoveActorInstance(m_state.body);
+    ForEachRider([](CharacterEntity& rider) { rider.mountModule().LeaveDriver(); });
+    LeaveDriver();
     BaseEntityModule::Clear();
-    m_state = {};
+    const State left = std::exchange(m_state, {});
+    m_OwnerEntity.lookModule().Update();
+    ActorManager::GetInstance().RemoveActorInstance(left.body);
+    ActorManager::GetInstance().RemoveActorInstance(left.cached.body);
 }
 
 std::string MountModule::SeatBone(const Common::Config::CfgMountSeatInfo& seats, int seatId, int riders) {
@@ -224,20 +251,10 @@ std::string MountModule::GetStickBone() const {
                              : SeatBone(m_state.sheet->seat_info(), m_state.seat, m_state.riders);
 }
 
-void MountModule::OnUpdateMountRideNum(int rideRoleCount) {
-    if (!m_state.isRiding || m_OwnerEntity.isUseFake() || rideRoleCount == m_state.riders)
-        return;
-    m_state.riders = rideRoleCount;
-    if (const Ref<ActorInstance> rider = m_OwnerEntity.entityDisplay().ActorInstance()) {
-        m_state.body->UnattachInstance(rider);
-        TakeSeat();
-    }
-}
-
 void MountModule::OnUpdateMountHeight(float deltaTime) {
     const float ground = m_OwnerEntity.moveModule().groundHeight();
     const float height = m_OwnerEntity.position().y;
-    if (!m_state.isRiding || Utils::floatEqual(height, ground))
+    if (!riding() || Utils::floatEqual(height, ground))
         return;
     constexpr float Unseen = 0.05f;
     const bool isAtOnce = m_OwnerEntity.pbEntityData()->parade();
@@ -260,27 +277,6 @@ float MountModule::GetCurPlayAniSpeedRate(const std::string& aniName) const {
 void MountModule::PlayMountAction() const {
     if (m_state.body && !LingqiManager::MountBornAnim().empty())
         m_state.body->PlayAnimation(LingqiManager::MountBornAnim());
-}
-
-void MountModule::MultiAttach(std::int32_t entityId, const std::string& stickBone) {
-    for (Passenger& passenger : m_state.passengers) {
-        if (passenger.entity == entityId) {
-            passenger.bone = stickBone;
-            return;
-        }
-    }
-    m_state.passengers.push_back({entityId, stickBone});
-}
-
-void MountModule::MultiUnAttach(std::int32_t entityId) {
-    std::erase_if(m_state.passengers, [&](const Passenger& passenger) { return passenger.entity == entityId; });
-}
-
-void MountModule::ForEachPassenger(void (*act)(CharacterEntity&, std::int32_t, const std::string&)) {
-    for (const Passenger& passenger : std::vector(m_state.passengers)) {
-        if (auto* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(passenger.entity))
-            act(*entity, m_OwnerEntity.entityID(), passenger.bone);
-    }
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/characters/actors/CharacterInstance.h"
-#include "client/entities/modules/BaseEntityModule.h"
+#include "client/entities/modules/LookModule.h"
 
 namespace Ombrin {
 
@@ -12,75 +12,101 @@ class CfgMountSeatInfo;
 class CfgMountSheet;
 }
 
-// What a character rides: the mount's model with the rider on its seat, and those who ride along.
+// What a character rides: a mount of its own, or a seat on somebody else's. It brings the mount and says where its
+// rider sits; LookModule puts him there.
 class MountModule : public BaseEntityModule {
 public:
     using BaseEntityModule::BaseEntityModule;
 
-    // Its model is there with the rider on it; and has finished loading.
-    bool riding() const { return m_state.isRiding; }
-    bool realRiding() const { return m_state.isRiding && m_state.isLoaded; }
-    // These are 0 without a mount.
-    int rideType() const;
+    // Mount 0 gets off. Silence leaves the effects out.
+    void SetRiding(std::int32_t mountId, bool silence = false, int seatId = 0, int rideRoleCount = 0);
+    // Some seats lie elsewhere for some numbers of riders.
+    void OnUpdateMountRideNum(int rideRoleCount);
+    // With somebody whose mount has more than one seat, as soon as he rides and until he is left. The driver is noted
+    // as his own.
+    void RideWith(std::int32_t driver, const std::string& stickBone);
+    void LeaveDriver();
+    std::int32_t driverEntityID() const { return m_state.driver; }
+
+    // Its own mount's model is there; and has finished loading.
+    bool riding() const { return static_cast<bool>(m_state.body); }
+    bool realRiding() const { return riding() && m_state.isLoaded; }
+    // On whosever mount.
+    bool IsRiding() const { return Under() != nullptr; }
+    bool IsPassenger() const { return IsRiding() && Under() != this; }
+    // There is a driver, who rides; it may be himself.
+    bool IsSharing() const { return m_state.driver != 0 && IsRiding(); }
+    int RideType() const;
+
+    // These are 0 without a mount of its own.
     float moveSpeed() const;
     std::int32_t zoneEffectID() const;
     engine::Ref<Common::CharacterInstance> mountInstance() const { return m_state.body; }
 
-    // Mount 0 gets off. Silence leaves the effects out.
-    void SetRiding(std::int32_t mountId, bool silence, int seatId, int rideRoleCount);
-    void OnUpdateMountRideNum(int rideRoleCount);
-    // Takes the mount out of sight, and builds it again.
-    void OnShowStateChange(bool disable);
     // In place of the movement's own height, while the owner rides.
     void OnUpdateMountHeight(float deltaTime);
-    // For the rider, who keeps his size on a mount of any scale.
-    float GetMountScale() const;
     engine::Vector3 GetHeadPosition() const;
+    // On somebody else's mount each has his own place.
+    engine::Vector3 GetMultiHeadPosition() const;
     float GetMagicWeaponHeight() const;
+    // For a rider, who keeps his size on a mount of any scale.
+    float GetMountScale() const;
     // Its feet keep up with the ground.
     float GetCurPlayAniSpeedRate(const std::string& aniName) const;
     void PlayMountAction() const;
+    // The rider moves as his mount wants it.
     void RelayAnim();
 
-    // Who rides along, and on which bone.
-    void MultiAttach(std::int32_t entityId, const std::string& stickBone);
-    void MultiUnAttach(std::int32_t entityId);
+    // For LookModule: what became of the mount, whose riders have yet to change places.
+    struct Change {
+        engine::Ref<Common::CharacterInstance> left;
+        const Common::Config::CfgMountSheet* leftSheet = nullptr;
+        std::int32_t leftId = 0;
+        bool hasCome = false;
+        explicit operator bool() const { return left || hasCome; }
+    };
+    Change Update();
+    LookModule::Seat FindSeat() const;
+    void UpdateRiders();
+    void Finish(const Change& change);
 
     void Clear() override;
 
-    // The bone of a seat. Some seats lie elsewhere for some numbers of riders; empty when there is no such seat.
+    // The bone of a seat; empty when there is no such seat.
     static std::string SeatBone(const Common::Config::CfgMountSeatInfo& seats, int seatId, int riders);
 
 protected:
     void OnMiniResUpdateComplete(bool isSuccess) override;
 
 private:
-    struct Passenger {
-        std::int32_t entity;
-        std::string bone;
-    };
-    struct State {
+    // A model that was put aside when its rider got off.
+    struct Cached {
         std::int32_t id = 0;
-        // Whose model is put aside since its rider got off.
-        std::int32_t cachedId = 0;
-        int seat = 0, riders = 0;
-        bool isSilent = false;
-        bool isRiding = false, isLoaded = false;
         const Common::Config::CfgMountSheet* sheet = nullptr;
         engine::Ref<Common::CharacterInstance> body;
-        std::vector<Passenger> passengers;
+    };
+    struct State {
+        // What it should ride, and what is there: nobody brings the mount of who is out of sight.
+        std::int32_t id = 0, shownId = 0;
+        int seat = 0, riders = 0;
+        bool isSilent = false, isLoaded = false;
+        const Common::Config::CfgMountSheet* sheet = nullptr;
+        engine::Ref<Common::CharacterInstance> body;
+        Cached cached;
+        std::int32_t driver = 0;
+        std::string driversBone;
     };
 
+    // Whose mount carries it; none on foot.
+    const MountModule* Under() const;
+    template <class Function>
+    void ForEachRider(Function function) const;
     // Also without a mount, when it is empty.
     const Common::Config::CfgMountClientInfo& Info() const;
     std::string GetStickBone() const;
-    bool BuildMount();
-    void ReleaseMount(bool mayCache);
+    bool Build();
     bool MakeBody();
-    void TakeSeat();
     void LoadedCallBack(bool success);
-    void FollowWithCamera();
-    void ForEachPassenger(void (*act)(CharacterEntity& passenger, std::int32_t driver, const std::string& bone));
 
     State m_state;
 };

@@ -179,8 +179,7 @@ void MoveModule::UpdatePosition(float deltaTime) {
 
 bool MoveModule::CheckEntityPosChanged() {
     const Vector3 position = m_OwnerEntity.position();
-    if (m_OwnerEntity.isRideNpc() || m_OwnerEntity.IsUnderControlDrive() ||
-        Utils::Vector3Equal(position, m_state.lastPosition))
+    if (m_OwnerEntity.mountModule().IsPassenger() || Utils::Vector3Equal(position, m_state.lastPosition))
         return false;
     if (!m_state.heightFrame) {
         const bool isSoon = m_OwnerEntity.IsMyEntity() || m_OwnerEntity.IsPlayer() || m_OwnerEntity.IsPet();

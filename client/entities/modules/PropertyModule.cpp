@@ -8,6 +8,7 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/LookModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Timers.h"
@@ -136,19 +137,22 @@ void PropertyModule::OnDeath() {
 
 void PropertyModule::DelayPlayDeath(float /*elapsed*/) {
     const std::int32_t fx = m_OwnerEntity.deathReplaceAttachFxID();
-    const engine::Ref<Common::ActorInstance> body = m_OwnerEntity.entityDisplay().ActorInstance();
-    if (fx <= 0 || !body)
+    if (fx <= 0 || !m_OwnerEntity.entityDisplay().isReady())
         return;
     if (!PowerSaving::IsPowerSaving())
         AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(fx, m_OwnerEntity.entityID());
-    body->ChangeShowState(true);
+    m_OwnerEntity.lookModule().SetReplaced(true);
+    m_OwnerEntity.lookModule().Update();
     CallLuaMethodManager::RemoveEntityHeadInfo(m_OwnerEntity.entityID());
 }
 
 void PropertyModule::SetRevive() {
     // What death has put off is not to happen any more, and what it has hidden is to be seen again.
     engine::Timers::Cancel(engine::Bind<&PropertyModule::DelayPlayDeath>(this));
-    m_OwnerEntity.SetObjShowState(m_OwnerEntity.isUseFake());
+    if (m_OwnerEntity.lookModule().isReplaced()) {
+        m_OwnerEntity.lookModule().SetReplaced(false);
+        m_OwnerEntity.ShowHeadInfo();
+    }
 
     const engine::Ref<BaseEntityModule> life = this;
     ClientEventManager::Raise(CE_Entity_Revive, {m_OwnerEntity.entityID(), true});

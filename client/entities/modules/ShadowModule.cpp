@@ -1,23 +1,30 @@
 #include "client/entities/modules/ShadowModule.h"
 
-#include "client/entities/kinds/CharacterEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/LookModule.h"
 
 namespace Ombrin {
 
-void ShadowModule::Init() {
-    if (!m_OwnerEntity.entityDisplay().isReady())
-        return;
-    if (!m_ProjectorShadow)
-        m_ProjectorShadow.emplace();
-    m_ProjectorShadow->Init(m_OwnerEntity.entityDisplay().ActorInstance()->GetTransform());
+engine::Ref<Common::ActorInstance> ShadowModule::Thrower() const {
+    const bool isThrown = m_OwnerEntity.lookModule().isSeen() && !m_OwnerEntity.LiesDead() &&
+                          m_OwnerEntity.IsCanShowShadow() && EntityManager::GetInstance().showsShadows();
+    return isThrown ? m_OwnerEntity.curInstance() : nullptr;
 }
 
 void ShadowModule::OnUpdate() {
+    const engine::Ref<Common::ActorInstance> thrower = Thrower();
+    if (!thrower)
+        m_ProjectorShadow.reset();
+    else if (!m_ProjectorShadow || thrower != m_thrower)
+        m_ProjectorShadow.emplace().Init(thrower->GetTransform());
+    m_thrower = thrower;
     if (m_ProjectorShadow)
         m_ProjectorShadow->OnUpdate(m_OwnerEntity.rotation());
 }
 
-void ShadowModule::Dispose() {
+void ShadowModule::Clear() {
+    BaseEntityModule::Clear();
+    m_thrower = nullptr;
     m_ProjectorShadow.reset();
 }
 

@@ -79,7 +79,7 @@ bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool buff_reminder) cons
             CallLuaMethodManager::ParseMsgCode(SpecialActionCode);
         return false;
     }
-    if (m_OwnerEntity.isRideNpc() || m_OwnerEntity.IsDead())
+    if (m_OwnerEntity.IsDead())
         return false;
     if (m_OwnerEntity.isRiding() && NavMeshManager::IsBlock(m_OwnerEntity.position(), m_OwnerEntity.pathLayer()))
         return false;

@@ -65,7 +65,7 @@ float WingModule::GetFlyGlidingSpeed() const {
 
 bool WingModule::BuildWing() {
     ReleaseWing();
-    if (!m_OwnerEntity.entityDisplay().isReady())
+    if (!m_OwnerEntity.dressedBody())
         return false;
     const bool isUser = m_OwnerEntity.IsUser();
     const bool isInWardrobe = m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player;
@@ -94,7 +94,7 @@ bool WingModule::BuildWing() {
 }
 
 void WingModule::Attach() {
-    const auto owner = m_OwnerEntity.entityDisplay().ActorInstance();
+    const auto owner = m_OwnerEntity.dressedBody();
     if (!owner || !m_state.body)
         return;
     constexpr bool Immediately = false, LocalOffset = true;
@@ -104,7 +104,7 @@ void WingModule::Attach() {
 }
 
 void WingModule::UnAttach() {
-    const auto owner = m_OwnerEntity.entityDisplay().ActorInstance();
+    const auto owner = m_OwnerEntity.dressedBody();
     if (owner && m_state.body)
         owner->UnattachInstance(m_state.body);
 }

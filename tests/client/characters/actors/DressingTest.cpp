@@ -230,6 +230,16 @@ TEST_F(DressingTest, ABodyCanStandOnAnyOfItsBones) {
     EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Hand")->Position(), {5, 0, 5}));
     EXPECT_TRUE(actor->SelfOffsetByBoneIndex(static_cast<int>(EBoneType::Default)));
     EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Bip001 Pelvis")->Position(), {5, 0, 5}));
+
+    // In other clothes, too; and what came to his feet while he changed goes with him.
+    const auto others = m_world.Dressed("coat");
+    others->m_ActorAnimationList.clear();
+    actor->ChangeActorRes(others);
+    const Ref<Object> glow = Object::Create("glow");
+    EXPECT_TRUE(actor->AttachObjcetByBoneIndex(glow->GetTransform(), 0, /*isFollow=*/true, Vector3(0)));
+    m_world.Load();
+    EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Bip001 Pelvis")->Position(), {5, 0, 5}));
+    EXPECT_TRUE(glow->GetTransform().IsBelow(actor->GetTransform()));
 }
 
 TEST_F(DressingTest, ABodyStopsAtWhatIsSolid) {

@@ -150,6 +150,20 @@ TEST_F(StatesTest, TheAnimationFitsHowItGetsAbout) {
     EXPECT_EQ(m_entity.played, "stand|||1.5");
 }
 
+TEST_F(StatesTest, ANewTableTakesUpThePresentStateForTheTimeThatIsLeft) {
+    constexpr bool Force = true;
+    m_states.animator().SetState(Attack01, Force, EAllowMoveType::NotAllow, /*duration=*/1);
+    Pass(0.6);
+    UseTable(R"(stateList { stateType: 5 animation: "stand" nextStateType: 5 }
+                stateList { stateType: 31 animation: "thrust" nextStateType: 5 })");
+    EXPECT_EQ(m_entity.played, "thrust|||1");
+    EXPECT_FALSE(m_states.animator().CanMove(EMoveStateType::Normal, true));
+    Pass(0.3);
+    EXPECT_EQ(Now(), Attack01);
+    Pass(0.2);
+    EXPECT_EQ(Now(), ZhanLi);
+}
+
 TEST_F(StatesTest, TheDeadStayDeadUntilTheyLive) {
     m_entity.isDead = true;
     Set(Death);

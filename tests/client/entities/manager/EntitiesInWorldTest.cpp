@@ -2,6 +2,7 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
@@ -98,7 +99,7 @@ TEST_F(EntitiesInWorldTest, ACameraForRidersHangsOnWhoeverWalks) {
     world.entities().mountCacheSwtich = true;
     const auto body = [](Body kind) { return EntitiesForWorld::Get().BodyOf(kind); };
     for (const std::int32_t mount : {0, 1, 0}) {
-        user->SetRiding(mount);
+        user->mountModule().SetRiding(mount);
         world.Pass(0.5);
         ASSERT_TRUE(body(Body::Mount));
         EXPECT_EQ(body(Body::Mount) == body(Body::Player), mount == 0);

@@ -50,15 +50,15 @@ TEST_F(CompanionsTest, ARiderSitsOnHisMountAndKeepsHisSize) {
     NPCEntity* const rider = m_world.AnnounceWolf(5);
     m_world.Pass(0.5);
     const engine::Ref<Common::ActorInstance> body = rider->entityDisplay().ActorInstance();
-    rider->SetRiding(1);
+    rider->mountModule().SetRiding(1);
     m_world.Pass(0.5);
     ASSERT_TRUE(rider->isRealRiding());
     EXPECT_FLOAT_EQ(rider->moveModule().GetMoveSpeed(), 9);
-    EXPECT_EQ(rider->rideType(), 3);
+    EXPECT_EQ(rider->RideType(), 3);
     EXPECT_TRUE(rider->mountModule().mountInstance()->IsInstanceAttach(body));
     EXPECT_FLOAT_EQ(rider->mountModule().GetMountScale(), 0.5f);
 
-    rider->SetRiding(0);
+    rider->mountModule().SetRiding(0);
     m_world.Pass(0.1);
     EXPECT_FALSE(rider->isRiding());
     EXPECT_TRUE(body) << "the rider stays when the mount goes";
@@ -74,7 +74,7 @@ TEST_F(CompanionsTest, AGiantStaysAGiantInTheSaddle) {
     const engine::Transform& body = giant->entityDisplay().ActorInstance()->actorObj()->GetTransform();
     ASSERT_TRUE(giant->isRiding());
     EXPECT_EQ(body.LocalScale(), Vector3(3));
-    giant->SetRiding(0);
+    giant->mountModule().SetRiding(0);
     EXPECT_EQ(body.LocalScale(), Vector3(3));
 }
 
@@ -208,7 +208,7 @@ TEST_F(CompanionsTest, WhatWasPutAsideComesBackAsItWas) {
         std::function<void(bool)> show;
         EFxType glow;
     } companions[] = {{[&](bool on) { user->magicWeaponModule()->ChangeMagicWeapon(on ? 1 : 0); }, EFxType::EFx_User},
-                      {[&](bool on) { user->SetRiding(on ? 2 : 0); }, EFxType::EFx_UserMount}};
+                      {[&](bool on) { user->mountModule().SetRiding(on ? 2 : 0); }, EFxType::EFx_UserMount}};
     for (const auto& [show, glow] : companions) {
         const auto bodies = [&, &show = show](bool on) {
             show(on);
@@ -235,36 +235,35 @@ TEST_F(CompanionsTest, WhoRodeAlongBelongsToNobodyAfterwards) {
         const auto mount = driver->mountModule().mountInstance();
         return mount && mount->IsInstanceAttach(passenger->entityDisplay().ActorInstance());
     };
-    first->SetRiding(1);
-    second->SetRiding(1);
-    passenger->SetMultiMountRide(First, "Hand");
-    passenger->SetMultiMountRide(Second, "Hand");
+    first->mountModule().SetRiding(1);
+    second->mountModule().SetRiding(1);
+    passenger->mountModule().RideWith(First, "Hand");
+    passenger->mountModule().RideWith(Second, "Hand");
     EXPECT_FALSE(isWith(first));
     EXPECT_TRUE(isWith(second));
 
-    second->SetRiding(0);
+    second->mountModule().SetRiding(0);
     m_world.entities().RemoveEntity(Passenger);
     passenger = m_world.AnnounceWolf(Passenger);
     m_world.Pass(0.5);
     for (NPCEntity* const driver : {first, second}) {
-        driver->SetRiding(0);
-        driver->SetRiding(1);
+        driver->mountModule().SetRiding(0);
+        driver->mountModule().SetRiding(1);
         EXPECT_FALSE(isWith(driver)) << "he has been away";
     }
 }
 
 TEST_F(CompanionsTest, WhoRidesAlongGetsOffWithTheDriverAndOnAgain) {
     constexpr std::int32_t Driver = 5, Passenger = 6;
-    constexpr bool RidesAlong = true;
     m_world.AddSheet<CfgMountSheet>(
         R"(id: 1 client_info { prefab_name: "wolf" ride_type: 3 head_height: 4 scale: 2 })");
     NPCEntity* const driver = m_world.AnnounceWolf(Driver, "pos { x: 3 }");
     NPCEntity* const passenger = m_world.AnnounceWolf(Passenger);
     m_world.Pass(0.5);
-    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
+    passenger->mountModule().RideWith(Driver, "Hand");
     EXPECT_FALSE(passenger->isRiding()) << "there is no mount";
-    driver->SetRiding(1);
-    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
+    driver->mountModule().SetRiding(1);
+    passenger->mountModule().RideWith(Driver, "Hand");
     m_world.Pass(0.5);
     const engine::Ref<Common::ActorInstance> body = passenger->entityDisplay().ActorInstance();
     const auto isSeated = [&] {
@@ -272,27 +271,27 @@ TEST_F(CompanionsTest, WhoRidesAlongGetsOffWithTheDriverAndOnAgain) {
         return mount && mount->IsInstanceAttach(body);
     };
     EXPECT_TRUE(isSeated());
-    EXPECT_EQ(passenger->rideType(), 3);
+    EXPECT_EQ(passenger->RideType(), 3);
     EXPECT_FLOAT_EQ(passenger->GetHeadPosition().y, 4);
 
-    driver->SetRiding(0);
+    driver->mountModule().SetRiding(0);
     EXPECT_FALSE(passenger->isRiding());
     EXPECT_EQ(body->GetTransform().Position(), Vector3(3, 0, 0)) << "beside the driver";
-    driver->SetRiding(1);
+    driver->mountModule().SetRiding(1);
     EXPECT_TRUE(isSeated());
 
-    passenger->SetMultiMountRest(Driver, RidesAlong);
-    driver->SetRiding(0);
-    driver->SetRiding(1);
+    passenger->mountModule().LeaveDriver();
+    driver->mountModule().SetRiding(0);
+    driver->mountModule().SetRiding(1);
     EXPECT_FALSE(isSeated()) << "he has got off for good";
 
-    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
-    driver->SetRiding(0);
-    passenger->SetMultiMountRest(Driver, RidesAlong);
-    driver->SetRiding(1);
+    passenger->mountModule().RideWith(Driver, "Hand");
+    driver->mountModule().SetRiding(0);
+    passenger->mountModule().LeaveDriver();
+    driver->mountModule().SetRiding(1);
     EXPECT_FALSE(isSeated()) << "also when the driver was on foot";
 
-    passenger->SetMultiMountRide(Driver, "Hand", RidesAlong);
+    passenger->mountModule().RideWith(Driver, "Hand");
     EntityManager::GetInstance().RemoveEntity(Driver);
     ASSERT_TRUE(body);
     EXPECT_TRUE(body->GetObject().IsActiveInScene()) << "he stays when the driver goes";

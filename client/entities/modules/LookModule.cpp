@@ -1,0 +1,145 @@
+#include "client/entities/modules/LookModule.h"
+
+#include "client/characters/actors/ActorManager.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/BuffModule.h"
+#include "client/entities/modules/MountModule.h"
+#include "client/entities/modules/MoveModule.h"
+
+namespace Ombrin {
+
+using Common::ActorInstance;
+using engine::Ref;
+using engine::Vector3;
+
+namespace {
+
+LookModule* LookOf(std::int32_t entityId) {
+    const auto* const entity =
+        entityId == 0 ? nullptr : EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
+    return entity ? &entity->lookModule() : nullptr;
+}
+
+bool IsShown(EEntityShowState state) {
+    return state == EEntityShowState::ShowMode || state == EEntityShowState::ShowFull;
+}
+
+}
+
+void LookModule::Update() {
+    MountModule& mount = m_OwnerEntity.mountModule();
+    const MountModule::Change change = mount.Update();
+    const bool isShown = IsShown(m_OwnerEntity.entityShowState());
+    if (mount.mountInstance())
+        mount.mountInstance()->GetObject().SetActive(isShown);
+
+    if (const Ref<ActorInstance> body = m_OwnerEntity.entityDisplay().ActorInstance()) {
+        Seat seat = FindSeat();
+        const bool isMoved = body != m_state.body || seat != m_state.seat;
+        if (isMoved)
+            Take(body, std::move(seat));
+        const bool isFake = m_OwnerEntity.isUseFake() || m_state.isReplaced;
+        body->GetObject().SetActive(isShown);
+        if (body->isFake() != isFake)
+            body->ChangeShowState(isFake);
+        const bool wasSeen = std::exchange(m_state.isSeen, isShown && !isFake);
+        if (isMoved || (m_state.isSeen && !wasSeen))
+            mount.RelayAnim();
+    }
+    if (change) {
+        mount.UpdateRiders();
+        mount.Finish(change);
+    }
+
+    const Ref<ActorInstance> outermost = Outermost();
+    const Ref<ActorInstance>& body = m_state.body;
+    const Told told{outermost, body ? body->actorObj() : nullptr, outermost ? outermost->actorObj() : nullptr};
+    if (told == m_state.told)
+        return;
+    m_state.told = told;
+    if (outermost)
+        m_OwnerEntity.OnLookChanged();
+}
+
+LookModule::Seat LookModule::FindSeat() const {
+    const LookModule* const carrier = LookOf(m_state.carrier);
+    if (carrier && carrier->m_state.load.entity == m_OwnerEntity.entityID()) {
+        const Load& load = carrier->m_state.load;
+        if (const Ref<ActorInstance> body = carrier->m_OwnerEntity.entityDisplay().ActorInstance())
+            return {.carrier = body, .bone = load.bone, .anchor = load.anchor, .isAtOnce = false};
+    }
+    return m_OwnerEntity.mountModule().FindSeat();
+}
+
+void LookModule::Take(const Ref<ActorInstance>& body, Seat seat) {
+    Leave();
+    m_state.body = body;
+    m_state.seat = std::move(seat);
+    const Seat& now = m_state.seat;
+    body->SetScale(m_state.size * now.scale);
+    if (now.carrier)
+        now.carrier->AttachActorInstance(body, now.bone, Vector3(0), now.anchor, now.isAtOnce);
+    m_OwnerEntity.buffModule().ActionBuffScale();
+    // What it carries hangs on this body now.
+    TakeUpAgain();
+}
+
+void LookModule::Leave() {
+    const Seat left = std::exchange(m_state.seat, {});
+    if (left.carrier && m_state.body) {
+        left.carrier->UnattachInstance(m_state.body);
+        m_state.body->SetRotation(left.carrier->GetTransform().Rotation());
+        m_state.body->GetTransform().SetPosition(m_OwnerEntity.position());
+    }
+    if (left.driver == 0)
+        return;
+    if (const BaseEntity* const driver = EntityManager::GetInstance().GetEntity(left.driver))
+        m_OwnerEntity.SetPosition(driver->position());
+    m_OwnerEntity.moveModule().OnStand();
+}
+
+bool LookModule::isCarried() const {
+    return m_state.seat.carrier && m_state.seat.carrier != m_OwnerEntity.mountModule().mountInstance();
+}
+
+Ref<ActorInstance> LookModule::Outermost() const {
+    const Ref<ActorInstance> mount = m_OwnerEntity.mountModule().FindSeat().carrier;
+    return mount ? mount : m_OwnerEntity.entityDisplay().ActorInstance();
+}
+
+void LookModule::Carry(std::int32_t entityId, const std::string& bone, const std::string& anchor) {
+    LookModule* const load = LookOf(entityId);
+    if (!load || !load->m_OwnerEntity.entityDisplay().isReady() || !m_OwnerEntity.entityDisplay().isReady())
+        return;
+    PutDown();
+    m_state.load = {entityId, bone, anchor};
+    load->m_state.carrier = m_OwnerEntity.entityID();
+    load->Update();
+}
+
+void LookModule::PutDown() {
+    LookModule* const load = LookOf(std::exchange(m_state.load, {}).entity);
+    if (load && load->m_state.carrier == m_OwnerEntity.entityID()) {
+        load->m_state.carrier = 0;
+        load->Update();
+    }
+}
+
+void LookModule::PutDownForNow() {
+    LookModule* const load = LookOf(m_state.load.entity);
+    if (load && load->m_state.seat.carrier == m_state.body)
+        load->Leave();
+}
+
+void LookModule::TakeUpAgain() {
+    if (LookModule* const load = LookOf(m_state.load.entity))
+        load->Update();
+}
+
+void LookModule::Clear() {
+    PutDown();
+    BaseEntityModule::Clear();
+    m_state = {};
+}
+
+}
