@@ -93,6 +93,9 @@ void AnimatorStateManager::SetState(EAniStateType state, bool force, EAllowMoveT
     if (m_entity.StateMapID() > 0)
         state = static_cast<EAniStateType>(
             Common::ConfFSMUtils::GetModifyState(m_entity.StateMapID(), static_cast<std::int32_t>(state)));
+    // Who flies stands in the air.
+    if (state == ZhanLi && m_entity.RideState() == ERideState::Flying && IfHasState(Fly_Stand))
+        state = Fly_Stand;
     if (!IfHasState(state))
         return;
     const Request request{state, allowMove, duration, speed, beginTime};
@@ -107,9 +110,12 @@ void AnimatorStateManager::SetState(EAniStateType state, bool force, EAllowMoveT
 void AnimatorStateManager::ReplayAni() {
     if (!mStateInfo)
         return;
+    // What was to come next still does.
     const std::optional<Request> waiting = m_waiting;
+    const EAnimatorStateLayer layer = mCurStateLayer;
     Enter(Present());
     m_waiting = waiting;
+    mCurStateLayer = layer;
 }
 
 void AnimatorStateManager::Enter(const Request& request) {
@@ -233,11 +239,6 @@ bool AnimatorStateManager::IsOver() const {
 EAniStateType AnimatorStateManager::NextState() const {
     if (m_entity.IsDead())
         return Death;
-    const EAniStateType next = Follower();
-    return next == ZhanLi && m_entity.RideState() == ERideState::Flying && IfHasState(Fly_Stand) ? Fly_Stand : next;
-}
-
-EAniStateType AnimatorStateManager::Follower() const {
     if (KindOf(curStateID()) == Kind::Dying)
         return ZhanLi;
     const int choices = mStateInfo->optionalstatetype_size();

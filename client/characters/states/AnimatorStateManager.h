@@ -61,8 +61,6 @@ private:
     bool MayBreakByLevel(EAniStateType next) const;
     bool IsOver() const;
     EAniStateType NextState() const;
-    // By the table, for somebody on the ground.
-    EAniStateType Follower() const;
 
     Common::AnimatedEntity& m_entity;
     const StateCommand& mStateCommand;

@@ -99,6 +99,11 @@ int CharacterEntity::GetGlidingState() const {
 
 // Staged actions.
 
+void CharacterEntity::SetDongzuoControl(bool isControlled) {
+    m_dongzuo.isControlled = isControlled;
+    m_MoveModule->Resume();
+}
+
 void CharacterEntity::SetDongzuoData(std::int32_t dongzuoId, std::int32_t sourceId, std::int32_t targetId) {
     m_dongzuo.id = dongzuoId;
     m_dongzuo.source = sourceId;

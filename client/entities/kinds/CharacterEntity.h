@@ -110,7 +110,7 @@ public:
 
     // An action for two that scripts stage, "dongzuo": while it is controlled, the character follows the source.
     bool GetDongzuoControl() const { return m_dongzuo.isControlled; }
-    void SetDongzuoControl(bool isControlled) { m_dongzuo.isControlled = isControlled; }
+    void SetDongzuoControl(bool isControlled);
     void SetDongzuoData(std::int32_t dongzuoId, std::int32_t sourceId, std::int32_t targetId);
     void SetDongzuoFlyState(int flyUpState, int dropState, int dropUpState, int glidingState);
     void ClearDongzuoData();

@@ -44,7 +44,7 @@ void LookModule::Update() {
             body->ChangeShowState(isFake);
         const bool wasSeen = std::exchange(m_state.isSeen, isShown && !isFake);
         if (isMoved || (m_state.isSeen && !wasSeen))
-            mount.RelayAnim();
+            m_OwnerEntity.stateManager().animator().ReplayAni();
     }
     if (change) {
         mount.UpdateRiders();
@@ -91,7 +91,7 @@ void LookModule::Leave() {
         m_state.body->SetRotation(left.carrier->GetTransform().Rotation());
         m_state.body->GetTransform().SetPosition(m_OwnerEntity.position());
     }
-    if (left.driver == 0)
+    if (left.driver == 0 || m_OwnerEntity.moveModule().Resume())
         return;
     if (const BaseEntity* const driver = EntityManager::GetInstance().GetEntity(left.driver))
         m_OwnerEntity.SetPosition(driver->position());

@@ -207,13 +207,7 @@ void MountModule::LoadedCallBack(bool success) {
         return;
     m_state.isLoaded = true;
     m_OwnerEntity.buffModule().ActionBuffScale();
-    RelayAnim();
-}
-
-void MountModule::RelayAnim() {
-    AnimatorStateManager& animator = m_OwnerEntity.stateManager().animator();
-    animator.ResetCurStateLayer();
-    animator.ReplayAni();
+    m_OwnerEntity.stateManager().animator().ReplayAni();
 }
 
 void MountModule::OnMiniResUpdateComplete(bool isSuccess) {

@@ -54,8 +54,6 @@ public:
     // Its feet keep up with the ground.
     float GetCurPlayAniSpeedRate(const std::string& aniName) const;
     void PlayMountAction() const;
-    // The rider moves as his mount wants it.
-    void RelayAnim();
 
     // For LookModule: what became of the mount, whose riders have yet to change places.
     struct Change {

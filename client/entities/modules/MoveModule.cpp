@@ -52,7 +52,8 @@ void MoveModule::ServerSetEntityMoveData(Vector3 position, Vector3 dir, float sp
     if (!m_OwnerEntity.isFlying() && std::abs(height - position.y) < SmallHeight)
         position.y = height;
     m_state.real = {position, m_OwnerEntity.isFlying() && !IsZero(flyDir) ? flyDir : dir, speed};
-    if (m_OwnerEntity.isControlled() || IsPassiveMove())
+    m_state.isHeldBack = m_OwnerEntity.isControlled();
+    if (m_state.isHeldBack || IsPassiveMove())
         return;
     m_OwnerEntity.SetForward(dir);
     if (speed > 0) {
@@ -66,6 +67,15 @@ void MoveModule::ServerSetEntityMoveData(Vector3 position, Vector3 dir, float sp
 
 void MoveModule::ServerSetEntityMoveData(Vector3 position, float angle, float speed, Vector3 flyDir) {
     ServerSetEntityMoveData(position, Utils::RadianToVector3(angle), speed, flyDir);
+}
+
+bool MoveModule::Resume() {
+    if (!m_state.isHeldBack || m_OwnerEntity.isControlled())
+        return false;
+    const ServerMove real = m_state.real;
+    constexpr Vector3 NoFlyDir{0};
+    ServerSetEntityMoveData(real.pos, real.dir, real.speed, NoFlyDir);
+    return true;
 }
 
 void MoveModule::ServerForceMove(Vector3 target, float forceTime, int move_type, int easeType) {
@@ -171,10 +181,9 @@ void MoveModule::UpdatePosition(float deltaTime) {
         m_CurBaseMove = nullptr;
         return;
     }
-    // Tried again in each frame for as long as somebody else holds it.
-    const ServerMove real = m_state.real;
-    constexpr Vector3 NoFlyDir{0};
-    ServerSetEntityMoveData(real.pos, real.dir, real.speed, NoFlyDir);
+    // As soon as nobody else holds it.
+    m_state.isHeldBack = true;
+    Resume();
 }
 
 bool MoveModule::CheckEntityPosChanged() {

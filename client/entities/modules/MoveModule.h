@@ -25,6 +25,8 @@ public:
     // A speed of 0 says that it stands there now. A flyer goes along `flyDir`.
     void ServerSetEntityMoveData(Vector3 position, Vector3 dir, float speed, Vector3 flyDir);
     void ServerSetEntityMoveData(Vector3 position, float angle, float speed, Vector3 flyDir);
+    // Goes on as the server has told while somebody else moved it. False when it has told nothing.
+    bool Resume();
 
     // A move that nothing interrupts: charged, blown away. Type 1 goes through the air.
     void ServerForceMove(Vector3 target, float forceTime, int move_type, int easeType);
@@ -78,6 +80,7 @@ public:
 private:
     struct State {
         ServerMove real;
+        bool isHeldBack = false;
         ForcedMove forced;
         Vector3 clientWant{0}, clientDir{0};
         float ground = 0, flyGround = 0;
