@@ -108,12 +108,12 @@ private:
 TEST_F(StartUpTest, WalksFromLaunchToLogin) {
     ASSERT_TRUE(Starts());
     EXPECT_THAT(Noted(),
-                ElementsAre("n00001", "n10001", "_01_启动游戏", "n20080", "entity messages", "fight messages",
-                            "props messages", "fly messages", "open BubblePanel", "open OperationActivityPanel",
-                            "open MainWindowPanel", "open MainInterfacePanel", "open HeadPanel", "camera Normal",
-                            "n20081", "n30001", "n30002", "n30003", "open ScreenFxPanel", "open MsgCodePanel",
-                            "open LoginPanel", "preload hit", "preload slash",
-                            "preload slash-back", "_03_进入登录状态", "n30004"));
+                ElementsAre("n00001", "n10001", "_01_启动游戏", "n20080", "preload jn_zs_chuangjue_01",
+                            "preload jn_zs_chuangjue_02", "entity messages", "fight messages", "props messages",
+                            "fly messages", "open BubblePanel", "open OperationActivityPanel", "open MainWindowPanel",
+                            "open MainInterfacePanel", "open HeadPanel", "camera Normal", "n20081", "n30001", "n30002",
+                            "n30003", "open ScreenFxPanel", "open MsgCodePanel", "open LoginPanel", "preload hit",
+                            "preload slash", "preload slash-back", "_03_进入登录状态", "n30004"));
     EXPECT_THAT(TakeCalls(),
                 ElementsAre("Game.SetPlatForm(2)", "Game.SetPlatFormDefine(Mobile)",
                             "CallMethodFromCS.OnAppropriateIconGotten()", "Game.SetClientCodeVersion(14)",
