@@ -47,7 +47,7 @@ void AddLoadingToScripts(LuaModule& globals) {
     voltis.Module("PanelManager").Add(PanelRows{{"PlayWithUrl", PlayFilm}});
     voltis.Module("CallCorvaneFromLua")
         .Add({
-            {"CloseUILoadingPanel", [] { LoadingServices::Get().CloseLoadingPanel(true); }},
+            {"CloseUILoadingPanel", [] { UILoadingPanel::Tell<&UILoadingPanel::Close>(true); }},
             {"ShowUpdateSingleConfirmPanel", &AskOne},
             {"ShowUpdateMultiConfirmPanel", &AskTwo},
             {"ShowDebugInfos", &ShowDebugInfos},

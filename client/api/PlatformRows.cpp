@@ -192,8 +192,7 @@ LuaRows SharingRows() {
 // A rule about voice messages: -1 where the channel has another service for them, or none.
 template <class Rule>
 int IfHasVoice(Rule rule) {
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    return channel && !channel->useyoumivoice() ? rule(gcloud_voice::GMEManager::instance()) : -1;
+    return !ServerManager::instance().adIDConfig().useyoumivoice() ? rule(gcloud_voice::GMEManager::instance()) : -1;
 }
 
 int PlayMessage(Text fileId) {

@@ -77,7 +77,7 @@ void AddWorldToScripts(LuaModule& globals) {
              [](LuaSwitch isOn) { CameraControl::Tell<&CameraControl::SetCameraActive>(bool(isOn)); }},
             {"SetDunmmyCameraActive",
              [](LuaSwitch isOn) { CameraControl::Tell<&CameraControl::SetDunmmyCameraActive>(bool(isOn)); }},
-            {"SetShadowRenderEnabled", [](LuaSwitch isOn) { WorldServices::Get().SetCameraShadows(isOn); }},
+            {"SetShadowRenderEnabled", [](LuaSwitch isOn) { CameraControl::EnableShadows(isOn); }},
             {"SetCameraState",
              [](const std::string& state, bool isForceMove) {
                  CameraControl::Tell<&CameraControl::SetCameraState>(state, isForceMove);

@@ -3,12 +3,10 @@
 #include "client/characters/actors/CharacterBoneInfo.h"
 #include "client/characters/animation/CharacterAnimator.h"
 #include "client/characters/effects/FxManager.h"
+#include "client/characters/graphics/DevicesLevel.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/base/PowerSaving.h"
-#include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/entities/combat/LogicStates.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
@@ -16,6 +14,8 @@
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/platform/android/PluginTool.h"
+#include "client/quality/OmbrinAdapterSetting.h"
+#include "client/quality/SystemSettingManager.h"
 #include "client/resources/loading/LoadingTask.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniClientManager.h"
@@ -23,6 +23,7 @@
 #include "client/resources/update/UpdateController.h"
 #include "client/resources/web/WebRequestor.h"
 #include "client/ui/framework/panels/UIPanelInfo.h"
+#include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraEffects.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -66,17 +67,17 @@ void TakeSkillSwitches() {
 void PreloadLoginFx() {
     const bool hasBackground = ResourcePath::IsPackaged(LoginManager::m_LogoBgResName);
     for (const std::string& fx : SettingMgr::GetInstance().ResPreLoad(hasBackground))
-        CharacterServices::Get().PreloadFx(fx, EFxResPreloadType::EFxResPreload_Default);
+        FxManager::GetInstance().PreloadRes(fx, EFxResPreloadType::EFxResPreload_Default);
 }
 
 void LogNewDevice() {
     if (!OmbrinGame::s_IsInstallApp)
         return;
     PluginTool& device = PluginTool::instance();
-    const AdapterFacts adapter = CharacterServices::Get().Adapter();
     engine::LogInfo("DeviceInfo : [{0}]-[{1}]-[{2}]-[{3}]-[{4}]-[{5}]-[{6}]", device.GetMobilePhoneMode(),
-                    device.GetMobileCPUInfo(), device.GetRomSpace(), engine::Device::Graphics(), adapter.hardwareLevel,
-                    adapter.defaultResolution, adapter.specialId);
+                    device.GetMobileCPUInfo(), device.GetRomSpace(), engine::Device::Graphics(),
+                    DevicesLevel::NameOf(DevicesLevel::level()), OmbrinAdapterSetting::s_DefaultRes(),
+                    DevicesLevel::s_speial_id.Get());
 }
 
 void StartBackgroundUpdate() {
@@ -106,16 +107,16 @@ void SetGameModuleOptimize() {
 constexpr std::pair<const char*, void (*)()> Steps[] = {
     {"effect mode", &TakeFxMode},
     {"client settings", &TakeSwitches},
-    {"entity pools", [] { EntityServices::Get().InitPools(); }},
+    {"entity pools", [] { EntityPoolManager::GetInstance().OnInit(); }},
     {"login effects", &PreloadLoginFx},
     {"skill settings", &TakeSkillSwitches},
-    {"system settings", [] { CharacterServices::Get().InitSystemSettings(); }},
+    {"system settings", &SystemSettingManager::InitFixed},
     {"device log", &LogNewDevice},
     {"power saving", [] { PowerSaving::GetInstance().Init(); }},
     {"missing packages", &StartBackgroundUpdate},
     {"scripts' switches", &SetGameModuleOptimize},
-    {"camera state", [] { WorldServices::Get().LoadCameraState(); }},
-    {"caustics", [] { WorldServices::Get().LoadCaustics(); }},
+    {"camera state", &CameraControl::Tell<&CameraControl::LoadCameraState>},
+    {"caustics", &CameraControl::Tell<&CameraControl::LoadCaustics>},
 };
 
 }

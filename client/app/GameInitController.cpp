@@ -3,22 +3,28 @@
 #include <span>
 
 #include "client/app/ManagerList.h"
+#include "client/characters/shadows/SimpleShadowMgr.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/NativeTime.h"
-#include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/WorldServices.h"
+#include "client/entities/combat/FightMsgHandler.h"
+#include "client/entities/drops/PropsMsgHandler.h"
+#include "client/entities/manager/EntityMsgHandler.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/platform/share/LocalNotificationManager.h"
+#include "client/platform/voice/VoiceManager.h"
+#include "client/quality/OmbrinAdapterSetting.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/preload/PreloadResManager.h"
 #include "client/resources/startup/SystemTexts.h"
+#include "client/ui/framework/widgets/buttons/UIAudioManager.h"
 #include "client/ui/game/GameInterface.h"
+#include "client/ui/loading/UILoadingPanel.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/cutscenes/CinemaManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/base/Log.h"
 #include "schema/config/preload.pb.h"
 
@@ -43,15 +49,15 @@ constexpr Step Configurations[] = {
     {"XmlCfgManager", [] { XmlCfgManager::GetInstance().OnInit(ResourcePath::persistentConfPath()); }},
     {"SheetCfgManager", [] { SheetCfgManager::GetInstance().OnInit(ResourcePath::persistentConfPath()); }},
     {"PreloadResManager", [] { PreloadResManager::GetInstance().PreLoadCreatePlayerRes(); }},
-    {"OmbrinAdapterSetting", [] { CharacterServices::Get().InitAdapter(); }},
+    {"OmbrinAdapterSetting", &OmbrinAdapterSetting::Init},
 };
 
 constexpr Step Services[] = {
-    {"LocalNotificationManager", [] { PlatformServices::Get().InitNotifications(); }},
+    {"LocalNotificationManager", [] { LocalNotificationManager::GetInstance().Init(); }},
     {"NativeTime", [] { NativeTime::GetInstance(); }},
-    {"UIAudioManager", [] { PanelServices::Get().InitSounds(); }},
-    {"CinemaManager", [] { WorldServices::Get().InitCinemas(); }},
-    {"VoiceManager", [] { PlatformServices::Get().InitVoice(); }},
+    {"UIAudioManager", [] { UIAudioManager::GetInstance(); }},
+    {"CinemaManager", [] { Common::CinemaManager::GetInstance(); }},
+    {"VoiceManager", [] { Common::VoiceManager::GetInstance(); }},
 };
 
 template <class Handler>
@@ -61,11 +67,11 @@ void Register() {
 
 constexpr Step MessageHandlers[] = {
     {"LoginMsgHandler", &Register<MsgHandle::LoginMsgHandler>},
-    {"EntityMsgHandler", [] { EntityServices::Get().RegisterEntityMessages(); }},
-    {"FightMsgHandler", [] { EntityServices::Get().RegisterFightMessages(); }},
+    {"EntityMsgHandler", &Register<EntityMsgHandler>},
+    {"FightMsgHandler", &Register<FightMsgHandler>},
     {"HeartbeatMsgHandler", &Register<MsgHandle::HeartbeatMsgHandler>},
-    {"PropsMsgHandler", [] { EntityServices::Get().RegisterPropsMessages(); }},
-    {"FlyMsgHandler", [] { WorldServices::Get().RegisterFlyMessages(); }},
+    {"PropsMsgHandler", &Register<PropsMsgHandler>},
+    {"FlyMsgHandler", &Register<FlyMsgHandler>},
 };
 
 void Run(std::span<const Step> steps) {
@@ -75,9 +81,9 @@ void Run(std::span<const Step> steps) {
 
 constexpr Step FirstView[] = {
     {"message handlers", [] { Run(MessageHandlers); }},
-    {"SimpleShadowMgr", [] { CharacterServices::Get().ShowShadows(true); }},
+    {"SimpleShadowMgr", [] { SimpleShadowMgr::GetInstance().ShowShadow(true); }},
     {"first panels", &OpenFirstPanels},
-    {"CameraControl", [] { WorldServices::Get().ChangeCameraState("Normal", false); }},
+    {"CameraControl", [] { CameraControl::Tell<&CameraControl::ChangeCameraState>("Normal", false); }},
 };
 
 }
@@ -95,7 +101,7 @@ float GameInitController::progress() const {
 
 void GameInitController::EachFrame() {
     if (m_Initing)
-        LoadingServices::Get().SetLoadingProgress(progress());
+        UILoadingPanel::Tell<&UILoadingPanel::SetLoadingProgress>(progress());
 }
 
 // Without the list of the packages nothing can go on.
@@ -117,8 +123,9 @@ engine::Task GameInitController::InitResources() {
 engine::Task GameInitController::InitAsync() {
     co_await InitResources();
     Run(Configurations);
-    s_enableXml = CharacterServices::Get().Adapter().preloadXml;
-    s_enableInitSheet = CharacterServices::Get().Adapter().preloadSheet;
+    const auto* const device = OmbrinAdapterSetting::s_HardQuality();
+    s_enableXml = device && device->preload_xml();
+    s_enableInitSheet = device && device->preload_sheet();
     if (s_enableXml)
         co_await InitXml();
     if (s_enableInitSheet)

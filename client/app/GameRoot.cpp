@@ -6,26 +6,30 @@
 #include "client/app/ManagerList.h"
 #include "client/app/ScriptStart.h"
 #include "client/arena/base/ArenaContext.h"
+#include "client/characters/effects/FxManager.h"
+#include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/PowerSaving.h"
-#include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/PlatformServices.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/platform/media/VideoMgr.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/platform/share/LocalNotificationManager.h"
+#include "client/platform/telemetry/EventPush.h"
+#include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/update/UpdateController.h"
 #include "client/ui/framework/widgets/buttons/EscapeButton.h"
+#include "client/ui/loading/UILoadingPanel.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -51,7 +55,7 @@ constexpr double LoggedStagePause = 0.2;
 constexpr std::chrono::milliseconds LoadingTimeInFrame{2};
 
 void Milestone(const char* code) {
-    PlatformServices::Get().AddTavoLog(code);
+    StartUpLogUtil::AddTavoLog(code);
 }
 
 const StartUp::ADIDConfig& Channel() {
@@ -64,8 +68,8 @@ void GameRoot::Started() {
     s_instance = this;
     Milestone("n10001");
     engine::Guarded("loading panel", [] {
-        LoadingServices::Get().InitLoadingPanel();
-        LoadingServices::Get().SetLoadingProgress(0);
+        UILoadingPanel::Init();
+        UILoadingPanel::Tell<&UILoadingPanel::SetLoadingProgress>(0);
     });
     engine::LogInfo("The client starts and waits for the channel SDK");
     engine::Guarded("channel SDK", [] { ZkSDKInterface::Instance().Init(); });
@@ -80,11 +84,11 @@ engine::Task GameRoot::OnSDKInitialized() {
     engine::Device::SetKeepsAwake(true);
     engine::LogInfo("The channel SDK is ready; the start-up configuration looks for the channel");
     ServerManager::instance().LoadPlatFromInfo();
-    CharacterServices::Get().ApplyFirstResolution();
+    GraphicToggleSetting::InitApplyResolution();
 }
 
 void GameRoot::StartGame() {
-    PlatformServices::Get().QQPush("_01_启动游戏");
+    EventPush::QQPush("_01_启动游戏");
     if (Channel().notplaymp4())
         InitStart2();
     else
@@ -92,8 +96,8 @@ void GameRoot::StartGame() {
 }
 
 void GameRoot::PlayFilm(const std::string& film, bool useInterface, engine::Delegate<void()> next) {
-    if (ResourcePath::IsPackaged(film))
-        PlatformServices::Get().PlayStreamingVideo(film, useInterface, std::move(next));
+    if (VideoMgr* const films = VideoMgr::instance(); films && ResourcePath::IsPackaged(film))
+        films->PlayStreamingVideo(film, useInterface, std::move(next));
     else
         next();
 }
@@ -133,7 +137,7 @@ void GameRoot::InitEnd() {
     Milestone("n20081");
     engine::LogInfo("InitEnd");
     m_inited = true;
-    LoadingServices::Get().SetLoadingProgress(1);
+    UILoadingPanel::Tell<&UILoadingPanel::SetLoadingProgress>(1);
     SetFrameRate();
     StartTask(InitAsync());
 }
@@ -180,11 +184,11 @@ void GameRoot::EachFrame() {
     ManagerList::Update(frameTime);
     ClientEventManager::GetInstance().Update(frameTime);
     engine::Guarded("entities", [frameTime] {
-        EntityServices::Get().UpdateAllEntities(static_cast<float>(Clock::Time()), frameTime);
+        EntityManager::GetInstance().UpdateAllEntities(static_cast<float>(Clock::Time()), frameTime);
     });
     BaseManager::UpdateAll(frameTime);
     engine::Guarded("resources", &ResourceManager::Update);
-    engine::Guarded("effects", [] { CharacterServices::Get().UpdateDisabledFx(); });
+    engine::Guarded("effects", [] { Common::FxManager::GetInstance().UpdateAllDisable(); });
     if (engine::Input::WentDown(engine::Key::Escape))
         GoBack();
     PowerSaving::GetInstance().OnUpdate();
@@ -193,7 +197,7 @@ void GameRoot::EachFrame() {
 // What the escape key means: to leave a list, the arena's pause, a window, and only then the game. Nothing that the
 // loading screen covers.
 void GameRoot::GoBack() {
-    if (LoadingServices::Get().IsLoading())
+    if (UILoadingPanel::IsLoading())
         return;
     if (!engine::EventSystem::TookEscape() && !Vortak::ArenaContext::Get().isInZarnGame && !EscapeButton::ClickLatest())
         ZkSDKInterface::Instance().quitGame();
@@ -202,14 +206,14 @@ void GameRoot::GoBack() {
 void GameRoot::FocusChanged(bool hasFocus) {
     engine::LogInfo("OnApplicationFocus {0} --- {1} {2} {3}", hasFocus, Clock::Frame(), Clock::Time(),
                     Clock::UnscaledTime());
-    PlatformServices::Get().ClearOnceNotifications();
+    LocalNotificationManager::GetInstance().ClearOncePush();
     is_background = !hasFocus;
     if (hasFocus) {
         AndroidCheckServiceRuning();
         MsgHeartbeatManager::GetInstance().OnFocusCheckNet();
     } else {
         MsgHeartbeatManager::GetInstance().OnFocusLose();
-        PlatformServices::Get().RegisterAllNotifications();
+        LocalNotificationManager::GetInstance().RegisterAllNotification();
     }
     if (PowerSaving::IsPowerSaving())
         PowerSaving::GetInstance().LeavePowerSaving();
@@ -243,7 +247,7 @@ void GameRoot::AndroidCheckServiceRuning() {
 }
 
 void GameRoot::OnQuitGame() {
-    if (!EntityServices::Get().User())
+    if (!EntityManager::GetInstance().userEntity())
         CallLuaMethodManager::OnQuitGame();
     else
         engine::Guarded("role report",

@@ -1,19 +1,26 @@
 #include "client/app/GameStates.h"
 
+#include "client/characters/effects/FxManager.h"
+#include "client/characters/models/CreateRoleManager.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/InterfaceServices.h"
-#include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/PlatformServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/net/login/RoleRandomNameManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/platform/media/SoundManager.h"
+#include "client/platform/telemetry/EventPush.h"
+#include "client/quality/OmbrinAdapterSetting.h"
 #include "client/resources/preload/PreloadResManager.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/game/CustomWindow.h"
+#include "client/ui/loading/UILoadingPanel.h"
+#include "client/world/camera/CameraControl.h"
+#include "client/world/scene/GameSceneManager.h"
 #include "engine/files/Preferences.h"
 
 namespace Ombrin {
+
+using Common::CreateRoleManager;
+using Common::FxManager;
 
 namespace {
 
@@ -23,20 +30,20 @@ constexpr const char* FilmSeenKey = "xj_cg_";
 
 void OpenPanels(std::initializer_list<const char*> panels) {
     for (const char* panel : panels)
-        PanelServices::Get().ShowUIPanel(panel, true);
+        PanelCoreManager::GetInstance().ShowUIPanel(panel, true);
 }
 
 void ClosePanel(const char* panel) {
-    PanelServices::Get().ShowUIPanel(panel, false);
+    PanelCoreManager::GetInstance().ShowUIPanel(panel, false);
 }
 
 void UseDeviceFxLevel() {
-    CharacterServices::Get().SetFxLevel(CharacterServices::Get().Adapter().specialFxLevel);
+    FxManager::s_FxLevel = OmbrinAdapterSetting::s_fx_special_level;
 }
 
 void ClearRoleModels() {
-    CharacterServices::Get().ClearCreateRole();
-    CharacterServices::Get().ClearOldRoleInstance();
+    CreateRoleManager::GetInstance().Clear();
+    CreateRoleManager::GetInstance().ClearOldInstance();
 }
 
 // A scene may be ready only after its state was left.
@@ -47,49 +54,49 @@ bool IsCurrent(const GameState& state) {
 }
 
 void LaunchState::Enter(GameState*) {
-    LoadingServices::Get().SetLoadingProgress(0);
+    UILoadingPanel::Tell<&UILoadingPanel::SetLoadingProgress>(0);
 }
 
 void LoginState::Enter(GameState*) {
-    PlatformServices::Get().PlaySound(LoginMusic);
+    SoundManager::GetInstance().PlaySound(LoginMusic);
     OpenPanels({"ScreenFxPanel", "MsgCodePanel", "LoginPanel"});
-    LoadingServices::Get().CloseLoadingPanel(false);
+    UILoadingPanel::Tell<&UILoadingPanel::Close>(false);
     PreloadResManager::GetInstance().LoginPreloadRes();
-    PlatformServices::Get().QQPush("_03_进入登录状态");
+    EventPush::QQPush("_03_进入登录状态");
     UseDeviceFxLevel();
     if (OmbrinGame* const game = OmbrinGame::Instance())
         game->AndroidCheckServiceRuning();
-    InterfaceServices::Get().ClearNoticeClickTime();
+    CustomWindow::ClearClickTime();
     // Also for who comes back from his roles: they stood in the same scene.
-    WorldServices::Get().InitDummyCamera();
+    CameraControl::Tell<&CameraControl::InitDummyCameraSetting>();
 }
 
 void LoginState::Leave(GameState&) {
-    WorldServices::Get().SetCameraActive(true);
+    CameraControl::Tell<&CameraControl::SetCameraActive>(true);
     ClosePanel("LoginPanel");
     OpenPanels({"ScreenEffectPanel"});
-    InterfaceServices::Get().ClearNoticeClickTime();
+    CustomWindow::ClearClickTime();
 }
 
 void LoginState::OnUpdate(float frameTime) {
-    InterfaceServices::Get().UpdateNoticeWindow(frameTime);
+    CustomWindow::UpdateShow(frameTime);
 }
 
 void CreateRoleState::Enter(GameState*) {
     if (Common::SettingMgr::GetInstance().use_server_random_name())
         RoleRandomNameManager::GetInstance().OnInit();
-    WorldServices::Get().LoadLoginScene(WorldServices::LoginScene, engine::Bind<&CreateRoleState::OnSceneLoaded>(this),
-                                        false);
+    GameSceneManager::GetInstance().LoadLoginScene(GameSceneManager::LoginScene,
+                                                   engine::Bind<&CreateRoleState::OnSceneLoaded>(this), false);
     UseDeviceFxLevel();
 }
 
 void CreateRoleState::OnSceneLoaded() {
     if (!IsCurrent(*this))
         return;
-    WorldServices::Get().InitDummyCamera();
+    CameraControl::Tell<&CameraControl::InitDummyCameraSetting>();
     OpenPanels({"CreatePlayerPanel"});
     for (const char* fx : {"jn_zs_chuangjue_01", "jn_zs_chuangjue_02"})
-        CharacterServices::Get().PreloadFx(fx, EFxResPreloadType::EFxResPreload_Default);
+        FxManager::GetInstance().PreloadRes(fx, EFxResPreloadType::EFxResPreload_Default);
 }
 
 void CreateRoleState::Leave(GameState&) {
@@ -97,31 +104,31 @@ void CreateRoleState::Leave(GameState&) {
     ClearRoleModels();
     if (Common::SettingMgr::GetInstance().use_server_random_name())
         RoleRandomNameManager::GetInstance().Clear();
-    WorldServices::Get().SetCameraActive(true);
+    CameraControl::Tell<&CameraControl::SetCameraActive>(true);
 }
 
 void SelectRoleState::Enter(GameState*) {
-    WorldServices::Get().ClearCameraTarget();
+    CameraControl::Tell<&CameraControl::SetTarget>(engine::Ref<engine::Transform>());
     // The roles show at once, and again in their scene.
     LoadCallback();
-    WorldServices::Get().LoadLoginScene(WorldServices::LoginScene, engine::Bind<&SelectRoleState::LoadCallback>(this),
-                                        false);
+    GameSceneManager::GetInstance().LoadLoginScene(GameSceneManager::LoginScene,
+                                                   engine::Bind<&SelectRoleState::LoadCallback>(this), false);
     UseDeviceFxLevel();
 }
 
 void SelectRoleState::LoadCallback() {
     if (!IsCurrent(*this))
         return;
-    WorldServices::Get().InitDummyCamera();
-    WorldServices::Get().SetCameraShadows(false);
+    CameraControl::Tell<&CameraControl::InitDummyCameraSetting>();
+    CameraControl::EnableShadows(false);
     OpenPanels({"SelectPlayerPanel"});
-    PlatformServices::Get().QQPush("_08_进入创角选角状态");
-    PlatformServices::Get().QQPush("_09_进入选角状态");
+    EventPush::QQPush("_08_进入创角选角状态");
+    EventPush::QQPush("_09_进入选角状态");
 }
 
 void SelectRoleState::Leave(GameState&) {
-    WorldServices::Get().SetCameraActive(true);
-    WorldServices::Get().SetCameraShadows(true);
+    CameraControl::Tell<&CameraControl::SetCameraActive>(true);
+    CameraControl::EnableShadows(true);
     ClosePanel("SelectPlayerPanel");
     ClearRoleModels();
 }

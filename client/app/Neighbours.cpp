@@ -4,6 +4,7 @@
 #include "client/app/FigurePreloads.h"
 #include "client/app/PlatformForCore.h"
 #include "client/arena/stage/BatchFigures.h"
+#include "client/characters/models/CharactersForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/entities/manager/EntitiesForCore.h"
@@ -13,7 +14,6 @@
 #include "client/platform/media/SoundManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/voice/DesktopVoice.h"
-#include "client/quality/QualityForCore.h"
 #include "client/quality/SystemSettingManager.h"
 #include "client/resources/startup/ServersForCore.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
@@ -78,7 +78,7 @@ void InstallNeighbours() {
     InstallWebForCore();
     InstallServersForCore();
     InstallResourcesForCore();
-    CharacterServices::Install(std::make_unique<QualityForCore>());
+    CharacterServices::Install(std::make_unique<CharactersForCore>());
     PreloadOwners::Install(std::make_unique<FigurePreloads>());
     Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
     InstallEntities();

@@ -1,14 +1,11 @@
 #include "client/app/PlatformForCore.h"
 
 #include "client/platform/media/SoundManager.h"
-#include "client/platform/media/VideoMgr.h"
 #include "client/platform/services/ChargeManager.h"
 #include "client/platform/share/CustomHeadManager.h"
 #include "client/platform/share/DongbuManager.h"
-#include "client/platform/share/LocalNotificationManager.h"
 #include "client/platform/telemetry/EventPush.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
-#include "client/platform/voice/VoiceManager.h"
 
 namespace Ombrin {
 
@@ -21,35 +18,12 @@ void PlatformForCore::QQPush(const std::string& action, const std::vector<std::s
     EventPush::QQPush(action, keys, values);
 }
 
-void PlatformForCore::PlayStreamingVideo(const std::string& video, bool useInterface, engine::Delegate<void()> ended) {
-    if (VideoMgr* const films = VideoMgr::instance())
-        films->PlayStreamingVideo(video, useInterface, std::move(ended));
-    else
-        ended();
-}
-
 void PlatformForCore::PlaySound(int soundId, bool isUser) {
     SoundManager::GetInstance().PlaySound(soundId, isUser);
 }
 
 void PlatformForCore::ClearSounds() {
     SoundManager::GetInstance().Clear();
-}
-
-void PlatformForCore::InitVoice() {
-    Common::VoiceManager::GetInstance();
-}
-
-void PlatformForCore::InitNotifications() {
-    LocalNotificationManager::GetInstance().Init();
-}
-
-void PlatformForCore::ClearOnceNotifications() {
-    LocalNotificationManager::GetInstance().ClearOncePush();
-}
-
-void PlatformForCore::RegisterAllNotifications() {
-    LocalNotificationManager::GetInstance().RegisterAllNotification();
 }
 
 void PlatformForCore::SetChargeUrl(const std::string& ip, int port) {

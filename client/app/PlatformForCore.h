@@ -11,13 +11,8 @@ public:
     void AddTavoLog(const std::string& code) override;
     void QQPush(const std::string& action, const std::vector<std::string>& keys,
                 const std::vector<std::string>& values) override;
-    void PlayStreamingVideo(const std::string& video, bool useInterface, engine::Delegate<void()> ended) override;
     void PlaySound(int soundId, bool isUser) override;
     void ClearSounds() override;
-    void InitVoice() override;
-    void InitNotifications() override;
-    void ClearOnceNotifications() override;
-    void RegisterAllNotifications() override;
     void SetChargeUrl(const std::string& ip, int port) override;
     void CheckDongbuAnimExit(const std::string& fileId, const std::string& url,
                              engine::Delegate<void(int code, const std::string& fileId)> checked) override;

@@ -1,9 +1,9 @@
 #include "client/app/ScriptStart.h"
 
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/CharacterServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/lua/host/LuaManager.h"
+#include "client/quality/OmbrinAdapterSetting.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/update/UpdateManager.h"
@@ -72,8 +72,8 @@ void ScriptStart::TellStartValues() {
     TellGame("SetYoumiVoiceSwitch", true);
     TellGame("SetGameBanhaoInfo", channel.gamebanhaoinfo());
     TellGame("EnableCheckServiceRunning");
-    if (const auto stops = CharacterServices::Get().Adapter().stopLoginVideoInBackground)
-        TellGame("SetBackGroundStopLoginVideo", *stops);
+    if (const auto* const device = OmbrinAdapterSetting::s_HardQuality())
+        TellGame("SetBackGroundStopLoginVideo", device->background_stoploginvideo());
     OmbrinGame::Instance()->SetChannelUrl2Lua(channel.channelinfourl());
     TellServerLimits();
     TellGame("OnInitOK");

@@ -9,7 +9,7 @@
 #include "client/net/robot/RobotClient.h"
 #include "client/platform/desktop/FullScreenTool.h"
 #include "client/platform/media/MediaTypes.h"
-#include "client/quality/QualityForCore.h"
+#include "client/quality/PerformanceMonitor.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/sample/Sample.h"
@@ -23,13 +23,13 @@
 namespace Ombrin {
 
 void AddClientTypes() {
-    engine::Types::Add<Main, ReflectionScript, FullScreenTool, CountDownPanelToAdd, Voltis::ControlLuaBehaviour>();
+    engine::Types::Add<Main, PerformanceMonitor, ReflectionScript, FullScreenTool, CountDownPanelToAdd,
+                       Voltis::ControlLuaBehaviour>();
     AddFileListTypes();
     AddResourceTypes();
     AddMediaTypes();
     AddCharacterTypes();
     AddFigureTypes();
-    AddQualityTypes();
     Voltis::AddFrameworkTypes();
     AddRobotTypes();
     AddWorldTypes();

@@ -1,6 +1,6 @@
 #include "client/api/panels/PanelFunctions.h"
-#include "client/core/neighbours/LoadingServices.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/loading/UILoadingPanel.h"
 
 namespace Ombrin {
 
@@ -48,7 +48,7 @@ PanelRows WholePanelFunctions() {
         {"ReplacePanelBg", [](Name panel, Name scene) { Panels().ReplacePanelBg(panel, scene); }},
         {"RemovePanelBg", [](Name panel) { Panels().RemovePanelBg(panel); }},
         {"RemoveAllPanelBg", [] { Panels().RemoveAllPanelBg(); }},
-        {"GetLoadingState", [] { return LoadingServices::Get().IsLoading(); }},
+        {"GetLoadingState", &UILoadingPanel::IsLoading},
         // Old scripts still call it, and expect nothing of it.
         {"LoadPrefabid", [](int, std::string_view, const LuaFunction&) {}},
     };

@@ -1,31 +1,13 @@
 #include "client/characters/models/CharactersForCore.h"
 
 #include "client/characters/effects/FxManager.h"
-#include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/characters/models/CreateRoleManager.h"
 #include "client/characters/models/WingInstanceManager.h"
-#include "client/characters/shadows/SimpleShadowMgr.h"
 
 namespace Ombrin {
 
 using Common::CreateRoleManager;
 using Common::FxManager;
-
-void CharactersForCore::ApplyFirstResolution() {
-    GraphicToggleSetting::InitApplyResolution();
-}
-
-void CharactersForCore::ShowShadows(bool show) {
-    SimpleShadowMgr::GetInstance().ShowShadow(show);
-}
-
-void CharactersForCore::UpdateDisabledFx() {
-    FxManager::GetInstance().UpdateAllDisable();
-}
-
-void CharactersForCore::SetFxLevel(int level) {
-    FxManager::s_FxLevel = level;
-}
 
 void CharactersForCore::PreloadFx(const std::string& key, EFxResPreloadType type) {
     FxManager::GetInstance().PreloadRes(key, type);
@@ -41,14 +23,6 @@ bool CharactersForCore::IsPreloadedFx(const std::string& key) {
 
 std::optional<int> CharactersForCore::FxTemplateLevel() {
     return FxManager::s_UserFxMode ? std::optional<int>() : FxManager::s_FxLevel;
-}
-
-void CharactersForCore::ClearCreateRole() {
-    CreateRoleManager::GetInstance().Clear();
-}
-
-void CharactersForCore::ClearOldRoleInstance() {
-    CreateRoleManager::GetInstance().ClearOldInstance();
 }
 
 bool CharactersForCore::CreateRoleInstance(const RoleModelWish& wish) {

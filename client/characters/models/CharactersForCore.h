@@ -7,18 +7,11 @@ namespace Ombrin {
 // What the core and the resources ask of figures and effects.
 class CharactersForCore : public CharacterServices {
 public:
-    void ApplyFirstResolution() override;
-    void ShowShadows(bool show) override;
-
-    void UpdateDisabledFx() override;
-    void SetFxLevel(int level) override;
     void PreloadFx(const std::string& key, EFxResPreloadType type) override;
     void RemovePreloadFx() override;
     bool IsPreloadedFx(const std::string& key) override;
     std::optional<int> FxTemplateLevel() override;
 
-    void ClearCreateRole() override;
-    void ClearOldRoleInstance() override;
     bool CreateRoleInstance(const RoleModelWish& wish) override;
     bool HasRoleInstance() override;
     void InitRoleAniFsm(int stateMachineId) override;

@@ -55,7 +55,6 @@ struct UserFacts {
 
 class EntityServices : public Neighbour<EntityServices> {
 public:
-    virtual void UpdateAllEntities(float /*time*/, float /*frameTime*/) {}
     // None before the player's entity exists.
     virtual std::optional<UserFacts> User() { return {}; }
     // None when the id names no character.
@@ -71,12 +70,6 @@ public:
     // Ends the player's automatic way and action.
     virtual void StopAI(int /*reason*/) {}
     virtual void InitSkillSlots(const PBProto::PBSkillInfoList&) {}
-
-    virtual void InitPools() {}
-    // The native handlers of the entity, fight and props messages.
-    virtual void RegisterEntityMessages() {}
-    virtual void RegisterFightMessages() {}
-    virtual void RegisterPropsMessages() {}
 };
 
 }

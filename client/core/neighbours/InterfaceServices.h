@@ -4,15 +4,11 @@
 
 namespace Ombrin {
 
-// The size of the picture, the notice window and the review-server mode.
+// The size of the picture and the review-server mode.
 class InterfaceServices : public Neighbour<InterfaceServices> {
 public:
     // The picture is drawn at this part of the screen's height, from a half to 1.
     virtual void SetScreenScale(float /*scale*/) {}
-
-    // Opens the notice window after a long touch.
-    virtual void UpdateNoticeWindow(float /*frameTime*/) {}
-    virtual void ClearNoticeClickTime() {}
 
     virtual bool IsRovazeri() { return false; }
     virtual void SetIsRovazeri(int /*gatewayId*/) {}

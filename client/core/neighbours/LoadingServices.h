@@ -19,7 +19,6 @@ public:
     // It may change its background.
     static inline engine::Setting<bool> s_EnableChangeBg{true};
 
-    virtual void InitLoadingPanel() {}
     // Whether it is seen. The player stands still then.
     virtual bool IsLoading() { return false; }
     // From 0 to 1.

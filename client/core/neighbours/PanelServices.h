@@ -14,8 +14,6 @@ public:
     virtual void ChangeSceneCloseAllUI(bool /*force*/) {}
     // Whether the main interface is hidden by switching it off rather than by moving it away.
     virtual void SetEnableActiveUIRoot(bool /*enable*/) {}
-    // What buttons sound like.
-    virtual void InitSounds() {}
     // Gives the texts of the topmost canvas their packaged fonts.
     virtual void ChangeCanvasTopAllFont() {}
 };

@@ -13,15 +13,8 @@ public:
     virtual void QQPush(const std::string& /*action*/, const std::vector<std::string>& /*keys*/ = {},
                         const std::vector<std::string>& /*values*/ = {}) {}
 
-    // Calls back when the packaged film ends, and at once when there is none to play.
-    virtual void PlayStreamingVideo(const std::string& /*video*/, bool /*useInterface*/, engine::Delegate<void()>) {}
     virtual void PlaySound(int /*soundId*/, bool /*isUser*/ = true) {}
     virtual void ClearSounds() {}
-
-    virtual void InitVoice() {}
-    virtual void InitNotifications() {}
-    virtual void ClearOnceNotifications() {}
-    virtual void RegisterAllNotifications() {}
 
     virtual void SetChargeUrl(const std::string& /*ip*/, int /*port*/) {}
     // Calls back with code 0 once the motion-capture file is there.

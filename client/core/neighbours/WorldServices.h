@@ -11,17 +11,11 @@ enum class EWorldHider { Cutscene, Dialogue, Film, Panel, InterfaceScene, Loadin
 class WorldServices : public Neighbour<WorldServices> {
 public:
     // The game camera. Without one these do nothing.
-    virtual void SetCameraActive(bool /*active*/) {}
-    virtual void InitDummyCamera() {}
     virtual void ClearCameraTarget() {}
     // It draws the world unless somebody hides it. Each reason is there once, and ends by itself.
     virtual void HideWorld(EWorldHider, bool /*hide*/) {}
     // Nobody hides it any more.
     virtual void ShowWorld() {}
-    virtual void SetCameraShadows(bool /*enabled*/) {}
-    virtual void ChangeCameraState(const std::string& /*state*/, bool /*isSmooth*/) {}
-    virtual void LoadCameraState() {}
-    virtual void LoadCaustics() {}
 
     // Behind the login, and where roles are made and chosen.
     static constexpr int LoginScene = 999;
@@ -41,8 +35,6 @@ public:
     virtual bool IsDynamicLoading() { return false; }
 
     virtual void InitPortals() {}
-    virtual void InitCinemas() {}
-    virtual void RegisterFlyMessages() {}
     // The joystick tells where it was touched.
     virtual void AddTouchDown(engine::Delegate<void(float x, float y)>) {}
 };

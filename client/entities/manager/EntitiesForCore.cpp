@@ -2,16 +2,12 @@
 
 #include "client/entities/base/PlayerResCheck.h"
 #include "client/entities/combat/AnimationFxManager.h"
-#include "client/entities/combat/FightMsgHandler.h"
 #include "client/entities/combat/SkillSlotMgr.h"
-#include "client/entities/drops/PropsMsgHandler.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/manager/EntitiesInWorld.h"
 #include "client/entities/manager/EntityManager.h"
-#include "client/entities/manager/EntityMsgHandler.h"
-#include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "schema/config/creature.pb.h"
@@ -24,10 +20,6 @@ EntityManager& Entities() {
     return EntityManager::GetInstance();
 }
 
-}
-
-void EntitiesForCore::UpdateAllEntities(float time, float frameTime) {
-    Entities().UpdateAllEntities(time, frameTime);
 }
 
 std::optional<UserFacts> EntitiesForCore::User() {
@@ -91,22 +83,6 @@ void EntitiesForCore::StopAI(int reason) {
 
 void EntitiesForCore::InitSkillSlots(const PBProto::PBSkillInfoList& skills) {
     SkillSlotMgr::GetInstance().InitConfig(skills);
-}
-
-void EntitiesForCore::InitPools() {
-    EntityPoolManager::GetInstance().OnInit();
-}
-
-void EntitiesForCore::RegisterEntityMessages() {
-    engine::Service<EntityMsgHandler>::Get().RegisterMsgHandler();
-}
-
-void EntitiesForCore::RegisterFightMessages() {
-    engine::Service<FightMsgHandler>::Get().RegisterMsgHandler();
-}
-
-void EntitiesForCore::RegisterPropsMessages() {
-    engine::Service<PropsMsgHandler>::Get().RegisterMsgHandler();
 }
 
 engine::Ref<Common::AnimatedEntity> EntitiesForCharacters::Find(std::int32_t entityId) {

@@ -8,7 +8,6 @@ namespace Ombrin {
 // What the core, the login and scripts ask of entities.
 class EntitiesForCore : public EntityServices {
 public:
-    void UpdateAllEntities(float time, float frameTime) override;
     std::optional<UserFacts> User() override;
     std::optional<TargetFacts> Target(std::int32_t entityId) override;
     int GetRelationType(std::int32_t entityId) override;
@@ -20,11 +19,6 @@ public:
     void StartAutoFight(bool fromManual) override;
     void StopAI(int reason) override;
     void InitSkillSlots(const PBProto::PBSkillInfoList& skills) override;
-
-    void InitPools() override;
-    void RegisterEntityMessages() override;
-    void RegisterFightMessages() override;
-    void RegisterPropsMessages() override;
 };
 
 // And what bodies and effects ask of them.

@@ -3,7 +3,6 @@
 #include "client/characters/models/RoleStage.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/core/neighbours/InterfaceServices.h"
-#include "client/core/neighbours/PanelServices.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/PanelOwners.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
@@ -33,8 +32,6 @@ class InterfaceForCore : public InterfaceServices {
         if (const auto& interface = AutoUIScale::Instance())
             interface->SetScreenScale(scale);
     }
-    void UpdateNoticeWindow(float frameTime) override { CustomWindow::UpdateShow(frameTime); }
-    void ClearNoticeClickTime() override { CustomWindow::ClearClickTime(); }
     bool IsRovazeri() override { return RovazeriManager::GetInstance().IsRovazeri(); }
     void SetIsRovazeri(int gatewayId) override { RovazeriManager::GetInstance().SetIsRovazeri(gatewayId); }
 };
@@ -89,7 +86,7 @@ void InstallGameInterface() {
 void OpenFirstPanels() {
     for (const char* const panel :
          {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel", "HeadPanel"})
-        engine::Guarded(panel, [panel] { PanelServices::Get().ShowUIPanel(panel, true); });
+        engine::Guarded(panel, [panel] { PanelCoreManager::GetInstance().ShowUIPanel(panel, true); });
 }
 
 void AddGameInterfaceTypes() {

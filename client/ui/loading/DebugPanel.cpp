@@ -1,6 +1,6 @@
 #include "client/ui/loading/DebugPanel.h"
 
-#include "client/core/neighbours/CharacterServices.h"
+#include "client/characters/graphics/DevicesLevel.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/filelist/FileList.h"
 #include "client/resources/startup/ClientVersion.h"
@@ -33,7 +33,7 @@ std::string DebugInfos() {
     const UpdateManager& updates = UpdateManager::GetInstance();
     PluginTool& phone = PluginTool::instance();
     const std::string lines[] = {
-        Format("hard_ware_level = {0}", CharacterServices::Get().Adapter().hardwareLevel),
+        Format("hard_ware_level = {0}", DevicesLevel::NameOf(DevicesLevel::level())),
         Format("ServerListUrl = <a href={0}>{0}</a>", servers.srvListSetting().srvlisturl()),
         Format("UpdateControl source:{0}, ServerList source:{1}", NameOf(UpdateSource()),
                NameOf(servers.s_ServerSourceType)),

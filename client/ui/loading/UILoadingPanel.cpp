@@ -234,41 +234,20 @@ void UILoadingPanel::Fields(FieldList& fields) {
 namespace {
 
 class LoadingPanelForCore : public LoadingServices {
-    template <class Step>
-    static void With(Step step) {
-        if (UILoadingPanel* const panel = UILoadingPanel::Instance())
-            step(*panel);
-    }
+    using Panel = UILoadingPanel;
 
-    void InitLoadingPanel() override { UILoadingPanel::Init(); }
-    bool IsLoading() override { return UILoadingPanel::IsLoading(); }
-    void SetLoadingProgress(float progress) override {
-        With([&](UILoadingPanel& panel) { panel.SetLoadingProgress(progress); });
-    }
-    void SetLoadingText(const std::string& text) override {
-        With([&](UILoadingPanel& panel) { panel.SetLoadingTip(text); });
-    }
-    void SetViceLoadingText(const std::string& text) override {
-        With([&](UILoadingPanel& panel) { panel.SetViceLoadingText(text); });
-    }
+    bool IsLoading() override { return Panel::IsLoading(); }
+    void SetLoadingProgress(float progress) override { Panel::Tell<&Panel::SetLoadingProgress>(progress); }
+    void SetLoadingText(const std::string& text) override { Panel::Tell<&Panel::SetLoadingTip>(text); }
+    void SetViceLoadingText(const std::string& text) override { Panel::Tell<&Panel::SetViceLoadingText>(text); }
     void ShowUpdateConfirm(const ConfirmQuestion& question) override {
-        With([&](UILoadingPanel& panel) {
-            if (panel.updateConfirmPanel())
-                panel.updateConfirmPanel()->Show(question);
-        });
+        if (Panel::Instance() && Panel::Instance()->updateConfirmPanel())
+            Panel::Instance()->updateConfirmPanel()->Show(question);
     }
-    void ShowLoadingPanel(int sceneId, bool pause) override {
-        With([&](UILoadingPanel& panel) { panel.Show(sceneId, pause); });
-    }
-    void ShowSpecialLoading(bool pause) override {
-        With([&](UILoadingPanel& panel) { panel.ShowSpec(pause); });
-    }
-    void CloseLoadingPanel(bool preload) override {
-        With([&](UILoadingPanel& panel) { panel.Close(preload); });
-    }
-    void HideLoadingPanel(bool preload) override {
-        With([&](UILoadingPanel& panel) { panel.CloseInternal(preload); });
-    }
+    void ShowLoadingPanel(int sceneId, bool pause) override { Panel::Tell<&Panel::Show>(sceneId, pause); }
+    void ShowSpecialLoading(bool pause) override { Panel::Tell<&Panel::ShowSpec>(pause); }
+    void CloseLoadingPanel(bool preload) override { Panel::Tell<&Panel::Close>(preload); }
+    void HideLoadingPanel(bool preload) override { Panel::Tell<&Panel::CloseInternal>(preload); }
 };
 
 }

@@ -18,6 +18,12 @@ class UILoadingPanel : public engine::Component {
 public:
     // None without a first scene.
     static UILoadingPanel* Instance() { return s_Instance.Get(); }
+    // Nothing happens without one.
+    template <auto Method, class... Args>
+    static void Tell(const Args&... arguments) {
+        if (s_Instance)
+            (s_Instance.Get()->*Method)(arguments...);
+    }
     // Shows it at the start.
     static void Init();
     static bool IsLoading();

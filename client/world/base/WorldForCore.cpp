@@ -1,13 +1,10 @@
 #include "client/world/base/WorldForCore.h"
 
-#include "client/characters/shadows/ShadowRender.h"
 #include "client/world/camera/CameraControl.h"
-#include "client/world/cutscenes/CinemaManager.h"
 #include "client/world/input/CustomManager.h"
 #include "client/world/navigation/PortalManager.h"
 #include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/RoleBackgrounds.h"
-#include "client/world/ways/FlyManager.h"
 
 namespace Ombrin {
 
@@ -19,12 +16,6 @@ GameSceneManager& Scene() {
 
 }
 
-void WorldForCore::SetCameraActive(bool active) {
-    CameraControl::Tell<&CameraControl::SetCameraActive>(active);
-}
-void WorldForCore::InitDummyCamera() {
-    CameraControl::Tell<&CameraControl::InitDummyCameraSetting>();
-}
 void WorldForCore::ClearCameraTarget() {
     CameraControl::Tell<&CameraControl::SetTarget>(engine::Ref<engine::Transform>());
 }
@@ -33,19 +24,6 @@ void WorldForCore::HideWorld(EWorldHider reason, bool hide) {
 }
 void WorldForCore::ShowWorld() {
     CameraControl::Tell<&CameraControl::ShowWorld>();
-}
-void WorldForCore::SetCameraShadows(bool enabled) {
-    if (const auto shadows = CameraControl::ShadowOfPlayer())
-        shadows->SetEnabled(enabled);
-}
-void WorldForCore::ChangeCameraState(const std::string& state, bool isSmooth) {
-    CameraControl::Tell<&CameraControl::ChangeCameraState>(state, isSmooth);
-}
-void WorldForCore::LoadCameraState() {
-    CameraControl::Tell<&CameraControl::LoadCameraState>();
-}
-void WorldForCore::LoadCaustics() {
-    CameraControl::Tell<&CameraControl::LoadCaustics>();
 }
 
 void WorldForCore::LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) {
@@ -65,12 +43,6 @@ void WorldForCore::PlayCurSceneBgMusic() {
 }
 void WorldForCore::InitPortals() {
     Portal::PortalManager::GetInstance().OnInit();
-}
-void WorldForCore::InitCinemas() {
-    Common::CinemaManager::GetInstance();
-}
-void WorldForCore::RegisterFlyMessages() {
-    engine::Service<FlyMsgHandler>::Get().RegisterMsgHandler();
 }
 void WorldForCore::AddTouchDown(engine::Delegate<void(float x, float y)> touched) {
     const auto tell = [touched = std::move(touched)](engine::Vector3 place) { touched(place.x, place.y); };

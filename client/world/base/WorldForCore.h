@@ -7,15 +7,9 @@ namespace Ombrin {
 // What the core, the login and panels ask of the world.
 class WorldForCore : public WorldServices {
 public:
-    void SetCameraActive(bool active) override;
-    void InitDummyCamera() override;
     void ClearCameraTarget() override;
     void HideWorld(EWorldHider reason, bool hide) override;
     void ShowWorld() override;
-    void SetCameraShadows(bool enabled) override;
-    void ChangeCameraState(const std::string& state, bool isSmooth) override;
-    void LoadCameraState() override;
-    void LoadCaustics() override;
 
     void LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) override;
     void MarkFirstEnter() override;
@@ -26,8 +20,6 @@ public:
     bool IsDynamicLoading() override;
 
     void InitPortals() override;
-    void InitCinemas() override;
-    void RegisterFlyMessages() override;
     void AddTouchDown(engine::Delegate<void(float x, float y)> touched) override;
 };
 

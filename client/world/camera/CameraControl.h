@@ -112,6 +112,7 @@ public:
     void EnableGyro(bool active);
     // While a scene comes or goes there is nobody to throw one.
     static void DrawShadows(bool active);
+    static void EnableShadows(bool enabled);
 
     // CameraTransition.cpp: the picture turns into a drawing and back.
     void ShowCameraFilterPackDrawingPaper3(float peak, float duration, engine::Delegate<void()> action);

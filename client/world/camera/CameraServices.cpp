@@ -129,6 +129,11 @@ void CameraControl::DrawShadows(bool active) {
         shadows->SetRenderingActive(active);
 }
 
+void CameraControl::EnableShadows(bool enabled) {
+    if (const Ref<ShadowRender> shadows = ShadowOfPlayer())
+        shadows->SetEnabled(enabled);
+}
+
 void CameraControl::EnableGyro(bool active) {
     if (!m_Gyro)
         return;

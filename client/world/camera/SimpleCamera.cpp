@@ -3,7 +3,7 @@
 #include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/characters/shadows/SimpleShadowMgr.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/WorldServices.h"
+#include "client/world/camera/CameraControl.h"
 #include "engine/frame/Clock.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/ui/EventSystem.h"
@@ -52,7 +52,7 @@ void SimpleCamera::Created() {
 }
 
 void SimpleCamera::Enabled() {
-    WorldServices::Get().SetCameraShadows(false);
+    CameraControl::EnableShadows(false);
     SimpleShadowMgr::GetInstance().ShowShadow(false);
     const auto settings = GraphicToggleSetting::instance();
     Finish(settings ? settings->GetCurProfile() : nullptr);
@@ -70,7 +70,7 @@ void SimpleCamera::Disabled() {
     Finish(nullptr);
     if (!OmbrinGame::is_playing)
         return;
-    WorldServices::Get().SetCameraShadows(true);
+    CameraControl::EnableShadows(true);
     SimpleShadowMgr::GetInstance().ShowShadow(true);
 }
 

@@ -28,6 +28,8 @@ public:
     static inline engine::Setting<bool> s_CinemaPlaying{false};
     // Seconds after which a load that does not end leads back to the login.
     static inline engine::Setting<float> LOADING_SCENE_LIMIT_TIME{60.0f};
+    // Behind the login, and where roles are made and chosen.
+    static constexpr std::int32_t LoginScene = 999;
 
     // The server has put the player into a scene. True when a load, or the wait for its packages, began.
     bool LoadScene(std::int32_t id, Vector3 position, Vector3 lastPos);

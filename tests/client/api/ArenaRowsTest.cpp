@@ -1,11 +1,11 @@
 #include "client/api/ClientApi.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/PanelServices.h"
 #include "client/net/login/LoginManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "engine/files/Preferences.h"
 #include "tests/support/arena/ArenaWorld.h"
+#include "tests/support/panels/AskedPanels.h"
 
 #include <gmock/gmock.h>
 
@@ -17,24 +17,16 @@ namespace {
 
 class ArenaRowsTest : public testing::Test {
 protected:
-    struct Panels : PanelServices {
-        void ShowUIPanel(const std::string& panel, bool active, const std::string&) override {
-            if (active)
-                opened.push_back(panel);
-        }
-        std::vector<std::string> opened;
-    };
-
     ArenaRowsTest() { AddClientToScripts(lua); }
 
     std::vector<std::string> OpenedAfterGame() {
         lua.Run({"Voltis.CallCorvaneFromLua.MiniGameOverToLua()"}, "=test");
-        return std::exchange(panels.opened, {});
+        return std::exchange(panels.names, {});
     }
 
     Vortak::ArenaWorld world;
     LuaState lua;
-    Panels& panels = PanelServices::Install(std::make_unique<Panels>());
+    AskedPanels& panels = PanelOwners::Install(std::make_unique<AskedPanels>());
 };
 
 }

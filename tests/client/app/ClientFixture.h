@@ -20,6 +20,7 @@
 #include "engine/runtime/Runtime.h"
 #include "tests/support/ScratchFolder.h"
 #include "tests/support/folders/Folders.h"
+#include "tests/support/panels/AskedPanels.h"
 #include "tools/config/ConfigPacker.h"
 #include "tools/release/Scripts.h"
 
@@ -112,13 +113,13 @@ protected:
         Publish();
         Run();
     }
-    static void Run() {
+    void Run() {
         InstallNeighbours();
         // Nobody looks.
         PanelServices::Install(std::make_unique<PanelServices>());
-        Begin();
+        panels = &PanelOwners::Install(std::make_unique<AskedPanels>());
+        engine::Object::Create("GameManager")->AddComponent<Main>();
     }
-    static void Begin() { engine::Object::Create("GameManager")->AddComponent<Main>(); }
 
     static bool StepUntil(const std::function<bool()>& isTrue) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
@@ -143,6 +144,7 @@ protected:
     OperatorServices services{{"known token"}};
     HttpServer web{ByEndPoint(Join(updates.EndPoints(), services.EndPoints()))};
     engine::Runtime runtime{AddClientTypes};
+    AskedPanels* panels = nullptr;
 };
 
 }

@@ -1,24 +1,29 @@
 #include "ClientFixture.h"
-#include "NotedNeighbours.h"
 #include "client/app/AppFacade.h"
 #include "client/app/ManagerList.h"
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/framework/ManagerName.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/lua/framework/NetworkManager.h"
 #include "client/platform/reports/CrashReporter.h"
 #include "client/platform/services/ChargeManager.h"
 #include "client/platform/services/CustomerService.h"
+#include "client/platform/share/LocalNotifications.h"
 #include "client/platform/xiao7/SDKInterfaceXiao7.h"
 #include "client/resources/partial/MiniClientManager.h"
+#include "engine/base/Json.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "engine/object/ObjectContent.h"
 #include "engine/object/ObjectWorld.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
 using namespace Ombrin;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::StartsWith;
 
 namespace {
@@ -43,24 +48,11 @@ constexpr const char* NotingScript = R"(
 class StartUpTest : public ClientFixture {
 protected:
     StartUpTest() {
-        TakeDiary();
         engine::Device::SetKeepsAwake(false);
         ReplaceScript("Logic/Game.lua",
                       engine::ReadFile(Content + "/scripts/Logic/Game.lua").value_or("") + NotingScript);
-        InstallNeighbours();
-        Install(platform);
-        Install(world);
-        Install(panels);
-        Install(interface);
-        Install(loading);
-        Install(entities);
-        Install(characters);
     }
 
-    template <class T>
-    static void Install(T*& noted) {
-        noted = &T::Install(std::make_unique<T>());
-    }
     void SetChannel(const std::string& values) {
         for (const std::string record : {"/packaged/ad_id.xml", "/startup/ad_id.xml"}) {
             const std::string text = engine::ReadFile(folder.Path() + record).value_or("");
@@ -70,9 +62,8 @@ protected:
     }
     // As far as the login state and the last milestone.
     bool Starts() {
-        Publish();
-        Begin();
-        return StepUntil([] { return !s_diary.empty() && s_diary.back() == "n30004"; });
+        Start();
+        return StepUntilLogged("The client has started and stands at the login");
     }
     // Since the last time.
     std::vector<std::string> TakeCalls() {
@@ -84,20 +75,6 @@ protected:
         m_taken += calls.size();
         return calls;
     }
-    // Without what each frame notes.
-    static Diary Noted() {
-        Diary noted = TakeDiary();
-        std::erase_if(noted, [](const std::string& line) { return line.ends_with("step"); });
-        return noted;
-    }
-
-    NotedPlatform* platform;
-    NotedWorld* world;
-    NotedPanels* panels;
-    NotedInterface* interface;
-    NotedLoading* loading;
-    NotedEntities* entities;
-    NotedCharacters* characters;
 
 private:
     std::size_t m_taken = 0;
@@ -107,13 +84,9 @@ private:
 
 TEST_F(StartUpTest, WalksFromLaunchToLogin) {
     ASSERT_TRUE(Starts());
-    EXPECT_THAT(Noted(),
-                ElementsAre("n00001", "n10001", "_01_启动游戏", "n20080", "preload jn_zs_chuangjue_01",
-                            "preload jn_zs_chuangjue_02", "entity messages", "fight messages", "props messages",
-                            "fly messages", "open BubblePanel", "open OperationActivityPanel", "open MainWindowPanel",
-                            "open MainInterfacePanel", "open HeadPanel", "camera Normal", "n20081", "n30001", "n30002",
-                            "n30003", "open ScreenFxPanel", "open MsgCodePanel", "open LoginPanel", "preload hit",
-                            "preload slash", "preload slash-back", "_03_进入登录状态", "n30004"));
+    EXPECT_THAT(panels->names,
+                ElementsAre("BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel",
+                            "HeadPanel", "ScreenFxPanel", "MsgCodePanel", "LoginPanel"));
     EXPECT_THAT(TakeCalls(),
                 ElementsAre("Game.SetPlatForm(2)", "Game.SetPlatFormDefine(Mobile)",
                             "CallMethodFromCS.OnAppropriateIconGotten()", "Game.SetClientCodeVersion(14)",
@@ -121,12 +94,11 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
                             "Game.SetHideCustomerBtn(false)", "Game.SetSuperVIPOpen(true)",
                             "Game.SetUpdateVersion(10000001)", StartsWith("Game.SetAdIdString(<ADIDConfig>"),
                             "Game.EnableCGCallBack()", "Game.SetYoumiVoiceSwitch(true)", "Game.SetGameBanhaoInfo()",
-                            "Game.EnableCheckServiceRunning()", "Game.OnInitOK()", "CallMethodFromCS.IsXjUser(false)",
-                            "Game.CheckRunningService()", "CallMethodFromCS.OnMiniClientInit(0)",
-                            "CallMethodFromCS.GetGameModuleOptimize()"));
+                            "Game.EnableCheckServiceRunning()", "Game.SetBackGroundStopLoginVideo(false)",
+                            "Game.OnInitOK()", "CallMethodFromCS.IsXjUser(false)", "Game.CheckRunningService()",
+                            StartsWith("CallMethodFromCS.SystemSettingInitFixed("),
+                            "CallMethodFromCS.OnMiniClientInit(0)", "CallMethodFromCS.GetGameModuleOptimize()"));
     EXPECT_EQ(ClientStateMgr::GetInstance().cur_stateType(), EGameStateType::Login);
-    EXPECT_EQ(loading->progress.front(), 0);
-    EXPECT_EQ(loading->progress.back(), 1);
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
     EXPECT_TRUE(engine::Device::KeepsAwake());
     ASSERT_EQ(ManagerList::Get().size(), 14u);
@@ -135,7 +107,7 @@ TEST_F(StartUpTest, WalksFromLaunchToLogin) {
 
 TEST_F(StartUpTest, ShowsTheScriptsProgressWhereASceneWantsIt) {
     engine::Object::Create("GlobalGenerator");
-    Begin();
+    Run();
     engine::Frame::Step(0.02);
     AppFacade::Instance().SendMessageCommand(NotiConst::UPDATE_DOWNLOAD, "3 of 7");
     AppFacade::Instance().SendMessageCommand(NotiConst::UPDATE_MESSAGE, "loading");
@@ -143,12 +115,16 @@ TEST_F(StartUpTest, ShowsTheScriptsProgressWhereASceneWantsIt) {
 }
 
 TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
-    characters->adapter.preloadXml = characters->adapter.preloadSheet = true;
+    const char* const screen = R"({"components": [{"type": "Ombrin.UILoadingPanel", "fields": {"slider": "Bar"}}],
+                                   "children": [{"name": "Bar", "components": [{"type": "engine.Slider"}]}]})";
+    std::vector<float> all;
+    engine::ObjectContent::Read(*engine::Json::Parse(screen), nullptr)->Copy();
+    engine::Object::FindComponent<engine::Slider>()->changed.Add(
+        engine::Delegate<void(float)>([&](float value) { all.push_back(value); }));
     SetChannel("<GameInitLog>true</GameInitLog>");
     ASSERT_TRUE(Starts());
     // The update had its own progress before. There are no shaders here; the configurations add 0.3, the sheets as
     // much, the managers the rest.
-    const std::vector<float>& all = loading->progress;
     const std::vector<float> seen(std::find(all.rbegin(), all.rend(), 0.3f).base() - 1, all.end());
     for (const float expected : {0.3f, 0.6f, 0.621f, 0.643f, 0.664f, 0.686f, 1.0f})
         EXPECT_THAT(seen, testing::Contains(testing::FloatNear(expected, 1e-3f))) << expected;
@@ -165,73 +141,82 @@ TEST_F(StartUpTest, TheProjectSettlesWhatThePublisherDecides) {
 }
 
 TEST_F(StartUpTest, PlaysThePackagedFilms) {
+    const char* const cinema = R"({"children": [{"name": "Films", "components": [
+        {"type": "engine.VideoPlayer"}, {"type": "engine.AudioSource"},
+        {"type": "Ombrin.VideoMgr", "fields": {"mVideoPlayer": "Films", "mVideoAudioSource": "Films"}}]}]})";
+    engine::ObjectContent::Read(*engine::Json::Parse(cinema), nullptr)->Copy();
     for (const std::string film : {"xj_start.mp4", "xj_cg.mp4"})
         engine::ReplaceFile(folder / "packaged/" + film, "film");
     ASSERT_TRUE(Starts());
-    const auto films = [] {
-        Diary played = TakeDiary();
-        std::erase_if(played, [](const std::string& line) { return !line.starts_with("film"); });
+    const auto films = [this] {
+        std::vector<std::string> played = log.Lines(engine::LogLevel::Info);
+        std::erase_if(played, [](const std::string& line) { return !line.starts_with("Play "); });
         return played;
     };
-    EXPECT_THAT(films(), ElementsAre("film xj_start.mp4", "film xj_cg.mp4 with interface"));
+    EXPECT_THAT(films(), ElementsAre(EndsWith("/xj_start.mp4"), EndsWith("/xj_cg.mp4")));
     engine::DeleteFile(folder / "packaged/xj_start.mp4");
     OmbrinGame::Instance()->StartGame();
-    EXPECT_THAT(films(), ElementsAre("film xj_cg.mp4 with interface"));
+    EXPECT_THAT(films(), ElementsAre(EndsWith("/xj_start.mp4"), EndsWith("/xj_cg.mp4"), EndsWith("/xj_cg.mp4")));
 }
 
 TEST_F(StartUpTest, WhatFailsDoesNotStopTheStart) {
-    struct DarkScreen : NotedLoading {
-        void InitLoadingPanel() override { throw std::runtime_error("no screen"); }
+    struct NoReminders : LocalNotifications {
+        void Schedule(const Reminder&) override {}
+        void Cancel(int) override {}
+        void ClearShown() override { throw std::runtime_error("no reminders"); }
     };
-    struct NoShadows : NotedCharacters {
-        void ShowShadows(bool) override { throw std::runtime_error("no shadows"); }
-        void SetFxLevel(int) override { throw std::runtime_error("no effects"); }
-    };
-    LoadingServices::Install(std::make_unique<DarkScreen>());
-    CharacterServices::Install(std::make_unique<NoShadows>());
+    LocalNotifications::Install(std::make_unique<NoReminders>());
     ReplaceScript("Logic/Game.lua", "Game = {OnInitOK = function() error 'no init' end}\n"
                                     "CallMethodFromCS = {GetGameModuleOptimize = function() error 'no switches' end}");
     ASSERT_TRUE(Starts());
     EXPECT_TRUE(OmbrinGame::s_IsLuaReady);
-    for (const char* missing : {"no screen", "no shadows", "no effects", "no init", "no switches"})
+    for (const char* missing : {"no reminders", "no init", "no switches"})
         EXPECT_TRUE(log.Contains(missing)) << missing;
 }
 
 TEST_F(StartUpTest, AFrameOfTheGameHasItsOrder) {
+    static std::vector<std::string> notes;
+    notes.clear();
     struct Stepped : SingleManager {
         void OnInit() override {}
         void DoUpdate(float) override {
-            Note("manager step");
+            notes.push_back("manager");
             Common::ClientEvent::ClientEventManager::RaiseOnceLater(1);
             throw std::runtime_error("broken");
         }
     };
     struct Registered : Singleton<Registered> {
-        void OnUpdate(float) override { Note("base manager step"); }
+        void OnUpdate(float) override { notes.push_back("base manager"); }
     };
     ASSERT_TRUE(Starts());
     Stepped stepped;
     ManagerList::Get().emplace_back(stepped);
     Registered::GetInstance();
     Common::ClientEvent::ClientEventManager::GetInstance().RegisterEvent(
-        1, engine::Bind(&stepped, [](const auto&) { Note("event"); }));
-    TakeDiary();
+        1, engine::Bind(&stepped, [](const auto&) { notes.push_back("event"); }));
     engine::Frame::Step(0.02);
-    EXPECT_THAT(TakeDiary(), ElementsAre("notice step", "manager step", "event", "entities step", "base manager step",
-                                         "effects step"));
+    EXPECT_THAT(notes, ElementsAre("manager", "event", "base manager"));
     EXPECT_TRUE(log.Contains("Stepped: broken"));
 }
 
 TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
+    struct Phone : LocalNotifications {
+        void Schedule(const Reminder& reminder) override { known.insert(reminder.id); }
+        void Cancel(int id) override { known.erase(id); }
+        void ClearShown() override {}
+        std::set<int> known;
+    };
+    const Phone& phone = LocalNotifications::Install(std::make_unique<Phone>());
     ASSERT_TRUE(Starts());
-    TakeDiary();
     TakeCalls();
+    // In the morning of a day with a concert.
+    engine::Clock::SetUnixMilliseconds(1'700'028'000'000);
     engine::ObjectWorld::TellFocus(false);
     EXPECT_TRUE(OmbrinGame::is_background);
-    EXPECT_THAT(TakeDiary(), ElementsAre("notices cleared", "notices registered"));
+    EXPECT_THAT(phone.known, ElementsAre(1));
     engine::ObjectWorld::TellFocus(true);
     EXPECT_FALSE(OmbrinGame::is_background);
-    EXPECT_THAT(TakeDiary(), ElementsAre("notices cleared"));
+    EXPECT_THAT(phone.known, testing::IsEmpty());
     EXPECT_THAT(TakeCalls(), ElementsAre(StartsWith("CallMethodFromCS.PushClientEvent(2999, true, 0, "),
                                          "Game.CheckRunningService()",
                                          StartsWith("CallMethodFromCS.PushClientEvent(2999, true, 0, ")));
@@ -239,7 +224,11 @@ TEST_F(StartUpTest, FocusAndQuitReachWhoeverCares) {
     engine::Input::Feed(engine::KeyChange{engine::Key::Escape});
     EXPECT_TRUE(StepUntilLogged("CallMethodFromCS.OnQuitGame()"));
     TakeCalls();
-    entities->user = UserFacts{.roleId = 5};
+    PBProto::PBEntityData user;
+    user.set_entity_id(5);
+    user.mutable_pos();
+    user.mutable_role_main_data()->set_role_id(7);
+    ASSERT_TRUE(EntityManager::GetInstance().AddEntity(5, EEntityType::User, user));
     OmbrinGame::Instance()->OnQuitGame();
     EXPECT_THAT(TakeCalls(), testing::Not(testing::Contains("CallMethodFromCS.OnQuitGame()")));
 
@@ -263,32 +252,29 @@ TEST_F(StartUpTest, ASceneThatIsReadyTooLateOpensNothing) {
     ASSERT_TRUE(Starts());
     for (const auto state : {EGameStateType::CreateRole, EGameStateType::SelectRole, EGameStateType::Game})
         ClientStateMgr::GetInstance().EnterState(state);
-    TakeDiary();
-    engine::Frame::Step(0.02);
-    EXPECT_THAT(Noted(), testing::IsEmpty());
+    panels->names.clear();
+    for (int frame = 0; frame < 10; ++frame)
+        engine::Frame::Step(0.02);
+    EXPECT_THAT(panels->names, testing::IsEmpty());
 }
 
 TEST_F(StartUpTest, EachStateBringsItsPanels) {
     ASSERT_TRUE(Starts());
+    // What it opens comes after what the last one closes.
     const struct {
         EGameStateType state;
-        Diary expected;
+        std::vector<std::string> expected;
     } cases[] = {
-        {EGameStateType::CreateRole,
-         {"close LoginPanel", "open ScreenEffectPanel", "scene 999", "open CreatePlayerPanel",
-          "preload jn_zs_chuangjue_01", "preload jn_zs_chuangjue_02"}},
-        {EGameStateType::SelectRole,
-         {"close CreatePlayerPanel", "open SelectPlayerPanel", "_08_进入创角选角状态", "_09_进入选角状态", "scene 999",
-          "open SelectPlayerPanel", "_08_进入创角选角状态", "_09_进入选角状态"}},
+        {EGameStateType::CreateRole, {"LoginPanel", "ScreenEffectPanel", "CreatePlayerPanel"}},
+        {EGameStateType::SelectRole, {"CreatePlayerPanel", "SelectPlayerPanel", "SelectPlayerPanel"}},
         {EGameStateType::Game,
-         {"close SelectPlayerPanel", "open HeadNamePanel", "open ScreenFxPanel", "open MsgCodePanel",
-          "open ScreenEffectPanel"}},
-        {EGameStateType::Login, {"open ScreenFxPanel", "open MsgCodePanel", "open LoginPanel", "_03_进入登录状态"}},
+         {"SelectPlayerPanel", "HeadNamePanel", "ScreenFxPanel", "MsgCodePanel", "ScreenEffectPanel"}},
+        {EGameStateType::Login, {"ScreenFxPanel", "MsgCodePanel", "LoginPanel"}},
     };
     for (const auto& [state, expected] : cases) {
-        TakeDiary();
+        panels->names.clear();
         EXPECT_TRUE(ClientStateMgr::GetInstance().EnterState(state));
-        engine::Frame::Step(0.02);
-        EXPECT_EQ(Noted(), expected);
+        StepUntil([&] { return panels->names.size() >= expected.size(); });
+        EXPECT_EQ(panels->names, expected);
     }
 }

@@ -5,7 +5,6 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/quality/OmbrinAdapterSetting.h"
 #include "client/quality/PerformanceMonitor.h"
-#include "client/quality/QualityForCore.h"
 #include "client/quality/SystemSettingManager.h"
 #include "engine/graphics/Quality.h"
 #include "tests/support/config/ConfigTexts.h"
@@ -42,7 +41,7 @@ TEST_F(QualityTest, APlayersChoiceChangesWhatIsDrawn) {
     EXPECT_EQ(FxManager::s_FxLevel, 2) << "half a row changes nothing";
     OmbrinAdapterSetting::SetCurLevel(EDeviceLevel::Di);
     EXPECT_EQ(engine::Quality::Level(), 2);
-    EXPECT_EQ(QualityForCore().Adapter().specialFxLevel, 2) << "of the last row that had one";
+    EXPECT_EQ(OmbrinAdapterSetting::s_fx_special_level, 2) << "of the last row that had one";
     DevicesLevel::mCurrentHardWareLevel = EDeviceLevel::JiDi;
     OmbrinAdapterSetting::SetCurLevel(EDeviceLevel::Di);
     EXPECT_EQ(engine::Quality::Level(), 1);

@@ -2,7 +2,6 @@
 
 #include "client/core/neighbours/PanelServices.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
-#include "client/ui/framework/widgets/buttons/UIAudioManager.h"
 
 namespace Ombrin {
 
@@ -16,7 +15,6 @@ class PanelsForCore : public PanelServices {
     }
     void PreloadPanel(const std::string& panel) override { Panels().PreloadPanel(panel); }
     void ChangeSceneCloseAllUI(bool force) override { Panels().ChangeSceneCloseAllUI(force); }
-    void InitSounds() override { UIAudioManager::GetInstance(); }
     void SetEnableActiveUIRoot(bool enable) override { Panels().enableActiveUIRoot(enable); }
     void ChangeCanvasTopAllFont() override { Panels().ChangeCanvasTopAllFont(); }
 };

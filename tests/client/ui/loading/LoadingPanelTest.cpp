@@ -62,7 +62,7 @@ protected:
 
 TEST_F(LoadingPanelTest, ItShowsHowFarTheClientIs) {
     EXPECT_FALSE(Screen().IsLoading());
-    Screen().InitLoadingPanel();
+    UILoadingPanel::Init();
     EXPECT_TRUE(Screen().IsLoading());
     for (const auto& [progress, text] : {std::pair(-0.5f, "0%"), {0.999f, "99%"}, {1.25f, "125%"}}) {
         Screen().SetLoadingProgress(progress);
@@ -78,7 +78,7 @@ TEST_F(LoadingPanelTest, ItShowsHowFarTheClientIs) {
 }
 
 TEST_F(LoadingPanelTest, EachSceneHasItsPictureAndTips) {
-    Screen().InitLoadingPanel();
+    UILoadingPanel::Init();
     Step();
     lua.TakeCalls();
     const auto show = [this](int scene) {
@@ -106,7 +106,7 @@ TEST_F(LoadingPanelTest, EachSceneHasItsPictureAndTips) {
 }
 
 TEST_F(LoadingPanelTest, ThePictureComesBeforeItIsWanted) {
-    Screen().InitLoadingPanel();
+    UILoadingPanel::Init();
     Screen().CloseLoadingPanel(true);
     Step();
     Step({}, 2.1);
@@ -117,7 +117,7 @@ TEST_F(LoadingPanelTest, ThePictureComesBeforeItIsWanted) {
 }
 
 TEST_F(LoadingPanelTest, SomeWaysHaveAViewOfTheirOwn) {
-    Screen().InitLoadingPanel();
+    UILoadingPanel::Init();
     Screen().ShowSpecialLoading(false);
     EXPECT_TRUE(Part("Special") && !Part("Normal"));
     Screen().ShowLoadingPanel(5, false);
