@@ -107,14 +107,8 @@ void PetEntity::FlyWithOwner(float deltaTime) {
     constexpr Vector3 Beside(1.6f, 0.4f, 0);
     const CharacterEntity* const owner = petOwner();
     const bool flies = owner && owner->isFlying();
-    if (flies != isFlying()) {
+    if (flies != isFlying())
         SetFlyStatus(flies ? EFlyStateType::EFlyState_Fly : EFlyStateType::EFlyState_Normal, MarkServer);
-        // It would lie in the air below it.
-        if (flies)
-            DisposeShadowModule();
-        else if (!isUseFake())
-            InitShadowModule();
-    }
     if (!flies)
         return;
     SetPosition(engine::Lerp(position(), owner->position() + owner->rotation() * Beside, Pace * deltaTime));

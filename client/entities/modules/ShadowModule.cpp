@@ -6,8 +6,10 @@
 namespace Ombrin {
 
 engine::Ref<Common::ActorInstance> ShadowModule::Thrower() const {
+    // Of who flies it would lie in the air.
     const bool isThrown = m_OwnerEntity.lookModule().isSeen() && !m_OwnerEntity.LiesDead() &&
-                          m_OwnerEntity.IsCanShowShadow() && EntityManager::GetInstance().showsShadows();
+                          !m_OwnerEntity.isFlying() && m_OwnerEntity.IsCanShowShadow() &&
+                          EntityManager::GetInstance().showsShadows();
     return isThrown ? m_OwnerEntity.curInstance() : nullptr;
 }
 
