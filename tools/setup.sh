@@ -33,11 +33,21 @@ build() {
 }
 
 game_port=30000
+# Says which checkout the servers have their content from: all of them use the same ports.
+served=${XDG_DATA_HOME:-$HOME/.local/share}/ombrin-served.txt
+
+are_servers_on() {
+    (: <"/dev/tcp/127.0.0.1/$game_port") 2>/dev/null
+}
 
 # Plays the servers for clients of this machine, until its input ends. Packed content has the time of its packing as its
 # version, so that a client with an older copy updates.
 serve_content() {
     local packages=build/dev/packaged/DataAndroid
+    if ! are_servers_on; then
+        mkdir -p "${served%/*}"
+        echo "$PWD" >"$served"
+    fi
     exec build/dev/dev_server content/server/world.txt "$game_port" content/startup "$packages" \
         "$(stat -c %Y "$packages/newfilelist")" "${XDG_DATA_HOME:-$HOME/.local/share}/ombrin-players.txt"
 }

@@ -5,11 +5,11 @@
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/storage/PlayerPrefsManager.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/ui/game/GameInterface.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
-#include "client/world/scene/GameSceneManager.h"
 
 // The game inside the game. Without an arena these do nothing.
 namespace Ombrin {

@@ -3,11 +3,13 @@
 #include "client/api/ApiTables.h"
 #include "client/api/EntityLookup.h"
 #include "client/api/Facades.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/LogicStates.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/manager/ClientEntityManager.h"
+#include "client/entities/manager/EntitiesInWorld.h"
 #include "client/entities/manager/EntityMsgHandler.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/MoveModule.h"
@@ -15,7 +17,6 @@
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/startup/ServerZones.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "schema/config/creature.pb.h"
 #include "schema/protocol/common.pb.h"
 
@@ -152,14 +153,14 @@ float DistanceToNpc(std::int32_t sceneId, std::int32_t sheetId) {
         if (const ClientEntity* const npc = ClientEntityManager::GetInstance().GetClientEntity(sheetId))
             place = npc->position;
     } else if (sheet) {
-        place = GameSceneManager::GetTrackPosition(sceneId, sheetId);
+        place = EntitiesInWorld::GetTrackPosition(sceneId, sheetId);
     }
     return Utils::GetDistance(EntityManager::GetInstance().GetUserPosition(), place.value_or(engine::Vector3(0)));
 }
 
 LuaRows AroundRows() {
     return {
-        {"GetUserSceneId", [] { return GameSceneManager::GetInstance().scene_id(); }},
+        {"GetUserSceneId", [] { return CurrentScene().id(); }},
         {"GetNpcDistance", &DistanceToNpc},
         {"GetServerIndex", OnPlayer([](PlayerEntity& player) { return ServerOfGateway(player.gateWayID()); })},
         {"GetServerIndexByGateWayID", &ServerOfGateway},

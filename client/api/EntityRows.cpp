@@ -2,6 +2,7 @@
 
 #include "client/api/ApiTables.h"
 #include "client/api/EntityLookup.h"
+#include "client/config/CurrentScene.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/combat/ShortcutOptionManager.h"
@@ -17,7 +18,6 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
 
@@ -115,7 +115,7 @@ LuaRows QueryRows() {
         {"IsAutoFight", OnUser([](UserEntity& user) { return user.IsAutoFight(); })},
         {"GetUserAutoState",
          OnUser([](UserEntity& user, int& autoState) { autoState = static_cast<int>(user.autoState()); })},
-        {"EnableUserAuto", [](int& enable_auto) { enable_auto = !GameSceneManager::s_close_auto; }},
+        {"EnableUserAuto", [](int& enable_auto) { enable_auto = !IsAutoFightClosed(); }},
     };
 }
 
@@ -137,7 +137,7 @@ LuaRows FightRows() {
              UserTargetMgr::GetInstance().SetTaskNpcId(0);
          }},
         {"GetTarget", [] { return ShortcutOptionManager::GetInstance().GetTargetEntityIDs(); }},
-        {"SetSceneFightBack", [](bool fightsBack) { GameSceneManager::GetInstance().SetFightBack(fightsBack); }},
+        {"SetSceneFightBack", [](bool fightsBack) { UserTargetMgr::GetInstance().SetFightBack(fightsBack); }},
         {"LuaClearFightBack",
          [](int code, bool cooling) { UserTargetMgr::GetInstance().ClearFightBackPlayer(code, cooling); }},
         {"SetFightBackLock", [](float seconds) { UserTargetMgr::s_FightBackLock = seconds; }},
@@ -181,7 +181,7 @@ LuaRows StateRows() {
              entity.moveModule().moveSpeed = speed * Thousandth;
          })},
         {"SetUserGatherState", OnUser([](UserEntity& user, bool isGathering) { user.SetGathering(isGathering); })},
-        {"SetSwim", [](bool isSwimming) { GameSceneManager::GetInstance().SetSwim(isSwimming); }},
+        {"SetSwim", [](bool isSwimming) { FlyManager::GetInstance().SetSwim(isSwimming); }},
         {"NpcTalk", OnUser([](UserEntity& user, std::int32_t scene, std::int32_t sheet) {
              user.aiController()->DoNpcTalkAction(scene, sheet, NoFunction, TalkManner);
          })},

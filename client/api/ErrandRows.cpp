@@ -1,10 +1,10 @@
 #include "client/api/ApiTables.h"
 #include "client/api/EntityLookup.h"
+#include "client/config/CurrentScene.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
 #include "client/entities/combat/UserTargetMgr.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/ways/AIController.h"
 #include "schema/config/monster_area.pb.h"
@@ -96,7 +96,7 @@ void UseItem(Id scene, int x, int y, int z, Id item, bool isTracked) {
 
 void EnterTaskDungeon(Id scene, Id npc, Id dungeon, Id dungeonNpc, Id task, bool isTracked) {
     AIController* const controller = BeginTask();
-    if (CurrentScene() == dungeon)
+    if (CurrentScene().id() == dungeon)
         Fight(controller, dungeon, dungeonNpc, isTracked);
     else if (controller)
         controller->DoFBAction(scene, npc, task, Following(isTracked));
@@ -110,7 +110,7 @@ void HandIn(Id scene, Id npc, LuaSwitch isReady, Id task, bool isTracked) {
 
 void GoToDungeon(Id scene, int x, int y, int z, Id dungeon, Id dungeonNpc, bool isTracked) {
     AIController* const controller = BeginTask();
-    if (CurrentScene() == dungeon)
+    if (CurrentScene().id() == dungeon)
         FightInDungeon(controller, dungeon, dungeonNpc, isTracked);
     else if (controller)
         controller->DoDungeonAction(scene, Vector3(x, y, z), dungeon, Following(isTracked));
@@ -118,7 +118,7 @@ void GoToDungeon(Id scene, int x, int y, int z, Id dungeon, Id dungeonNpc, bool 
 
 void EnterDungeon(Id dungeon, Id dungeonNpc) {
     AIController* const controller = BeginTask();
-    if (CurrentScene() == dungeon)
+    if (CurrentScene().id() == dungeon)
         FightInDungeon(controller, dungeon, dungeonNpc, true);
     else
         SceneRequests::EnterDungeon(dungeon);
@@ -149,7 +149,7 @@ void MoveToPositionOnLine(Id scene, Id line, float x, float y, float z, bool isT
 void MoveToGround(Id scene, Id line, float x, float y, float z, bool isTracked, float offset,
                   EAIMoveArrivedType arrivedType) {
     const Vector3 place(x, y, z);
-    Move(Controller(), {scene, line, scene == CurrentScene() ? OnGround(place) : place}, isTracked, offset,
+    Move(Controller(), {scene, line, scene == CurrentScene().id() ? OnGround(place) : place}, isTracked, offset,
          arrivedType);
 }
 

@@ -1,12 +1,13 @@
 #include "client/api/ApiTables.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/resources/typed/SceneResManager.h"
+#include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -68,8 +69,7 @@ void AddWorldToScripts(LuaModule& globals) {
              [](std::int32_t scene, LuaSwitch isUrgent, LuaSwitch& isShown) {
                  isShown = GameSceneManager::GetInstance().ShowMiniDownloadUI(scene, false, isUrgent);
              }},
-            {"SetUILoadingDynamicBg",
-             [](LuaSwitch isDynamic) { GameSceneManager::GetInstance().SetDynamicLoading(isDynamic); }},
+            {"SetUILoadingDynamicBg", [](LuaSwitch isDynamic) { UILoadingPanel::s_isDynamic = isDynamic; }},
             {"ReloadScene", [] { Common::Resource::SceneResManager::GetInstance().ReloadScene({}); }},
 
             {"SetCameraCullingMask", &ShowWorld},

@@ -4,6 +4,7 @@
 #include "client/characters/models/CreateRoleManager.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
 #include "client/platform/media/SoundManager.h"
@@ -14,7 +15,6 @@
 #include "client/ui/game/CustomWindow.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/camera/CameraControl.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/files/Preferences.h"
 
 namespace Ombrin {

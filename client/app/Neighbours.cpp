@@ -9,6 +9,8 @@
 #include "client/config/ConfigForCore.h"
 #include "client/entities/manager/EntitiesForCore.h"
 #include "client/entities/manager/EntityPoolManager.h"
+#include "client/entities/scene/GameSceneManager.h"
+#include "client/entities/scene/WorldForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/NetworkForCore.h"
 #include "client/platform/media/SoundManager.h"
@@ -25,10 +27,8 @@
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/base/GameForWorld.h"
-#include "client/world/base/WorldForCore.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraEffects.h"
-#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin {
 

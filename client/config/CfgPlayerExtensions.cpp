@@ -1,6 +1,6 @@
 #include "client/config/CfgPlayerExtensions.h"
 
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "schema/codec/Records.h"
 #include "schema/config/create_player.pb.h"
 #include "schema/config/creature.pb.h"
@@ -34,7 +34,7 @@ std::int32_t CfgPlayerExtensions::GetXpSkill(const ConfXP* xp, std::int32_t weap
     if (!xp)
         return 0;
     for (const CfgXPSkill& ofScene : xp->xp_skill()) {
-        if (ofScene.scene_type() != GameFacts::Get().sceneType)
+        if (ofScene.scene_type() != CurrentScene().scene_type())
             continue;
         if (const auto* skill = FindFirst(ofScene.skill(), &CfgXPActiveSkill::occu, weapon_occ))
             return skill->active_skill();

@@ -1,8 +1,9 @@
 #include "client/config/SettingMgr.h"
 
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
+#include "engine/base/Service.h"
 #include "schema/config/shenbing.pb.h"
 
 #include <cfloat>
@@ -89,7 +90,7 @@ bool SettingMgr::CanPushStopResult(std::int32_t stop_code, bool isAi) const {
     const CfgAIFindPathSetting* rules = OMBRIN_PRESENT(cfg_setting(), find_path);
     if (!rules || !rules->enable_push_stop())
         return false;
-    if (!rules->push_scene_limit().empty() && !Contains(rules->push_scene_limit(), GameFacts::Get().sceneId))
+    if (!rules->push_scene_limit().empty() && !Contains(rules->push_scene_limit(), CurrentScene().id()))
         return false;
     // The path finder's list names the codes to leave out, the navigation's those to report.
     return isAi ? !Contains(rules->no_push_ai_codes(), stop_code) : Contains(rules->push_nav_codes(), stop_code);

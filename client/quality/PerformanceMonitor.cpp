@@ -2,9 +2,9 @@
 
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/core/base/ClientStateMgr.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/PluginTool.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {

@@ -2,6 +2,7 @@
 #include "client/arena/base/ArenaContext.h"
 #include "client/arena/units/UnitPlayer.h"
 #include "client/characters/actors/ActorInstance.h"
+#include "client/config/CurrentScene.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -14,7 +15,6 @@
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "client/ui/game/scenes/UIWardrobeSceneBg.h"
 #include "client/world/camera/CameraControl.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/files/Preferences.h"
 #include "engine/frame/Clock.h"
 #include "engine/render/Light.h"
@@ -308,7 +308,7 @@ TEST_F(Journey, Spectator) {
         {"he can walk again", nullptr, [&] { return place() != before; }},
         {"he sees it once more", [&] { LetGo(Key::W)(), play(); }, Sees("CinemaCaptionPanel/Text")},
         {"and is led away in the middle", [&] { m_game.Tell("go 1003"); },
-         [&] { return GameSceneManager::GetInstance().scene_id() == Meadow && seesTheWorld(); }},
+         [&] { return CurrentScene().id() == Meadow && seesTheWorld(); }},
         {"he talks with the innkeeper", [] { CallLuaMethodManager::OpenNPCFunc(Innkeeper, 0); }, hears("Welcome")},
         {"he asks", firstAnswer, hears("I keep the inn")},
         {"and asks himself", firstAnswer, hears("Have I been here")},

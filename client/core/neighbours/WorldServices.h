@@ -31,8 +31,6 @@ public:
 
     // How far the scene is that the player waits for; 1 once it stands.
     virtual float LoadingProgress() { return 1; }
-    // Loading screens have a background of their own for each scene.
-    virtual bool IsDynamicLoading() { return false; }
 
     virtual void InitPortals() {}
     // The joystick tells where it was touched.

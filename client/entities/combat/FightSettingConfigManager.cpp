@@ -1,11 +1,11 @@
 #include "client/entities/combat/FightSettingConfigManager.h"
 
 #include "client/characters/states/StateCommand.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/modules/MoveKinds.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "schema/codec/Records.h"
 #include "schema/config/scene.pb.h"
 
@@ -59,7 +59,7 @@ float FightSettingConfigManager::GetChangeTargetRadius() const {
 
 float FightSettingConfigManager::GetHangupFindRange() const {
     const CfgWarning* const warning = GetWarningConf();
-    const bool isAllScene = GameSceneManager::GetInstance().hangupType() == EHangup_AllScene;
+    const bool isAllScene = CurrentScene().hangup_type() == EHangup_AllScene;
     return warning && !isAllScene ? warning->find_range() : s_AttackMaxRange.Get();
 }
 

@@ -1,5 +1,6 @@
 #include "client/entities/combat/LogicStates.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
@@ -14,7 +15,6 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/xp.pb.h"
 
@@ -52,7 +52,7 @@ void LogicUserAutoFightState::OnUpdate() {
 
 LogicUserAutoFightState::Hindrance LogicUserAutoFightState::HindranceOf(const UserEntity& user) {
     using enum Hindrance;
-    if (GameSceneManager::s_close_auto || user.userGameState() != UserEntity::UserGameState::Normal ||
+    if (IsAutoFightClosed() || user.userGameState() != UserEntity::UserGameState::Normal ||
         (!user.IsAutoFight() && !user.IsAutoAttack()))
         return NotFighting;
     if (user.IsDead() || user.isControlled())
@@ -135,8 +135,8 @@ bool LogicUserAutoFightState::UpdateXP() {
 
 bool LogicUserAutoFightState::CanUseXp() {
     const auto* const xp = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::ConfXP>("xp_config");
-    if (!s_autoXp || GameSceneManager::s_forbid_use_xp || m_user.xp_status() != EXPStatusType::EXPStatus_Normal ||
-        !xp || m_user.propertyModule().currentAp() < xp->activexp_min_ap())
+    if (!s_autoXp || CurrentScene().forbid_use_xp() || m_user.xp_status() != EXPStatusType::EXPStatus_Normal || !xp ||
+        m_user.propertyModule().currentAp() < xp->activexp_min_ap())
         return false;
     if (!xp_auto_time)
         xp_auto_time = Clock::Time() + Common::SettingMgr::GetInstance().xp_auto_time();
@@ -174,7 +174,7 @@ bool LogicUserAutoFightState::CheckOtherCondition() {
         item->TryMove2PickUp();
         return true;
     }
-    if (GameSceneManager::GetInstance().can_auto_gather()) {
+    if (CurrentScene().can_auto_gather()) {
         const std::vector<std::int32_t> gatherable =
             CallLuaMethodManager::GetCanGatherList(FightSettingConfigManager::GetInstance().GetHangupFindRange());
         const BaseEntity* const first =
@@ -211,7 +211,7 @@ std::string LogicUserAutoFightState::GetAutoStateInfo() {
 std::string LogicUserAutoFightState::DescribeHindrance(const UserEntity& user, Hindrance hindrance) {
     switch (hindrance) {
     case Hindrance::NotFighting:
-        return Format("AutoFight Failed1 {0} - {1} - {2} - {3} - {4}", GameSceneManager::s_close_auto, false,
+        return Format("AutoFight Failed1 {0} - {1} - {2} - {3} - {4}", IsAutoFightClosed(), false,
                       static_cast<int>(user.userGameState()), user.IsAutoFight(), user.IsAutoAttack());
     case Hindrance::Helpless:
         return Format("AutoFight Failed2 = {0}, isControlled = {1}", user.IsDead(), user.isControlled());

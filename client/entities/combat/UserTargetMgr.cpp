@@ -1,6 +1,7 @@
 #include "client/entities/combat/UserTargetMgr.h"
 
 #include "client/characters/effects/AttachedFxManager.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/core/utilities/Utils.h"
@@ -16,7 +17,6 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/codec/Records.h"
 #include "schema/config/creature.pb.h"
@@ -123,7 +123,7 @@ std::int32_t UserTargetMgr::GetTargetBySkill(std::int32_t sourceId, const Skill&
     Ids candidates;
     if (!user->IsAutoFight())
         candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetWarningRange(), mTaskNpcId);
-    else if (GameSceneManager::GetInstance().hangupType() == EHangup_Point)
+    else if (CurrentScene().hangup_type() == EHangup_Point)
         candidates = entities.GetAliveEntitiesInRange(user->HangupPos(), settings.GetHangupFindRange());
     else
         candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetHangupFindRange(), mTaskNpcId);
@@ -158,7 +158,7 @@ bool UserTargetMgr::IsValidTarget(const CharacterEntity& source, const Skill& sk
 Ids UserTargetMgr::MaskEntityListBySkillAndSort(const Ids& entities, const Skill& skill, const UserEntity& user) {
     const Ids masked = Masked(entities, skill);
     const CfgTargetSortSetting* const sorting =
-        FightSettingConfigManager::GetInstance().GetTargetSortSetting(GameSceneManager::GetInstance().target_sort_id());
+        FightSettingConfigManager::GetInstance().GetTargetSortSetting(CurrentScene().client().target_sort_id());
     std::vector<std::pair<TargetRules::Rank, std::int32_t>> ranked;
     for (const std::int32_t id : masked) {
         TargetRules::Rank rank;
@@ -261,6 +261,11 @@ void UserTargetMgr::OnUpdate(float /*frameTime*/) {
     std::erase_if(mOldList, [now](const OldTarget& old) { return old.remove_time < now; });
 }
 
+void UserTargetMgr::SetFightBack(bool enable) {
+    m_EnableFightBack = enable;
+    ClearFightBackPlayer(0, false);
+}
+
 void UserTargetMgr::AddFightBackPlayer(const CharacterEntity& attacker) {
     if (Clock::Time() >= mFightTimeLock && !attacker.IsDead() && !Contains(mFightBackList, attacker.entityID()))
         mFightBackList.push_back(attacker.entityID());
@@ -275,7 +280,7 @@ void UserTargetMgr::ClearFightBackPlayer(int clear_code, bool cd_cooling) {
 void UserTargetMgr::CheckUserFightBack() {
     constexpr int UserIsDead = 3, UserIsElsewhere = 4;
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
-    if (!user || mFightBackList.empty() || !GameSceneManager::GetInstance().enable_fight_back())
+    if (!user || mFightBackList.empty() || !m_EnableFightBack)
         return;
     if (user->IsDead())
         ClearFightBackPlayer(UserIsDead, true);

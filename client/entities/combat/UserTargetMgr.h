@@ -54,7 +54,9 @@ public:
     // By the player's usual attack.
     static Ids GetTargetEntityList(const Ids& entities);
 
-    // Players who have attacked the player.
+    // Players who have attacked the player, while the scene wants them fought back.
+    bool enable_fight_back() const { return m_EnableFightBack; }
+    void SetFightBack(bool enable);
     void AddFightBackPlayer(const CharacterEntity& attacker);
     void ClearFightBackPlayer(int clear_code, bool cd_cooling);
     void CheckUserFightBack();
@@ -83,6 +85,7 @@ private:
     std::int32_t mTaskNpcId = 0;
     std::vector<OldTarget> mOldList;
     double mOldRefreshTime = 0;
+    bool m_EnableFightBack = false;
     Ids mFightBackList;
     double mFightTimeLock = 0;
 };

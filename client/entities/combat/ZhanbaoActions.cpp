@@ -17,7 +17,6 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin::Zhanbao {
 
@@ -179,7 +178,7 @@ private:
         ClientEventManager::RaiseInLua(CE_User_HpChange, {FightDisplay::Get().IsOnShowFullScreen()});
         // The scripts may have removed him.
         const CharacterEntity* const attacker = Character(m_source);
-        if (attacker && attacker->IsPlayer() && GameSceneManager::GetInstance().enable_fight_back())
+        if (attacker && attacker->IsPlayer() && UserTargetMgr::GetInstance().enable_fight_back())
             UserTargetMgr::GetInstance().AddFightBackPlayer(*attacker);
     }
 

@@ -25,7 +25,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/entities/modules/WingModule.h"
-#include "client/world/scene/GameSceneManager.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/dongzuo.pb.h"

@@ -12,7 +12,6 @@
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
 
@@ -81,15 +80,11 @@ engine::AreaMask CharacterEntity::pathLayer() const {
 void CharacterEntity::SetPosition(Vector3 pos, bool markLogicPos) {
     OnPosChangBefore(pos);
     OnlySetPosition(pos, markLogicPos);
-    if (IsUser())
-        GameSceneManager::GetInstance().SetUserPosition(pos);
     if (!isControlled())
         ActionMoveTo();
 }
 
 void CharacterEntity::ForceSetPostion(Vector3 pos) {
-    if (IsUser())
-        GameSceneManager::GetInstance().SetUserPosition(pos);
     OnlySetPosition(pos);
     ForceActionMoveTo();
 }

@@ -1,6 +1,7 @@
 #include "client/entities/kinds/PlayerEntity.h"
 
 #include "client/config/CfgPlayerExtensions.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/PlayerConfigManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/LayerUtils.h"
@@ -14,7 +15,6 @@
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/fly.pb.h"
@@ -129,7 +129,7 @@ std::int32_t PlayerEntity::GetFsmID() const {
 
 void PlayerEntity::TakeFsm(std::int32_t id) {
     m_look.fsm = ConfFSMUtils::GetConFsmInfo(id);
-    if (GameSceneManager::GetInstance().is_swim())
+    if (FlyManager::GetInstance().is_swim())
         m_look.fsm = ConfFSMUtils::MergeConfFSMInfo(m_look.fsm, FlyManager::GetInstance().swim_fsm_id());
     // A creature moves by its own.
     if (m_look.fsm && !IsTransform())
@@ -225,7 +225,7 @@ void PlayerEntity::Clear() {
 void PlayerEntity::OnDeath(bool showDeadImmediately) {
     CharacterEntity::OnDeath(showDeadImmediately);
     constexpr float Seconds = 1;
-    if (!IsUser() && GameSceneManager::GetInstance().curSceneType() == PBProto::EScene_OfflinePK)
+    if (!IsUser() && CurrentScene().scene_type() == PBProto::EScene_OfflinePK)
         SlowMotion(Seconds);
 }
 

@@ -1,5 +1,6 @@
 // What the player's character does by itself: it follows its task, or fights around the place where it began.
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
@@ -11,7 +12,6 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Text.h"
 
 namespace Ombrin {
@@ -130,7 +130,7 @@ void UserEntity::ResetHangupPos(bool isForce) {
 }
 
 bool UserEntity::CanReturnHangupPos() const {
-    if (GameSceneManager::s_close_auto || m_auto.gameState != UserGameState::Normal || !IsAutoFight() || IsDead() ||
+    if (IsAutoFightClosed() || m_auto.gameState != UserGameState::Normal || !IsAutoFight() || IsDead() ||
         isControlled())
         return false;
     // Behind the loading screen nothing else counts.
@@ -140,7 +140,7 @@ bool UserEntity::CanReturnHangupPos() const {
         return false;
     constexpr int AroundAPoint = 2;
     if (skillModule().isCastingSkill || useSkillModule()->IsInClientShowCDStatus() ||
-        useSkillModule()->IsInCommonCDStaus() || GameSceneManager::GetInstance().hangupType() != AroundAPoint ||
+        useSkillModule()->IsInCommonCDStaus() || CurrentScene().hangup_type() != AroundAPoint ||
         m_auto.hangup == Vector3(0))
         return false;
     return engine::Distance(m_auto.hangup, position()) >=

@@ -1,5 +1,6 @@
 // The player's hand on the controls: the stick, the button for flying, and touches of the ground.
 
+#include "client/config/CurrentScene.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/modules/BuffModule.h"
@@ -9,7 +10,6 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/world/camera/CameraControl.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
 
@@ -45,7 +45,7 @@ void UserEntity::OnJoystickMoveSta() {
 }
 
 void UserEntity::FaceToDirMove(Vector3 direction) {
-    if (!GameSceneManager::GetInstance().is_forbid_joystick_move() && m_EnableManualOperation)
+    if (!CurrentScene().is_forbid_joystick_move() && m_EnableManualOperation)
         Steer(direction);
 }
 
@@ -84,8 +84,7 @@ void UserEntity::OnMountJoystickClick() {
 }
 
 void UserEntity::OnTouchMove(Vector3 position) {
-    if (GameSceneManager::GetInstance().is_forbid_joystick_move() || !m_EnableManualOperation ||
-        IsWatching())
+    if (CurrentScene().is_forbid_joystick_move() || !m_EnableManualOperation || IsWatching())
         return;
     m_AIController->Stop(ByHand);
     if (CanManualMove(/*hasPrompt=*/true))

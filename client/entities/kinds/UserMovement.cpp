@@ -142,6 +142,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
 }
 
 void UserEntity::OnSwimChange(const ClientEvent&) {
+    ChangeFsm();
     constexpr bool Force = true;
     wingModule()->ChangeShowAlphaState(!isFlying(), Force);
 }

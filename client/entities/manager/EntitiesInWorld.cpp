@@ -1,5 +1,7 @@
 #include "client/entities/manager/EntitiesInWorld.h"
 
+#include "client/config/CurrentScene.h"
+#include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
 #include "client/entities/combat/ShortcutOptionManager.h"
@@ -11,7 +13,11 @@
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/MountModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
 #include "client/world/ways/AIController.h"
+#include "schema/config/creature.pb.h"
+#include "schema/protocol/common.pb.h"
 
 namespace Ombrin {
 
@@ -49,66 +55,21 @@ Ref<Walker> EntitiesInWorld::User() {
     return controller ? controller->walker() : nullptr;
 }
 
-void EntitiesInWorld::ForgetFight() {
-    UserTargetMgr::GetInstance().SetTaskNpcId(0);
-    if (!TheUser())
-        return;
-    TheUser()->SetAutoAttack(false);
-    SkillMgr::GetInstance().SetSkillOver(TheUser()->entityID());
-}
-
-void EntitiesInWorld::ApplyMarkedPosition() {
-    if (TheUser())
-        TheUser()->SetMarkPos();
-}
-
-void EntitiesInWorld::SetEnableAutoTaskTrack(bool active) {
-    if (TheUser())
-        TheUser()->SetEnableAutoTaskTrack(active);
-}
-
 void EntitiesInWorld::StopTaskAutoTrack() {
     if (TheUser())
         TheUser()->StopTaskAutoTrack();
 }
 
-bool EntitiesInWorld::IsAutoFight() {
-    return TheUser() && TheUser()->IsAutoFight();
-}
-
-void EntitiesInWorld::StartAutoFight() {
-    if (TheUser())
-        TheUser()->StartAutoFight(false);
-}
-
-void EntitiesInWorld::StopAutoFight() {
-    if (TheUser())
-        TheUser()->StopAutoFight();
-}
-
-void EntitiesInWorld::ResetHangupPosition() {
+void EntitiesInWorld::FightHere(std::int32_t sheetId) {
+    constexpr bool ByHand = false, Forced = true;
+    if (TheUser() && !TheUser()->IsAutoFight()) {
+        TheUser()->StartAutoFight(ByHand);
+        if (const BaseEntity* const wanted = EntityManager::GetInstance().GetEntityBySheetID(sheetId))
+            SetTarget(wanted->entityID());
+    }
     // The walk that led here is not over yet.
-    constexpr bool Forced = true;
     if (TheUser())
         TheUser()->ResetHangupPos(Forced);
-}
-
-bool EntitiesInWorld::AttacksPlayersFirst() {
-    return TheUser() && TheUser()->isAttackPlayerFirst;
-}
-
-void EntitiesInWorld::SetAttacksPlayersFirst(bool first) {
-    if (TheUser())
-        TheUser()->isAttackPlayerFirst = first;
-}
-
-void EntitiesInWorld::ClearFightBack(int code, bool hasCooldown) {
-    UserTargetMgr::GetInstance().ClearFightBackPlayer(code, hasCooldown);
-}
-
-void EntitiesInWorld::ChooseStateMachine() {
-    if (TheUser())
-        TheUser()->ChangeFsm();
 }
 
 void EntitiesInWorld::StopSkill() {
@@ -146,10 +107,6 @@ std::optional<Quarry> EntitiesInWorld::Find(std::int32_t entityId) {
     return QuarryOf(EntityManager::GetInstance().GetEntity(entityId));
 }
 
-std::optional<Quarry> EntitiesInWorld::FindBySheet(std::int32_t sheetId) {
-    return QuarryOf(EntityManager::GetInstance().GetEntityBySheetID(sheetId));
-}
-
 std::optional<std::pair<Quarry, std::int32_t>> EntitiesInWorld::FindGatherable(std::int32_t entityId) {
     const auto* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
     if (!entity || entity->entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc)
@@ -161,8 +118,38 @@ bool EntitiesInWorld::HasClientEntity(std::int32_t sheetId) {
     return ClientEntityManager::GetInstance().IsExist(sheetId);
 }
 
-std::optional<Vector3> EntitiesInWorld::ClientEntityPlace(std::int32_t sheetId, bool autoTarget) {
-    return ClientEntityManager::GetInstance().GetSimpleEntityPos(sheetId, autoTarget);
+std::optional<Vector3> EntitiesInWorld::GetTrackPosition(std::int32_t sceneId, std::int32_t npcId, bool auto_target) {
+    const bool isHere = sceneId == CurrentScene().id();
+    if (const auto near = isHere ? QuarryOf(EntityManager::GetInstance().GetEntityBySheetID(npcId)) : std::nullopt) {
+        if (auto_target)
+            UserTargetMgr::GetInstance().SetTargetForUserEntity(near->entityId);
+        return near->place;
+    }
+    const auto* const scene = Common::FindSheet<Common::Config::CfgSceneSheet>(sceneId);
+    if (!scene) {
+        CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {sceneId});
+        return {};
+    }
+    if (!scene->has_creatures())
+        return {};
+    for (const Common::Config::CfgCreatureInfo& creature : scene->creatures().creature()) {
+        if (creature.sheet_id() != npcId)
+            continue;
+        const Common::Config::CfgBornPosition& born = creature.born_pos();
+        Vector3 place(born.x(), born.y(), born.z());
+        if (isHere && !creature.fly())
+            place.y = Utils::ComputePosHeight(place);
+        return place;
+    }
+    CallLuaMethodManager::ParseMsgCode(SCENE_NPC_NOT_EXIST);
+    return {};
+}
+
+std::optional<Vector3> EntitiesInWorld::PlaceOf(std::int32_t sceneId, std::int32_t sheetId, bool autoTarget) {
+    const auto* const sheet = Common::FindSheet<Common::Config::CfgCreatureSheet>(sheetId);
+    return sheet && sheet->creature_type() == PBProto::ECreature_ClientNpc
+               ? ClientEntityManager::GetInstance().GetSimpleEntityPos(sheetId, autoTarget)
+               : GetTrackPosition(sceneId, sheetId, autoTarget);
 }
 
 float EntitiesInWorld::FightHeight() {
@@ -187,8 +174,10 @@ engine::Transform* EntitiesInWorld::BodyOf(Body body) {
 
 void EntitiesInWorld::SetWatchesCutscene(bool watches) {
     using State = UserEntity::UserGameState;
-    if (TheUser())
-        TheUser()->SetUserGameState(watches ? State::PlayCutscene : State::Normal);
+    if (!TheUser())
+        return;
+    TheUser()->SetUserGameState(watches ? State::PlayCutscene : State::Normal);
+    TheUser()->SetEnableAutoTaskTrack(!watches);
 }
 
 void EntitiesInWorld::ShowShadows(bool show) {

@@ -1,11 +1,11 @@
 #include "client/entities/manager/EntityVisibilityManager.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/MountModule.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {
@@ -32,12 +32,12 @@ bool IsEnemyPlayer(const CharacterEntity& entity) {
 
 // From the second on entities are fake, up to the first they are shown; one between them stays as it is.
 float ShowDistance() {
-    const float own = GameSceneManager::GetInstance().show_distance();
+    const float own = CurrentScene().client().show_distance();
     return own != 0 ? own : Common::SettingMgr::GetInstance().show_dis();
 }
 
 float HideDistance() {
-    const float own = GameSceneManager::GetInstance().delta_distance();
+    const float own = CurrentScene().client().delta_distance();
     return ShowDistance() + (own != 0 ? own : Common::SettingMgr::GetInstance().delta_dis());
 }
 

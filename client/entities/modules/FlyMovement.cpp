@@ -1,6 +1,7 @@
 #include "client/entities/modules/FlyMovement.h"
 
 #include "client/characters/graphics/GraphicToggleSetting.h"
+#include "client/config/CurrentScene.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
@@ -12,7 +13,6 @@
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
@@ -190,7 +190,7 @@ void FlyMovement::GoUp(float deltaTime) {
 
 void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {
     constexpr int FlyingDungeon = 13;
-    if (GameSceneManager::GetInstance().cur_map_type() == FlyingDungeon || !m_OwnerEntity.isFlyingNormal())
+    if (CurrentScene().client().map_type() == FlyingDungeon || !m_OwnerEntity.isFlyingNormal())
         return;
     const Refusal refusal = m_OwnerEntity.IsSpecialDongzuo()                                           ? SpecialAction
                             : !isForce && m_OwnerEntity.skillCDModule().IsInCDStatus(Config().cd_id()) ? SkillWaits

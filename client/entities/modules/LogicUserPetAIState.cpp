@@ -1,5 +1,6 @@
 #include "client/entities/modules/LogicUserPetAIState.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -9,7 +10,6 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 
@@ -84,7 +84,7 @@ void LogicUserPetAIState::DrawPatrolTime() {
 
 bool LogicUserPetAIState::IsCanFighting(const CharacterEntity& owner) const {
     const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_Pet.GetAttackTargetID());
-    return target && owner.propertyModule().IsFighting() && !GameSceneManager::GetInstance().forbid_use_pet_skill() &&
+    return target && owner.propertyModule().IsFighting() && !CurrentScene().forbid_use_pet_skill() &&
            GroundDistance(owner.position(), target->position()) <= Config().force_follow_dis() + Config().skill_range();
 }
 

@@ -1,11 +1,11 @@
 #include "client/entities/modules/MoveModule.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/WingModule.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/frame/Clock.h"
@@ -145,7 +145,7 @@ float MoveModule::GetMoveSpeed() const {
     constexpr int FlyingDungeon = 13;
     if (m_OwnerEntity.isRiding())
         return m_OwnerEntity.mountModule().moveSpeed();
-    if (GameSceneManager::GetInstance().cur_map_type() == FlyingDungeon)
+    if (CurrentScene().client().map_type() == FlyingDungeon)
         return moveSpeed;
     const Common::Config::CfgFlyConfig& flying = FlyManager::GetInstance().FlyConfig();
     const AIController* const controller = m_OwnerEntity.aiController();
@@ -265,8 +265,8 @@ void MoveModule::UpdateHeight() {
 }
 
 float MoveModule::CheckFlyingMoveHeight(float y) const {
-    const GameSceneManager& scene = GameSceneManager::GetInstance();
-    return MoveRules::ClampFlyHeight(y, scene.flyHeightMin(), scene.flyHeightMax(), m_state.flyGround);
+    const Common::Config::CfgSceneSheet& scene = CurrentScene();
+    return MoveRules::ClampFlyHeight(y, scene.fly_height_min(), scene.fly_height_max(), m_state.flyGround);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "client/entities/modules/UseSkillModule.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/FightMsgHandler.h"
@@ -15,7 +16,6 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "engine/frame/Clock.h"
 
@@ -72,7 +72,7 @@ bool UseSkillModule::CheckUseSkillBySlot(int slot) {
 
 bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool buff_reminder) const {
     constexpr int SpecialActionCode = 50909;
-    if (!skill || GameSceneManager::GetInstance().forbid_all_skill())
+    if (!skill || CurrentScene().forbid_all_skill())
         return false;
     if (m_OwnerEntity.IsSpecialDongzuo()) {
         if (buff_reminder)

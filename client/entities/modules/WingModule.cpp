@@ -6,7 +6,7 @@
 #include "client/core/utilities/Utils.h"
 #include "client/entities/base/CompanionModels.h"
 #include "client/entities/kinds/CharacterEntity.h"
-#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/wing.pb.h"
@@ -144,7 +144,7 @@ void WingModule::ShowWing(bool isShow) {
     if (!m_state.body)
         return;
     const bool isSeen =
-        isShow && !GameSceneManager::GetInstance().is_swim() && (m_OwnerEntity.isFlying() || !IsHiddenOnGround());
+        isShow && !FlyManager::GetInstance().is_swim() && (m_OwnerEntity.isFlying() || !IsHiddenOnGround());
     m_state.body->GetObject().SetActive(isSeen);
     if (isSeen)
         PlayAnim(LingqiManager::WingStandAnim(), 0, 1, false);

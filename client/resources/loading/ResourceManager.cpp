@@ -1,6 +1,6 @@
 #include "client/resources/loading/ResourceManager.h"
 
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/resources/loading/ResourceProcessor.h"
 #include "engine/base/Service.h"
 #include "engine/device/Memory.h"
@@ -76,7 +76,7 @@ void ResourceManager::UnLoadAllRes(bool returnLogin) {
 }
 
 void ResourceManager::ResetNextUnloadResTime() {
-    const float minutes = GameFacts::Get().sceneType == MainCity ? s_CityFixedUnloadTime : s_FixedUnloadTime;
+    const float minutes = CurrentScene().scene_type() == MainCity ? s_CityFixedUnloadTime : s_FixedUnloadTime;
     engine::Service<Unloading>::Get().nextUnloadTime = engine::Clock::Time() + 60 * minutes;
 }
 

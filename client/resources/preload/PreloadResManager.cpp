@@ -1,6 +1,6 @@
 #include "client/resources/preload/PreloadResManager.h"
 
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/PlayerConfigManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
@@ -177,12 +177,10 @@ void PreloadResManager::EnterGameScenePreloadRes() {
 }
 
 void PreloadResManager::LoadSceneToPreloadRes() {
-    const auto* const scene = FindSheet<CfgSceneSheet>(Common::GameFacts::Get().sceneId);
-    if (!scene)
-        return;
-    PreloadFxResList(scene->preload_fx_res());
-    PreloadCinemaResList(scene->preload_cinema_id());
-    PreloadForPlayer(scene->preload_fx(), scene->preload_cinema());
+    const CfgSceneSheet& scene = CurrentScene();
+    PreloadFxResList(scene.preload_fx_res());
+    PreloadCinemaResList(scene.preload_cinema_id());
+    PreloadForPlayer(scene.preload_fx(), scene.preload_cinema());
 }
 
 void PreloadResManager::TaskToPreloadRes(const Common::ClientEvent::ClientEvent& event) {

@@ -1,6 +1,6 @@
 #include "client/resources/typed/SceneResManager.h"
 
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/loading/ResourceConst.h"
@@ -50,7 +50,7 @@ void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback
 void SceneResManager::ReloadScene(const SceneCallback& callback) {
     if (m_IsLoadingScene)
         return;
-    LoadingServices::Get().ShowLoadingPanel(GameFacts::Get().sceneId, false);
+    LoadingServices::Get().ShowLoadingPanel(CurrentScene().id(), false);
     const std::string name = std::exchange(m_CurRealSceneName, {});
     LoadScene(name, callback, true, false);
 }

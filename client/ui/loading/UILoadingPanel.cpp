@@ -26,6 +26,10 @@ void SetText(const Ref<Text>& widget, const std::string& text) {
         widget->SetText(text);
 }
 
+bool IsDynamic() {
+    return UILoadingPanel::s_isDynamic && !InterfaceServices::Get().IsRovazeri();
+}
+
 bool IsSpecialScene(int sceneID) {
     const auto* const scene = Common::FindSheet<Common::Config::CfgSceneSheet>(sceneID);
     return scene && scene->is_spec_loading();
@@ -113,7 +117,7 @@ void UILoadingPanel::Show(int sceneID, bool pause) {
     m_IsSpecLoading = IsSpecialScene(scene);
     ShowView(m_IsSpecLoading);
     Appear(pause);
-    if (scene != m_lastSceneID && WorldServices::Get().IsDynamicLoading())
+    if (scene != m_lastSceneID && IsDynamic())
         LoadSceneBackground(scene);
 }
 
@@ -140,7 +144,7 @@ void UILoadingPanel::LoadBackground(const std::string& name, bool isClear) {
 }
 
 void UILoadingPanel::OnLevelKnown(const ClientEvent& event) {
-    if (WorldServices::Get().IsDynamicLoading())
+    if (IsDynamic())
         LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(event.GetParameter<int>(0)), false);
 }
 
@@ -203,15 +207,14 @@ void UILoadingPanel::CloseInternal(bool preload) {
     SetLoadingTip("");
     ObjectCommonUtils::SetActive(m_SynamicView, false);
     GetObject().SetActive(false);
-    if (m_CanLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 &&
-        WorldServices::Get().IsDynamicLoading()) {
+    if (m_CanLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 && IsDynamic()) {
         m_CanLoadNextFirstSelectPlayer = false;
         const std::int32_t level = LoginManager::GetInstance().GetRoleLoginLevelByIndex(0);
         if (level != -1)
             LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(level), false);
         return;
     }
-    if (preload && WorldServices::Get().IsDynamicLoading())
+    if (preload && IsDynamic())
         LoadBackground(CallLuaMethodManager::GetPreLoadingBgTexPath(), true);
     m_CanShowTip = false;
 }

@@ -4,6 +4,7 @@
 #include "client/resources/update/UpdateConfirmPanel.h"
 #include "client/ui/framework/widgets/RawImageController.h"
 #include "client/ui/loading/DebugPanel.h"
+#include "engine/base/Setting.h"
 #include "engine/motion/TweenAnimation.h"
 #include "engine/ui/Slider.h"
 
@@ -16,6 +17,9 @@ class UILoadingPanel : public engine::Component {
     using Ref = engine::Ref<T>;
 
 public:
+    // Scenes have backgrounds of their own.
+    static inline engine::Setting<bool> s_isDynamic{true};
+
     // None without a first scene.
     static UILoadingPanel* Instance() { return s_Instance.Get(); }
     // Nothing happens without one.

@@ -29,24 +29,9 @@ public:
     // The player's character; absent before it exists.
     virtual engine::Ref<Walker> User() { return {}; }
 
-    // Another scene comes: no skill is being cast any more, he goes on attacking nobody, and no task wants a certain
-    // creature fought.
-    virtual void ForgetFight() {}
-    // Puts the player where the server had set him before the scene was there.
-    virtual void ApplyMarkedPosition() {}
-    virtual void SetEnableAutoTaskTrack(bool /*active*/) {}
     virtual void StopTaskAutoTrack() {}
-    virtual bool IsAutoFight() { return false; }
-    virtual void StartAutoFight() {}
-    virtual void StopAutoFight() {}
-    // From here he fights, when he fights by himself.
-    virtual void ResetHangupPosition() {}
-    virtual bool AttacksPlayersFirst() { return false; }
-    virtual void SetAttacksPlayersFirst(bool /*first*/) {}
-    // He swims from now on, or no longer.
-    virtual void ChooseStateMachine() {}
-    // Whom he fights back; `code` says why they are forgotten.
-    virtual void ClearFightBack(int /*code*/, bool /*hasCooldown*/) {}
+    // He fights by himself from now on, around the place where he stands. Creatures of this sheet come first.
+    virtual void FightHere(std::int32_t /*sheetId*/) {}
     virtual void StopSkill() {}
     virtual void ReportPosition() {}
     // Moves him along, frame by frame, until it ends.
@@ -57,14 +42,15 @@ public:
 
     virtual void SetTarget(std::int32_t /*entityId*/) {}
     virtual std::optional<Quarry> Find(std::int32_t /*entityId*/) { return {}; }
-    // The nearest of this sheet.
-    virtual std::optional<Quarry> FindBySheet(std::int32_t /*sheetId*/) { return {}; }
     // Something to gather, and the id of its sheet.
     virtual std::optional<std::pair<Quarry, std::int32_t>> FindGatherable(std::int32_t /*entityId*/) { return {}; }
     // Those whom only this client knows.
     virtual bool HasClientEntity(std::int32_t /*sheetId*/) { return false; }
-    // On the ground; the player hears when there is nobody, and aims at who is there when he wants to.
-    virtual std::optional<Vector3> ClientEntityPlace(std::int32_t /*sheetId*/, bool /*autoTarget*/) { return {}; }
+    // Where somebody of this sheet stands, in whatever scene. The player hears when there is nobody, and aims at who is
+    // here when he wants to.
+    virtual std::optional<Vector3> PlaceOf(std::int32_t /*sceneId*/, std::int32_t /*sheetId*/, bool /*autoTarget*/) {
+        return {};
+    }
     // The height difference within which one can fight.
     virtual float FightHeight() { return 2; }
 
@@ -75,7 +61,7 @@ public:
     enum class Body { Player, Pet, Mount };
     virtual engine::Transform* BodyOf(Body) { return nullptr; }
 
-    // The player watches a cutscene, so his pet rests.
+    // The player watches a cutscene, so he follows no task, and his pet rests.
     virtual void SetWatchesCutscene(bool /*watches*/) {}
     virtual void ShowShadows(bool /*show*/) {}
     // The player, and another one in sight by his role.

@@ -104,6 +104,16 @@ void CameraControl::SetCameraState(const std::string& name, bool isForceMove) {
     SetCameraInfo(isForceMove);
 }
 
+void CameraControl::EnterPlace(const std::string& stateName) {
+    if (m_stateOutside.empty())
+        m_stateOutside = mCurStateName;
+    ChangeCameraState(stateName, true);
+}
+
+void CameraControl::LeavePlace() {
+    ChangeCameraState(std::exchange(m_stateOutside, {}), true);
+}
+
 void CameraControl::SetCameraInfo(bool isForceMove) {
     m_turn.speed = Turn().speed;
     viewDis = m_wanted.m_Distance;

@@ -57,11 +57,12 @@ public:
     void ChangeCameraState(const std::string& stateName, bool isSmooth);
     // The same, and stands there at once.
     void SetCameraState(const std::string& name, bool isForceMove);
+    // A part of the scene has a state of its own, until the player leaves it. One may lie in another.
+    void EnterPlace(const std::string& stateName);
+    void LeavePlace();
     const CameraStateInfo* GetRealStateByName(const std::string& name) const;
     // The one that is applied: after a smooth change still the one before.
     const std::string& GetCurCameraStateName() const { return m_current.m_Name; }
-    // The one that was asked for last, whether the view is locked or not.
-    const std::string& wantedStateName() const { return mCurStateName; }
     // Takes the states of the package "CameraStateInfoList" from now on.
     void LoadCameraState();
 
@@ -178,7 +179,8 @@ private:
 
     // The state that is applied, and the one that it goes to.
     CameraStateInfo m_current, m_wanted{"lerp"};
-    std::string mCurStateName;
+    // The one that was asked for last, whether the view is locked or not; and that of outside, within a place.
+    std::string mCurStateName, m_stateOutside;
     float fieldOfView = 60;
     float zoomAngleX = 0, zoomAngleY = 0;
     // Where it looks, and where it shall look.

@@ -1,5 +1,6 @@
 #include "client/world/cutscenes/CinemaManager.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientDataManager.h"
@@ -10,7 +11,7 @@
 #include "client/resources/typed/CinemaResManager.h"
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/camera/CameraControl.h"
-#include "client/world/scene/GameSceneManager.h"
+#include "client/world/scene/SceneMusic.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/ways/AIController.h"
 #include "engine/frame/Clock.h"
@@ -33,7 +34,6 @@ void ShowPanel(const char* name, bool isShown) {
 // The player does nothing by himself meanwhile.
 void LetWatch(bool watches) {
     EntitiesForWorld::Get().SetWatchesCutscene(watches);
-    EntitiesForWorld::Get().SetEnableAutoTaskTrack(!watches);
 }
 
 }
@@ -198,7 +198,7 @@ void CinemaManager::OnCutsceneFinished() {
     // It may have been stopped before it began.
     CloseLoading();
     if (hasOtherMusic)
-        GameSceneManager::GetInstance().PlayCurSceneBgMusic();
+        SceneMusic::Play();
     ClearCutsceneRes();
     // Last, since another cutscene may begin with it.
     engine::Guarded(finished.Name(), finished);
@@ -251,7 +251,7 @@ void CinemaManager::ShowWorld(bool isShown) {
 }
 
 void CinemaManager::OnLoadSceneFinished() {
-    const std::int32_t id = GameSceneManager::GetInstance().cinema_id();
+    const std::int32_t id = CurrentScene().client().cinema_id();
     ClientDataManager& played = ClientDataManager::GetInstance();
     if (id != 0 && !played.IsCinemaPlayed(id) && PlayCutscene(id))
         played.SetCinemaData(id);
@@ -263,14 +263,14 @@ void CinemaManager::OnPlayBgMusicEvent(int id) {
     if (!m_CurCutsceneInfo)
         return;
     m_CurCutsceneInfo->changeSceneBgMusic = true;
-    GameSceneManager::GetInstance().ChangeSceneBgMusic(id);
+    SceneMusic::Change(id);
 }
 
 void CinemaManager::OnStopBgMusicEvent() {
     if (!m_CurCutsceneInfo)
         return;
     m_CurCutsceneInfo->changeSceneBgMusic = true;
-    GameSceneManager::GetInstance().StopSceneBgMusic();
+    SceneMusic::Stop();
 }
 
 void CinemaManager::OnPlayAsideEvent(int aside_id) {

@@ -1,5 +1,6 @@
 #include "client/world/input/KeyInput.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
@@ -7,7 +8,6 @@
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/input/PointerRay.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/frame/Clock.h"
@@ -76,7 +76,7 @@ bool IsModified() {
 }
 
 bool IsFlyDungeon() {
-    return GameSceneManager::GetInstance().cur_map_type() == Config::EMap_FlyDungeon;
+    return CurrentScene().client().map_type() == Config::EMap_FlyDungeon;
 }
 
 }

@@ -1,6 +1,6 @@
 #include "client/world/nature/SceneTriggers.h"
 
-#include "client/world/scene/GameSceneManager.h"
+#include "client/world/camera/CameraControl.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -29,7 +29,7 @@ void SceneTrigger::TriggerEntered(engine::Collider& other) {
             m_Animator->Play(engine::AnimatorController::Hash(m_SendParam));
         break;
     case ETriggerType::Camera:
-        GameSceneManager::GetInstance().OnCameraTriggerEnter(m_SendParam);
+        CameraControl::Tell<&CameraControl::EnterPlace>(m_SendParam);
         break;
     }
 }
@@ -52,7 +52,7 @@ void SceneTrigger::TriggerLeft(engine::Collider& other) {
             m_Animator->Stop();
         break;
     case ETriggerType::Camera:
-        GameSceneManager::GetInstance().OnCameraTriggerExit();
+        CameraControl::Tell<&CameraControl::LeavePlace>();
         break;
     }
 }

@@ -1,6 +1,6 @@
 #include "client/world/navigation/PortalManager.h"
 
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/XmlCfgManager.h"
 #include "engine/base/Log.h"
 
@@ -75,7 +75,7 @@ const PortalManager::Config& PortalManager::ScenePortals() {
 }
 
 std::optional<PortalPathInfo> PortalManager::GetProtalPath(std::int32_t targetSceneID) {
-    return GetProtalPath(Ombrin::Common::GameFacts::Get().sceneId, targetSceneID);
+    return GetProtalPath(Ombrin::CurrentScene().id(), targetSceneID);
 }
 
 std::optional<PortalPathInfo> PortalManager::GetProtalPath(std::int32_t startSceneID, std::int32_t targetSceneID) {

@@ -1,8 +1,8 @@
 #include "client/world/scene/NodeLevelInfo.h"
 
 #include "client/characters/effects/FxManager.h"
+#include "client/config/CurrentScene.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin {
 
@@ -50,7 +50,8 @@ void NodeLevelInfo::StartLoadFx(const SceneFxInfo& info) {
 void NodeLevelInfo::OnFxLoaded(FxInstance& fx) {
     if (!fx.fx_setting())
         return;
-    if (GameSceneManager::GetInstance().EnableSceneFxVisiable(fx.Key()))
+    const auto& always = CurrentScene().client().disable_fx_visiable();
+    if (std::find(always.begin(), always.end(), fx.Key()) == always.end())
         fx.fx_setting()->AddSceneFxVisiable();
     fx.Play();
 }

@@ -27,15 +27,7 @@ void CastSkill(const AIAction& action, const Ref<Walker>& walker) {
 }
 
 void Fight(const AIAction& action, const Ref<Walker>&) {
-    EntitiesForWorld& entities = EntitiesForWorld::Get();
-    if (!entities.User())
-        return;
-    if (!entities.IsAutoFight()) {
-        entities.StartAutoFight();
-        if (const auto creature = entities.FindBySheet(action.subject.creature))
-            entities.SetTarget(creature->entityId);
-    }
-    entities.ResetHangupPosition();
+    EntitiesForWorld::Get().FightHere(action.subject.creature);
 }
 
 void TalkToNpc(const AIAction& action, const Ref<Walker>& walker) {

@@ -1,12 +1,12 @@
 #include "client/world/ways/AIController.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/utilities/Utils.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "client/world/navigation/PortalManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/scene/SwitchLineManager.h"
 
@@ -50,7 +50,7 @@ void AIController::ExecuteAction(AIAction action, bool track, bool needServerHel
     if (std::exchange(isFeixie, false))
         return;
     const AIAction& current = *m_CurExecuteAction;
-    if (current.scene == CurrentScene()) {
+    if (current.scene == CurrentScene().id()) {
         if (current.line > 0)
             SwitchLineManager::GetInstance().SendSwitchLineRequest(current.line);
         ExecuteNextLeg(false, needServerHelp);
@@ -65,7 +65,7 @@ bool AIController::QueuePortals(std::int32_t targetScene) {
     const auto route = Portal::PortalManager::GetInstance().GetProtalPath(targetScene);
     if (!route)
         return false;
-    std::int32_t scene = CurrentScene();
+    std::int32_t scene = CurrentScene().id();
     for (const Common::Config::CfgPortal* const portal : route->cfgPortalList) {
         m_PathActions.push_back({.type = EAIAction_YiDong,
                                  .scene = std::exchange(scene, portal->scene_id()),
@@ -76,13 +76,13 @@ bool AIController::QueuePortals(std::int32_t targetScene) {
 
 void AIController::ExecuteNextLeg(bool calcPos, bool needServerHelp) {
     // The player may have come elsewhere than the portal leads.
-    if (!m_PathActions.empty() && m_PathActions.front().scene != CurrentScene())
+    if (!m_PathActions.empty() && m_PathActions.front().scene != CurrentScene().id())
         m_PathActions.clear();
     AIAction leg;
     if (!m_PathActions.empty()) {
         leg = m_PathActions.front();
         m_PathActions.pop_front();
-    } else if (m_CurExecuteAction && m_CurExecuteAction->scene == CurrentScene()) {
+    } else if (m_CurExecuteAction && m_CurExecuteAction->scene == CurrentScene().id()) {
         leg = *m_CurExecuteAction;
     } else {
         m_CurExecuteAction.reset();
@@ -112,8 +112,8 @@ void AIController::OnLoadSceneFinished() {
     if (!m_CurExecuteAction)
         return;
     // He was only put elsewhere in this scene, or on another line of it, while he goes to a portal.
-    const bool isOnRoad = m_Controller.IsWalking() && m_Controller.startSceneID() == CurrentScene() &&
-                          m_CurExecuteAction->scene != CurrentScene();
+    const bool isOnRoad = m_Controller.IsWalking() && m_Controller.startSceneID() == CurrentScene().id() &&
+                          m_CurExecuteAction->scene != CurrentScene().id();
     if (isOnRoad)
         m_Controller.ReCalculatePath();
     else
@@ -127,7 +127,7 @@ void AIController::OnSceneStartChange(std::int32_t sceneID) {
 }
 
 void AIController::CheckActionFinish(EAIActionType type, Vector3 position) {
-    if (m_CurExecuteAction && m_CurExecuteAction->type == type && m_CurExecuteAction->scene == CurrentScene() &&
+    if (m_CurExecuteAction && m_CurExecuteAction->type == type && m_CurExecuteAction->scene == CurrentScene().id() &&
         engine::AreEqual(m_CurExecuteAction->position, position))
         m_CurExecuteAction.reset();
 }

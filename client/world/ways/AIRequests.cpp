@@ -1,6 +1,6 @@
+#include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/SwitchLineManager.h"
 #include "client/world/ways/AIController.h"
 #include "schema/config/creature.pb.h"
@@ -17,7 +17,7 @@ namespace {
 constexpr float NearPlace = 2;
 
 Vector3 OnGround(std::int32_t scene, Vector3 position) {
-    if (scene == CurrentScene())
+    if (scene == CurrentScene().id())
         position.y = Utils::ComputePosHeight(position);
     return position;
 }
@@ -34,13 +34,10 @@ void AIController::Request(AIAction action, const Manner& manner) {
 
 std::optional<AIController::CreatureGoal> AIController::FindCreature(std::int32_t sceneID, std::int32_t npcID,
                                                                      bool auto_target) {
-    constexpr int ClientNpc = 4;
     const CfgCreatureSheet* const sheet = Common::FindSheet<CfgCreatureSheet>(npcID);
     if (!sheet)
         return {};
-    const std::optional<Vector3> place = sheet->creature_type() == ClientNpc
-                                             ? EntitiesForWorld::Get().ClientEntityPlace(npcID, auto_target)
-                                             : GameSceneManager::GetTrackPosition(sceneID, npcID, auto_target);
+    const std::optional<Vector3> place = EntitiesForWorld::Get().PlaceOf(sceneID, npcID, auto_target);
     return place ? std::optional(CreatureGoal{*place, sheet->radius(), sheet->interview_distance()}) : std::nullopt;
 }
 
@@ -57,7 +54,7 @@ bool AIController::GoToCreature(EAIActionType type, std::int32_t sceneID, std::i
 
 void AIController::DoMoveAction(const Destination& destination, const Manner& manner) {
     Request({.type = EAIAction_YiDong,
-             .scene = destination.scene.value_or(CurrentScene()),
+             .scene = destination.scene.value_or(CurrentScene().id()),
              .line = destination.line.value_or(SwitchLineManager::GetInstance().curLine()),
              .position = destination.position,
              .offset = manner.offset},
@@ -66,7 +63,7 @@ void AIController::DoMoveAction(const Destination& destination, const Manner& ma
 
 void AIController::DoTouchMoveAction(Vector3 position, bool isCameraFollow) {
     Request({.type = EAIAction_YiDong,
-             .scene = CurrentScene(),
+             .scene = CurrentScene().id(),
              .line = SwitchLineManager::GetInstance().curLine(),
              .position = position,
              .isTouchMove = true},
@@ -79,10 +76,10 @@ void AIController::DoAttackAction(std::int32_t skillID, Vector3 position, float 
     const std::optional<Quarry> target = targetID > 0 ? EntitiesForWorld::Get().Find(targetID) : std::nullopt;
     if (target)
         position.y = target->place.y;
-    if (m_Controller.IsInAttackAction(CurrentScene(), position))
+    if (m_Controller.IsInAttackAction(CurrentScene().id(), position))
         return;
     Request({.type = EAIAction_Attack,
-             .scene = CurrentScene(),
+             .scene = CurrentScene().id(),
              .position = position,
              .offset = std::max(offset - Margin, 0.0f),
              .subject = {.skill = skillID, .target = target ? targetID : 0}},
@@ -159,7 +156,7 @@ void AIController::DoCollectAction(std::int32_t entityID, const Manner& manner) 
     if (!thing)
         return;
     Request({.type = EAIAction_Collect,
-             .scene = CurrentScene(),
+             .scene = CurrentScene().id(),
              .position = thing->first.place,
              .subject = {.creature = thing->second}},
             manner);

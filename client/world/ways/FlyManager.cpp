@@ -1,10 +1,10 @@
 #include "client/world/ways/FlyManager.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/camera/CameraControl.h"
-#include "client/world/scene/GameSceneManager.h"
 
 namespace Ombrin {
 
@@ -34,7 +34,7 @@ int FlyManager::swim_fsm_id() const {
 }
 
 const Common::Config::CfgFlyHudConfig& FlyManager::GetFlyIconConf() const {
-    return GameSceneManager::GetInstance().is_swim() ? FlyConfig().swim_icon_cfg() : FlyConfig().fly_icon_cfg();
+    return m_isSwimming ? FlyConfig().swim_icon_cfg() : FlyConfig().fly_icon_cfg();
 }
 
 void FlyManager::OnInit() {
@@ -46,6 +46,11 @@ void FlyManager::OnInit() {
 void FlyManager::SetOpen(bool isOpen) {
     if (std::exchange(m_IsOpen, isOpen) != isOpen)
         ClientEventManager::Raise(Common::ClientEvent::CE_FlyOpenStatus_Change);
+}
+
+void FlyManager::SetSwim(bool swims) {
+    if (std::exchange(m_isSwimming, swims) != swims)
+        ClientEventManager::Raise(Common::ClientEvent::CE_Swim_Change);
 }
 
 void FlyManager::OnFlyDungeonStateChange(bool state) {
@@ -62,7 +67,7 @@ void FlyManager::OnFlyDungeonDirChange(Vector3 dir) {
 }
 
 void FlyManager::OnUpdate(float) {
-    if (!m_FlyDungeonState || GameSceneManager::GetInstance().cur_map_type() != Common::Config::EMap_FlyDungeon ||
+    if (!m_FlyDungeonState || CurrentScene().client().map_type() != Common::Config::EMap_FlyDungeon ||
         !EntitiesForWorld::Get().User())
         return;
     EntitiesForWorld::Get().Push(m_FlyDungeonDir);
@@ -72,11 +77,11 @@ void FlyManager::OnUpdate(float) {
 void FlyManager::OnSceneLoadEnd() {
     OnFlyDungeonStateChange(false);
     if (CameraControl* const camera = CameraControl::Instance())
-        camera->SetCameraFarClipPlane(GameSceneManager::GetInstance().camera_far_clip_plane());
+        camera->SetCameraFarClipPlane(CurrentScene().client().camera_far_clip_plane());
 }
 
 void FlyManager::Clear() {
-    m_IsOpen = m_FlyDungeonState = false;
+    m_IsOpen = m_isSwimming = m_FlyDungeonState = false;
 }
 
 void FlyDungeonMoveHandler::Created() {

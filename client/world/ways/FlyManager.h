@@ -9,8 +9,8 @@
 
 namespace Ombrin {
 
-// What flights have in common: their configuration, whether the player may fly at all, and the run through a corridor
-// without end in which he flies by himself.
+// What flights have in common: their configuration, whether the player may fly at all, or swims, and the run through a
+// corridor without end in which he flies by himself.
 class FlyManager : public Singleton<FlyManager> {
     using Vector3 = engine::Vector3;
 
@@ -48,6 +48,9 @@ public:
     bool IsOpen() const { return m_IsOpen; }
     void SetOpen(bool isOpen);
 
+    bool is_swim() const { return m_isSwimming; }
+    void SetSwim(bool swims);
+
     void OnFlyDungeonStateChange(bool state);
     // How the player steers: to the left and the right.
     void OnFlyDungeonDirChange(Vector3 dir);
@@ -61,7 +64,7 @@ protected:
 private:
     void OnSceneLoadEnd();
 
-    bool m_IsOpen = false;
+    bool m_IsOpen = false, m_isSwimming = false;
     bool m_FlyDungeonState = false;
     Vector3 m_FlyDungeonDir{0};
 };

@@ -1,5 +1,6 @@
 #include "client/world/ways/NavMeshController.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/Utils.h"
@@ -7,7 +8,6 @@
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Log.h"
 #include "engine/render/LineRenderer.h"
 
@@ -43,10 +43,6 @@ bool IsUpright(Vector3 direction) {
 
 }
 
-std::int32_t CurrentScene() {
-    return GameSceneManager::GetInstance().scene_id();
-}
-
 std::string PlaceText(Vector3 place, int decimals) {
     return engine::Format(decimals == 4 ? "({0:F4}, {1:F4}, {2:F4})" : "({0:F2}, {1:F2}, {2:F2})", place.x, place.y,
                           place.z);
@@ -65,7 +61,7 @@ void NavMeshController::Start(Leg leg, bool needServerHelp) {
     m_leg = std::move(leg);
     m_firstPosition = m_leg.position;
     m_state = EPathStateType::EPathState_Start;
-    m_startSceneID = CurrentScene();
+    m_startSceneID = CurrentScene().id();
     m_startPosition = m_walker->Place();
     m_needsServerHelp = needServerHelp;
     m_isSpeedUpDue = !m_walker->MayWalk();
@@ -107,7 +103,7 @@ void NavMeshController::ReCalculatePath() {
     if (!m_walker || m_state != EPathStateType::EPathState_Finding)
         return;
     const PBProto::EFlyStateType flight = m_walker->FlyState();
-    if (CurrentScene() != m_startSceneID)
+    if (CurrentScene().id() != m_startSceneID)
         Stop(Stop_OtherScene);
     else if (flight == PBProto::EFlyState_Normal || flight == PBProto::EFlyState_Fly)
         CalculatePath();

@@ -49,9 +49,6 @@ enum EStopCode {
     Stop_User = 10,
 };
 
-// Where the player is.
-std::int32_t CurrentScene();
-
 // "(1.0000, 2.0000, 3.0000)"
 std::string PlaceText(engine::Vector3 place, int decimals = 4);
 

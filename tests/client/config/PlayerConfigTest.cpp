@@ -1,7 +1,7 @@
 #include "TestPacks.h"
 #include "client/config/CfgPlayerExtensions.h"
 #include "client/config/ConfFSMUtils.h"
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/PlayerConfigManager.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/shenbing.pb.h"
@@ -122,7 +122,8 @@ TEST_F(PlayerConfigTest, PicksTheXpSkillByScene) {
         xp_skill { scene_type: 5 skill { occu: 1 active_skill: 50 } }
         default_skill { occu: 2 active_skill: 99 })");
     EXPECT_EQ(CfgPlayerExtensions::GetXpSkill(&xp, 2), 20);
-    GameFacts::Get().sceneType = 5;
+    const auto scene = Parsed<CfgSceneSheet>("scene_type: 5");
+    SetCurrentScene(&scene);
     EXPECT_EQ(CfgPlayerExtensions::GetXpSkill(&xp, 1), 50);
     EXPECT_EQ(CfgPlayerExtensions::GetXpSkill(&xp, 2), 99);
     EXPECT_EQ(CfgPlayerExtensions::GetXpSkill(&xp, 3), 0);

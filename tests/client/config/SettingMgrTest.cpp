@@ -2,7 +2,7 @@
 
 #include "TestPacks.h"
 #include "client/config/ConfigForCore.h"
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "schema/config/shenbing.pb.h"
 
@@ -87,7 +87,8 @@ TEST_F(SettingMgrTest, DecidesWhichStopsCountWhileAPathIsFound) {
     OpenConfig<CfgClientSettingConfig>("client_setting",
                                        "find_path { enable_push_stop: true push_scene_limit: 40 push_nav_codes: 1 }");
     EXPECT_FALSE(setting.CanPushStopResult(1, false));
-    GameFacts::Get().sceneId = 40;
+    const auto scene = Parsed<CfgSceneSheet>("id: 40");
+    SetCurrentScene(&scene);
     EXPECT_TRUE(setting.CanPushStopResult(1, false));
 }
 

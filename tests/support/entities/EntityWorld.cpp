@@ -6,8 +6,8 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/world/base/WorldTypes.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Json.h"
 #include "engine/files/File.h"
 #include "engine/frame/Clock.h"
@@ -60,6 +60,9 @@ EntityWorld::EntityWorld() : m_lua(std::make_unique<LuaCallRecorder>()) {
 }
 
 void EntityWorld::AddSheet(std::int32_t id, const google::protobuf::Message& record) {
+    std::erase_if(m_sheets, [&](const auto& known) {
+        return known.first == id && known.second->GetDescriptor() == record.GetDescriptor();
+    });
     m_sheets.emplace_back(id, record.New()).second->CopyFrom(record);
     Tools::SheetPackContent pack{
         "sheet_config.dat", {{std::string(Common::Config::GameConfigConst::IntSheetNameStr), {}}}, {}};

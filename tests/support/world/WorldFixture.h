@@ -46,17 +46,14 @@ struct TestWalker : engine::Mortal, Walker {
 
 struct TestEntities : EntitiesForWorld {
     engine::Ref<Walker> User() override { return user ? engine::Ref<Walker>(user.get()) : engine::Ref<Walker>(); }
-    bool IsAutoFight() override { return isAutoFight; }
-    void StartAutoFight() override { isAutoFight = true; }
-    void StopAutoFight() override { isAutoFight = false; }
-    void SetTarget(std::int32_t entityId) override { target = entityId; }
+    void FightHere(std::int32_t sheetId) override { fought = sheetId; }
     void SetFlyState(PBProto::EFlyStateType state) override {
         user->flyState = state;
         user->notes.push_back("fly state " + std::to_string(state));
     }
-    std::optional<Quarry> FindBySheet(std::int32_t sheetId) override {
-        const auto found = bySheet.find(sheetId);
-        return found == bySheet.end() ? std::nullopt : std::optional(found->second);
+    std::optional<engine::Vector3> PlaceOf(std::int32_t, std::int32_t sheetId, bool) override {
+        const auto found = places.find(sheetId);
+        return found == places.end() ? std::nullopt : std::optional(found->second);
     }
 
     std::unique_ptr<TestWalker> user = std::make_unique<TestWalker>();
@@ -65,9 +62,10 @@ struct TestEntities : EntitiesForWorld {
         return found == byId.end() ? std::nullopt : std::optional(found->second);
     }
 
-    std::map<std::int32_t, Quarry> bySheet, byId;
-    bool isAutoFight = false;
-    std::int32_t target = 0;
+    std::map<std::int32_t, engine::Vector3> places;
+    std::map<std::int32_t, Quarry> byId;
+    // Whom he fights by himself: a sheet.
+    std::int32_t fought = 0;
 };
 
 // The world with what a test writes into its configuration and packages.

@@ -1,6 +1,7 @@
 // What the buttons of the skill bar do.
 
 #include "client/characters/models/LingqiManager.h"
+#include "client/config/CurrentScene.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
@@ -11,7 +12,6 @@
 #include "client/ui/game/hud/SkillSlots.h"
 #include "client/ui/game/hud/UISkillBarPanel.h"
 #include "client/world/navigation/NavMeshManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "engine/frame/Clock.h"
 
@@ -80,7 +80,7 @@ void UISkillBarPanel::OnXpClick() {
     UserEntity* const user = ManualUser();
     if (!user)
         return;
-    if (GameSceneManager::s_forbid_use_xp)
+    if (CurrentScene().forbid_use_xp())
         CallLuaMethodManager::ParseMsgCode(FORBID_XP);
     else
         user->skillAutoUseModule()->SetRequestXPChange(/*isImmediately=*/false);

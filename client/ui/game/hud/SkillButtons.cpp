@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "client/characters/models/LingqiManager.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/StaticStringManager.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
@@ -11,7 +12,6 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/SkillCDModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/static_string.pb.h"
 
@@ -112,7 +112,7 @@ void UISkillBarItem::ShowIcon(const std::string& icon) const {
 
 void UISkillBarItem::RefreshWingSkill() {
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
-    if (GameSceneManager::s_forbid_use_wing_skill || (user && user->IsTransform())) {
+    if (CurrentScene().forbid_wing_skill() || (user && user->IsTransform())) {
         GetObject().SetActive(false);
         return;
     }

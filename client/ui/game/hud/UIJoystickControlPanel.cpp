@@ -1,5 +1,6 @@
 #include "client/ui/game/hud/UIJoystickControlPanel.h"
 
+#include "client/config/CurrentScene.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/MoveModule.h"
@@ -7,7 +8,6 @@
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/input/CustomManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/ui/Image.h"
 
@@ -27,7 +27,7 @@ void SetJoystickDrag(bool isDragged) {
 }
 
 bool IsFlyDungeon() {
-    return GameSceneManager::GetInstance().cur_map_type() == Common::Config::EMap_FlyDungeon;
+    return CurrentScene().client().map_type() == Common::Config::EMap_FlyDungeon;
 }
 
 Vector2 PlaceOf(const engine::Transform& transform) {

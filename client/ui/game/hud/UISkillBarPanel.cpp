@@ -1,6 +1,7 @@
 #include "client/ui/game/hud/UISkillBarPanel.h"
 
 #include "client/characters/models/LingqiManager.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -9,7 +10,6 @@
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/ui/game/hud/SkillSlots.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/xp.pb.h"
 
@@ -218,7 +218,7 @@ void UISkillBarPanel::RefreshSkill() {
 void UISkillBarPanel::RefreshXpShow() {
     const UserEntity* const user = User();
     if (user)
-        ObjectCommonUtils::SetActive(m_SkillXP, !GameSceneManager::s_forbid_use_xp && !user->IsTransform() &&
+        ObjectCommonUtils::SetActive(m_SkillXP, !CurrentScene().forbid_use_xp() && !user->IsTransform() &&
                                                     user->xp_status() != EXPStatusType::EXPStatus_Locked);
 }
 
@@ -260,7 +260,7 @@ void UISkillBarPanel::RefreshAutoBtn() {
 }
 
 void UISkillBarPanel::RefreshAutoBtnEnable() {
-    ObjectCommonUtils::SetActive(m_AutoBtn, !GameSceneManager::s_close_auto);
+    ObjectCommonUtils::SetActive(m_AutoBtn, !IsAutoFightClosed());
 }
 
 void UISkillBarPanel::RefreshSkillFly() {

@@ -3,7 +3,6 @@
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillModule.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "schema/config/skill.pb.h"
 #include "schema/config/skill_express.pb.h"
 #include "tests/support/entities/FightWorld.h"
@@ -161,7 +160,7 @@ TEST_F(ReportTest, ThePlayerFightsBackWhereTheSceneSaysSo) {
         return targets.CheckFightBackID() == Attacker;
     };
     EXPECT_FALSE(isFoughtBack());
-    GameSceneManager::GetInstance().SetFightBack(true);
+    targets.SetFightBack(true);
     EXPECT_TRUE(isFoughtBack());
     constexpr bool ForAWhile = true;
     targets.ClearFightBackPlayer(0, ForAWhile);

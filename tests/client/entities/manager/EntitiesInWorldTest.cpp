@@ -1,3 +1,5 @@
+#include "client/entities/manager/EntitiesInWorld.h"
+
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/entities/combat/UserTargetMgr.h"
@@ -6,10 +8,12 @@
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/physics/Collider.h"
 #include "schema/config/fly.pb.h"
 #include "schema/config/mount.pb.h"
+#include "schema/config/scene.pb.h"
 #include "schema/config/wing.pb.h"
 #include "tests/support/entities/FightWorld.h"
 
@@ -80,8 +84,38 @@ TEST_F(EntitiesInWorldTest, TheCorridorOfFlyersLeadsHimOn) {
 TEST_F(EntitiesInWorldTest, InAnotherSceneHeNoLongerFights) {
     user->SetAutoAttack(true);
     user->skillModule().isCastingSkill = true;
-    EntitiesForWorld::Get().ForgetFight();
+    GameSceneManager::GetInstance().LoadScene(/*id=*/7, {}, {});
     EXPECT_FALSE(user->IsAutoAttack() || user->skillModule().isCastingSkill);
+}
+
+TEST_F(EntitiesInWorldTest, DungeonsRememberWhoFoughtByHimself) {
+    for (const bool fights : {true, false}) {
+        world.Enter("scene_type: 1");
+        fights ? user->StartAutoFight(/*fromManual=*/false) : user->StopAutoFight();
+        for (int dungeon = 0; dungeon < 2; ++dungeon) {
+            world.Enter("scene_type: 3");
+            EXPECT_FALSE(user->IsAutoFight());
+        }
+        world.Enter("scene_type: 1");
+        EXPECT_EQ(user->IsAutoFight(), fights);
+    }
+}
+
+TEST_F(EntitiesInWorldTest, ACreatureIsFoundInEveryScene) {
+    world.AddSheet<CfgSceneSheet>("id: 8 creatures { creature { sheet_id: 9 born_pos { x: 3 y: 4 z: 5 } } }");
+    world.Enter("creatures { creature { sheet_id: 9 born_pos { x: 6 y: 7 z: 8 } } }");
+    world.AnnounceWolf(5, "pos { x: 1 }");
+    constexpr int Here = 7, There = 8;
+    const auto find = [](int scene, int sheet) { return EntitiesInWorld::GetTrackPosition(scene, sheet, true); };
+    EXPECT_EQ(find(Here, EntityWorld::Wolf)->x, 1);
+    EXPECT_EQ(UserTargetMgr::GetInstance().GetTargetID(), 5);
+    EXPECT_EQ(find(Here, 9)->x, 6);
+    EXPECT_EQ(find(There, 9), Vector3(3, 4, 5));
+    world.lua().TakeCalls();
+    EXPECT_FALSE(find(There, EntityWorld::Wolf));
+    EXPECT_FALSE(find(99, 9));
+    EXPECT_THAT(world.lua().TakeCalls(),
+                ElementsAre("CallMethodFromCS.ParseMsgCode(80019, {})", "CallMethodFromCS.ParseMsgCode(80018, {99})"));
 }
 
 TEST_F(EntitiesInWorldTest, HeFightsWhereAWalkHasLedHim) {
@@ -89,7 +123,7 @@ TEST_F(EntitiesInWorldTest, HeFightsWhereAWalkHasLedHim) {
     user->aiController()->DoMoveAction(/*sceneID=*/99, /*lineID=*/1, {});
     ASSERT_TRUE(user->aiController()->IsFindingPath());
     user->ForceSetPostion({3, 0, 4});
-    EntitiesForWorld::Get().ResetHangupPosition();
+    EntitiesForWorld::Get().FightHere(/*sheetId=*/0);
     EXPECT_EQ(user->HangupPos(), Vector3(3, 0, 4));
 }
 

@@ -1,6 +1,7 @@
 #include "client/entities/manager/EntityMsgHandler.h"
 
 #include "client/characters/models/CharactersForCore.h"
+#include "client/config/CurrentScene.h"
 #include "client/entities/combat/FightMsgHandler.h"
 #include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/drops/PropsMsgHandler.h"
@@ -10,7 +11,6 @@
 #include "client/entities/modules/MoveReport.h"
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/UseSkillModule.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/dropped_item.pb.h"
@@ -97,7 +97,7 @@ TEST_F(EntityMsgHandlerTest, AnotherSceneTakesEverybodyButThePlayer) {
     EXPECT_FALSE(IsListed(5));
     EXPECT_TRUE(IsListed(6));
     EXPECT_EQ(m_world.entities().GetUserPosition().x, 9);
-    EXPECT_EQ(GameSceneManager::GetInstance().scene_id(), 7);
+    EXPECT_EQ(CurrentScene().id(), 7);
     EXPECT_TRUE(m_world.lua().Heard("Game.OnChangeScene()"));
 }
 

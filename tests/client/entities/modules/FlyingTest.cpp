@@ -2,7 +2,7 @@
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/WingModule.h"
-#include "client/world/scene/GameSceneManager.h"
+#include "client/world/ways/FlyManager.h"
 #include "engine/physics/Collider.h"
 #include "schema/config/fly.pb.h"
 #include "schema/config/wing.pb.h"
@@ -141,9 +141,9 @@ TEST_F(FlyingTest, WingsAreNotSeenInTheWater) {
         R"(id: 2 client_info { prefab_name: "wolf" scale: 1 min_show_time: 99 max_show_time: 99 })");
     m_user->wingModule()->ChangeWing(2, /*force=*/false);
     EXPECT_TRUE(AreWingsSeen());
-    GameSceneManager::GetInstance().SetSwim(true);
+    FlyManager::GetInstance().SetSwim(true);
     EXPECT_FALSE(AreWingsSeen());
-    GameSceneManager::GetInstance().SetSwim(false);
+    FlyManager::GetInstance().SetSwim(false);
     EXPECT_TRUE(AreWingsSeen());
 }
 

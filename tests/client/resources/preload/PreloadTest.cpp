@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "client/core/neighbours/EntityServices.h"
@@ -120,7 +120,7 @@ TEST_F(PreloadTest, LoginPreloadsOnceAndGameEntryByDeviceAndLevel) {
 }
 
 TEST_F(PreloadTest, ScenesAndTasksPreloadForThePlayersOccupationAndWeapon) {
-    Common::GameFacts::Get().sceneId = 1001;
+    SetCurrentScene(Common::FindSheet<Common::Config::CfgSceneSheet>(1001));
     m_manager.LoadSceneToPreloadRes();
     EXPECT_THAT(Take(), ElementsAre("fx rain 2", "cutscene 8", "fx own 2", "fx blade 2"));
 

@@ -23,7 +23,6 @@ class LoadingPanelTest : public InterfaceTest {
 protected:
     struct World : WorldServices {
         float LoadingProgress() override { return progress; }
-        bool IsDynamicLoading() override { return true; }
         float progress = 0;
     };
 

@@ -1,9 +1,8 @@
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "client/world/navigation/PortalManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/base/Log.h"
@@ -74,8 +73,7 @@ protected:
                     scene { scene_id: 1 portal { scene_id: 2 posX: 8 posZ: 8 weight: 1 } } scene { scene_id: 2 })"},
              {"CfgClientSettingConfig", "client_setting",
               R"(navmesh_setting { new_block: true sample_dis: 1 force_exit_time: 5 point_offset: 0.1 first_point_offset: 0.5 recalc_distance: 2 })"}});
-        Common::GameFacts::Get().sceneId = 1;
-        scenes.LoadSceneDirect(1);
+        Enter(1);
         entities.user->place = {-8, 0, 0};
         for (const int event : {Common::ClientEvent::CE_FindingPath_Start, Common::ClientEvent::CE_FindingPath_End}) {
             const auto note = [this](const Common::ClientEvent::ClientEvent& told) {
@@ -85,6 +83,7 @@ protected:
                 event, Common::ClientEvent::EventDelegate(note));
         }
     }
+    static void Enter(std::int32_t scene) { SetCurrentScene(Common::FindSheet<Common::Config::CfgSceneSheet>(scene)); }
     void Walk(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.05)
             controller().DoUpdate(0.05f);
@@ -94,7 +93,6 @@ protected:
 
     const engine::Ref<engine::NavigationSurface> surface =
         engine::Object::Create("ground")->AddComponent<engine::NavigationSurface>();
-    GameSceneManager& scenes = GameSceneManager::GetInstance();
     TestWalker& user = *entities.user;
     std::vector<std::string> notes;
 
@@ -224,16 +222,16 @@ TEST_F(WalkTest, AnotherSceneIsReachedThroughItsPortal) {
     }
     Walk(7);
     EXPECT_NEAR(engine::Distance(user.place, {8, 0, 8}), 0, 0.2) << "he stands at the portal";
-    scenes.LoadSceneDirect(2);
+    Enter(2);
     user.place = {0, 0, 8};
     ClientEventManager::Raise(CE_SceneEnter_Ready);
     Walk(6);
     EXPECT_NEAR(user.place.x, -8, 0.01);
 
     // Somewhere else than the portal leads: nobody runs to a point of another scene.
-    scenes.LoadSceneDirect(1);
+    Enter(1);
     controller().DoMoveAction({2, {}, {-8, 0, 8}}, {.track = true});
-    scenes.LoadSceneDirect(3);
+    Enter(3);
     ClientEventManager::Raise(CE_SceneEnter_Ready);
     EXPECT_EQ(controller().GetFindInfo(), "[Stop]");
 }
@@ -251,6 +249,19 @@ TEST_F(WalkTest, TheMeshAnswersAsExactlyAsStepsNeedIt) {
     EXPECT_NE(NavMeshManager::MoveEdge({-2.1f, 0, 0}, {-1.9f, 0, 0.3f}, {1, 0, 1}, NavMeshManager::GetCanWalkLayer()),
               Vector3(-2.1f, 0, 0))
         << "he slides along the edge";
+}
+
+TEST_F(WalkTest, SwimmingIsToldWhenItChanges) {
+    using namespace Common::ClientEvent;
+    int told = 0;
+    ClientEventManager::GetInstance().RegisterEvent(CE_Swim_Change, EventDelegate([&](const ClientEvent&) { ++told; }));
+    FlyManager& water = FlyManager::GetInstance();
+    for (const bool swims : {false, true, true, false})
+        water.SetSwim(swims);
+    EXPECT_EQ(told, 2);
+    water.SetSwim(true);
+    water.Clear();
+    EXPECT_FALSE(water.is_swim()) << "another role";
 }
 
 TEST_F(WalkTest, InTheAirTheStraightWayIsTheBest) {
@@ -291,7 +302,7 @@ protected:
     static constexpr std::int32_t Here = 1, Npc = 9;
 
     ErrandTest() {
-        entities.bySheet[Npc] = {There, 70};
+        entities.places[Npc] = There;
         using namespace Common::ClientEvent;
         ClientEventManager::GetInstance().RegisterEvent(
             CE_StopToGather, EventDelegate([this](const ClientEvent&) { notes.push_back("gathers"); }));
@@ -330,8 +341,7 @@ TEST_F(ErrandTest, EachIsDoneThere) {
     EXPECT_EQ(std::ranges::count(notes, "gathers"), 2);
 
     Do([&] { controller().DoFightAutoAction(Here, Npc, {}, /*auto_target=*/false); });
-    EXPECT_TRUE(entities.isAutoFight);
-    EXPECT_EQ(entities.target, 70);
+    EXPECT_EQ(entities.fought, Npc);
 }
 
 TEST_F(ErrandTest, SomeEndWithARequest) {
@@ -379,7 +389,7 @@ TEST_F(ErrandTest, OnlyARefusalChangesHowHeFlies) {
 
 TEST_F(ErrandTest, NobodyIsSoughtInVain) {
     EXPECT_FALSE(controller().DoNpcTalkAction(Here, /*npcID=*/10, 3, {}));
-    entities.bySheet.clear();
+    entities.places.clear();
     EXPECT_FALSE(controller().DoNpcTalkAction(Here, Npc, 3, {}));
     EXPECT_FALSE(controller().IsFindingPath());
 }

@@ -1,4 +1,5 @@
 #include "HudFixture.h"
+#include "client/config/CurrentScene.h"
 #include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/modules/SkillCDModule.h"
 #include "client/entities/modules/UseSkillModule.h"
@@ -8,7 +9,6 @@
 #include "client/ui/game/hud/SkillSlots.h"
 #include "client/ui/game/hud/UIMainWindowPanel.h"
 #include "client/ui/game/hud/UISkillBarPanel.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/frame/Frame.h"
 #include "engine/ui/Text.h"
 #include "schema/config/client_setting.pb.h"
@@ -133,7 +133,9 @@ TEST_F(SkillBarTest, OtherButtonsHaveTheirOwnUse) {
     Tap({640, 40});
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.TryUseMarrySkill(14)"));
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.SwitchOccu()"));
-    GameSceneManager::s_forbid_use_xp = true;
+    Common::Config::CfgSceneSheet calm;
+    calm.set_forbid_use_xp(true);
+    SetCurrentScene(&calm);
     ClientEventManager::Raise(CE_SceneLoadFinished);
     EXPECT_FALSE(IsShown("root/skill_root/item_skill_xp"));
     ClientEventManager::Raise(CE_OnXpClick);
@@ -226,7 +228,9 @@ TEST_F(SkillBarTest, WingsThatAreStillToComeShowTheirSkill) {
     Tap({350, 40});
     EXPECT_EQ(Used(), 0);
     EXPECT_TRUE(world.lua().Heard("CallMethodFromCS.ParseMsgCode(777, {})"));
-    GameSceneManager::s_forbid_use_wing_skill = true;
+    Common::Config::CfgSceneSheet low;
+    low.set_forbid_wing_skill(true);
+    SetCurrentScene(&low);
     refresh(6);
     EXPECT_FALSE(IsShown(Third));
 }

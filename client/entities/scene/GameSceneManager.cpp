@@ -1,14 +1,18 @@
-#include "client/world/scene/GameSceneManager.h"
+#include "client/entities/scene/GameSceneManager.h"
 
 #include "client/characters/effects/FxManager.h"
-#include "client/config/GameFacts.h"
+#include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/PanelServices.h"
+#include "client/entities/combat/SkillMgr.h"
+#include "client/entities/combat/UserTargetMgr.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/MoveModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/manager/MsgCodeDefine.h"
@@ -16,20 +20,21 @@
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/preload/PreloadResManager.h"
 #include "client/resources/typed/SceneResManager.h"
-#include "client/world/base/EntitiesForWorld.h"
 #include "client/world/base/GameForWorld.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
+#include "client/world/scene/SceneMusic.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/scene/SceneTalk.h"
+#include "client/world/scene/SwitchLineManager.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
 #include "engine/input/Gestures.h"
-#include "engine/render/Environment.h"
 
 namespace Ombrin {
 
 using Common::ClientEvent::ClientEventManager;
+using Common::Config::CfgSceneSheet;
 using Common::Resource::SceneResManager;
 namespace ClientEvent = Common::ClientEvent;
 
@@ -41,20 +46,22 @@ constexpr float BlurDuration = 1;
 constexpr double BlurSeconds = 2;
 constexpr float AreaTipSeconds = 3;
 
-}
-
-bool GameSceneManager::IsDungeon(int sceneType) {
+bool IsDungeon(int sceneType) {
     // The main city, and where wild bosses live.
     constexpr int Open[] = {1, 6, 7, 8, 9, 17};
     return std::find(std::begin(Open), std::end(Open), sceneType) == std::end(Open);
 }
 
-float GameSceneManager::progress() const {
-    return SceneResManager::GetInstance().cur_progress();
+// Absent before the player's character exists.
+UserEntity* User() {
+    return EntityManager::GetInstance().userEntity();
 }
 
-bool GameSceneManager::isDynamicLoading() const {
-    return m_IsDynamicLoading && !InterfaceServices::Get().IsRovazeri();
+void LetTrackTasks(bool isOn) {
+    if (User())
+        User()->SetEnableAutoTaskTrack(isOn);
+}
+
 }
 
 int GameSceneManager::Begin(Stage stage) {
@@ -63,19 +70,22 @@ int GameSceneManager::Begin(Stage stage) {
 }
 
 bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
-    EntitiesForWorld& entities = EntitiesForWorld::Get();
-    entities.ForgetFight();
+    UserTargetMgr::GetInstance().SetTaskNpcId(0);
+    if (UserEntity* const user = User()) {
+        user->SetAutoAttack(false);
+        SkillMgr::GetInstance().SetSkillOver(user->entityID());
+    }
     PanelServices::Get().ShowUIPanel("WaitChangeScenePanel", false);
     // The player may have waited for the packages of another scene.
     EndDownload();
-    if (id == scene_id()) {
-        ClientEventManager::Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
+    if (id == CurrentScene().id()) {
+        ClientEventManager::Raise(ClientEvent::CE_SceneLoadStart, {CurrentScene().id()});
         SceneRequests::EnterReady();
         return false;
     }
     GameForWorld::Get().ClearInterfaceScenes();
     Common::CinemaManager::GetInstance().Clear();
-    entities.SetEnableAutoTaskTrack(false);
+    LetTrackTasks(false);
     if (!ShowMiniDownloadUI(id, true, true))
         return LoadSceneDirect(id);
     if (MiniClientManager::s_ForceDownloadSceneRes) {
@@ -89,26 +99,32 @@ bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
     return true;
 }
 
+void GameSceneManager::StayInScene(Vector3 lastPos) {
+    LetTrackTasks(true);
+    SceneRequests::EnterReady();
+    SceneRequests::StayAt(CurrentScene().id(), SwitchLineManager::GetInstance().curLine(), lastPos);
+}
+
 void GameSceneManager::RestoreLoadScene() {
     if (m_download.scene != 0)
         LoadSceneDirect(m_download.scene);
 }
 
 bool GameSceneManager::LoadSceneDirect(std::int32_t id) {
-    const int leftType = curSceneType();
+    const int leftType = CurrentScene().scene_type();
     LeaveScene();
-    m_PreSceneSheet = std::exchange(m_CurSceneSheet, Common::FindSheet<CfgSceneSheet>(id));
-    Common::GameFacts::Get().sceneId = scene_id();
-    Common::GameFacts::Get().sceneType = curSceneType();
-    if (!m_CurSceneSheet) {
+    m_leavesView = !CurrentScene().client().camera_name().empty();
+    const CfgSceneSheet* const scene = Common::FindSheet<CfgSceneSheet>(id);
+    SetCurrentScene(scene);
+    if (!scene) {
         CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {id});
         return false;
     }
     CameraControl::DrawShadows(false);
     ApplyRules(leftType);
-    LoadSceneRes(m_CurSceneSheet->client().scene_res());
+    LoadSceneRes(scene->client().scene_res());
     PreloadResManager::GetInstance().LoadSceneToPreloadRes();
-    SceneAIManager::GetInstance().LoadSceneAIData(m_CurSceneSheet->scene_ai());
+    SceneAIManager::GetInstance().LoadSceneAIData(CurrentScene().scene_ai());
     return true;
 }
 
@@ -118,31 +134,28 @@ void GameSceneManager::LeaveScene() {
     CameraControl::Tell<&CameraControl::EndXpTran>();
     StartCinemaBegin();
     m_Callback = {};
-    ClientEventManager::Raise(ClientEvent::CE_SceneLoadStart, {scene_id()});
+    ClientEventManager::Raise(ClientEvent::CE_SceneLoadStart, {CurrentScene().id()});
     engine::Gestures::SetEnabled(true);
 }
 
 void GameSceneManager::ApplyRules(int leftType) {
-    const Common::Config::CfgSceneSheet& scene = *m_CurSceneSheet;
-    s_forbid_use_xp = scene.forbid_use_xp();
-    s_forbid_use_wing_skill = scene.forbid_wing_skill();
+    const CfgSceneSheet& scene = CurrentScene();
     if (scene.has_client()) {
-        s_close_auto = scene.client().close_auto_fight();
         GameForWorld::Get().HideFacades(scene.client().disable_facade(), scene.client().disable_user_facade());
         if (CameraControl* const camera = CameraControl::Instance())
             camera->EnableCaustics(scene.client().open_caustics());
     }
-    EntitiesForWorld& entities = EntitiesForWorld::Get();
-    if (!entities.User())
+    UserEntity* const user = User();
+    if (!user)
         return;
     if (!IsDungeon(leftType))
-        m_LastAutoFight = entities.IsAutoFight();
-    else if (IsDungeon(curSceneType()))
+        m_LastAutoFight = user->IsAutoFight();
+    else if (IsDungeon(scene.scene_type()))
         return;
     else if (m_LastAutoFight)
-        entities.StartAutoFight();
+        user->StartAutoFight(/*fromManual=*/false);
     else
-        entities.StopAutoFight();
+        user->StopAutoFight();
 }
 
 void GameSceneManager::LoadSceneRes(const std::string& scene_res) {
@@ -154,8 +167,8 @@ void GameSceneManager::LoadSceneRes(const std::string& scene_res) {
     const int number = Begin(Stage::Loading);
     m_CurSceneRes.clear();
     // The place that has a view of its own goes without telling.
-    OnCameraTriggerExit();
-    LoadingServices::Get().ShowLoadingPanel(scene_id(), false);
+    CameraControl::Tell<&CameraControl::LeavePlace>();
+    LoadingServices::Get().ShowLoadingPanel(CurrentScene().id(), false);
     ClientEventManager::Raise(ClientEvent::CE_BeforeLoadSceneRes);
     PanelServices::Get().ChangeSceneCloseAllUI(false);
     SceneResManager::GetInstance().LoadScene(
@@ -163,8 +176,7 @@ void GameSceneManager::LoadSceneRes(const std::string& scene_res) {
 }
 
 void GameSceneManager::ArriveAtSameScene() {
-    EntitiesForWorld& entities = EntitiesForWorld::Get();
-    PlayCurSceneBgMusic();
+    SceneMusic::Play();
     ChangeSetting();
     InitCameraState(false);
     // The picture is an ornament: OnUpdate ends this stage, with or without it.
@@ -172,8 +184,9 @@ void GameSceneManager::ArriveAtSameScene() {
         camera->ShowCameraFilterPackDrawingPaper3(BlurStrength, BlurDuration, {});
     Common::ResourceManager::UnloadRes(Common::EUnloadResType::EUnloadRes_Scene);
     CameraControl::DrawShadows(true);
-    entities.SetEnableAutoTaskTrack(true);
-    entities.ApplyMarkedPosition();
+    LetTrackTasks(true);
+    if (User())
+        User()->SetMarkPos();
     SceneRequests::EnterReady();
 }
 
@@ -186,15 +199,12 @@ void GameSceneManager::OnSceneLoaded(int number, const std::string& scene_res) {
 }
 
 void GameSceneManager::ArriveAtNewScene() {
-    EntitiesForWorld& entities = EntitiesForWorld::Get();
-    PlayCurSceneBgMusic();
+    SceneMusic::Play();
     ChangeSetting();
     InitCameraState(true);
-    const engine::Fog& fog = engine::Environment::Now().fog;
-    m_FogRange = {fog.start, fog.end};
     // While the next scene's packages are on their way the server means that one.
     if (!m_download.hasScreen) {
-        entities.SetEnableAutoTaskTrack(true);
+        LetTrackTasks(true);
         SceneRequests::EnterReady();
     }
     CameraControl::DrawShadows(true);
@@ -203,50 +213,47 @@ void GameSceneManager::ArriveAtNewScene() {
     // Whoever heard of it may have gone on already.
     if (number != m_switch.number)
         return;
-    if (entities.User() && entities.AttacksPlayersFirst() != attackPlayerMode()) {
-        entities.SetAttacksPlayersFirst(attackPlayerMode());
+    const CfgSceneSheet& scene = CurrentScene();
+    if (UserEntity* const user = User(); user && user->isAttackPlayerFirst != scene.attack_player_mode()) {
+        user->isAttackPlayerFirst = scene.attack_player_mode();
         ClientEventManager::Raise(ClientEvent::CE_RefreshSkillBarViewPanel);
     }
-    ClientEventManager::Raise(ClientEvent::CE_ScreenAreaTip, {curSceneName(), AreaTipSeconds});
-    if (m_CurSceneSheet && m_CurSceneSheet->has_client()) {
-        const auto& names = m_CurSceneSheet->client().disable_obj();
-        SceneResManager::GetInstance().DisableObjs({names.begin(), names.end()}, true);
+    ClientEventManager::Raise(ClientEvent::CE_ScreenAreaTip, {scene.client().scene_name(), AreaTipSeconds});
+    const auto& names = scene.client().disable_obj();
+    SceneResManager::GetInstance().DisableObjs({names.begin(), names.end()}, true);
+}
+
+void GameSceneManager::ChangeSetting() const {
+    UserEntity* const user = User();
+    const CfgSceneSheet& scene = CurrentScene();
+    if (!user || user->IsAutoFight() == scene.can_auto_fight())
+        return;
+    if (scene.can_auto_fight()) {
+        user->moveModule().OnStand();
+        user->StartAutoFight(/*fromManual=*/false);
+    } else if (IsDungeon(scene.scene_type()) || !m_LastAutoFight) {
+        user->StopAutoFight();
     }
 }
 
-void GameSceneManager::ChangeSetting() {
-    EntitiesForWorld& entities = EntitiesForWorld::Get();
-    if (canAutoFight()) {
-        if (const engine::Ref<Walker> user = entities.User(); user && !entities.IsAutoFight()) {
-            user->Stand();
-            entities.StartAutoFight();
-        }
-    } else if (IsDungeon(curSceneType()) || !m_LastAutoFight) {
-        if (entities.IsAutoFight())
-            entities.StopAutoFight();
-    }
-}
-
-void GameSceneManager::InitCameraState(bool isForce) {
+void GameSceneManager::InitCameraState(bool isForce) const {
     CameraControl* const camera = CameraControl::Instance();
     if (!camera)
         return;
-    if (lock_camera()) {
-        m_PreCameraStateName.clear();
-        camera->SetLockCamera(!force_free_camera());
-        camera->SetCameraState(m_CurSceneSheet->client().camera_name(), true);
+    if (const auto& scene = CurrentScene().client(); !scene.camera_name().empty()) {
+        camera->LeavePlace();
+        camera->SetLockCamera(!scene.force_free_camera());
+        camera->SetCameraState(scene.camera_name(), true);
         return;
     }
     // The view of the scene before does not come along, whatever the player has locked.
-    const bool leavesView = m_PreSceneSheet && !m_PreSceneSheet->client().camera_name().empty();
-    if (camera->lockSetting() && !leavesView)
+    if (camera->lockSetting() && !m_leavesView)
         return;
     camera->SetLockCamera(false);
-    if (!isForce && !leavesView)
+    if (!isForce && !m_leavesView)
         return;
     camera->SetCameraState("Normal", true);
-    const engine::Ref<Walker> user = EntitiesForWorld::Get().User();
-    if (user && user->IsFlying() && !camera->lockSetting())
+    if (User() && User()->isFlying() && !camera->lockSetting())
         camera->SetMouseY(Common::SettingMgr::GetInstance().camera_fly_angle());
 }
 
@@ -277,8 +284,9 @@ bool GameSceneManager::PlayNewcomerCinema() {
 
 void GameSceneManager::ActionPushLoadEndEvent() {
     m_switch.stage = Stage::Idle;
-    EntitiesForWorld::Get().ApplyMarkedPosition();
-    const std::int32_t scene = scene_id();
+    if (User())
+        User()->SetMarkPos();
+    const std::int32_t scene = CurrentScene().id();
     ClientEventManager::Raise(ClientEvent::CE_SceneLoadFinished, {scene});
     ClientEventManager::RaiseInLuaLater(ClientEvent::CE_SceneLoadFinished, {scene});
     StartCinemaBegin();
@@ -299,7 +307,7 @@ void GameSceneManager::EndBlur() {
 }
 
 void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> ready, bool isReturnLogin) {
-    const Common::Config::CfgSceneSheet* const scene = Common::FindSheet<CfgSceneSheet>(id);
+    const CfgSceneSheet* const scene = Common::FindSheet<CfgSceneSheet>(id);
     if (!scene || !scene->has_client()) {
         CallLuaMethodManager::ParseMsgCode(SCENE_CONFIG_NOT_EXIST, {id});
         return;
@@ -368,11 +376,9 @@ void GameSceneManager::OnUpdate(float) {
 }
 
 void GameSceneManager::Clear() {
-    // The next role neither swims nor lives slowly because this one did.
-    mIsSwim = false;
+    // The next role does not live slowly because this one did.
     engine::Clock::SetTimeScale(1);
-    m_PreSceneSheet = m_CurSceneSheet = nullptr;
-    Common::GameFacts::Get() = {};
+    SetCurrentScene(nullptr);
     StartCinemaBegin();
     EndDownload();
 }

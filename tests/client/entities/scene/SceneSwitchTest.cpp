@@ -1,15 +1,16 @@
+#include "client/config/CurrentScene.h"
 #include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/PlatformServices.h"
+#include "client/entities/scene/GameSceneManager.h"
+#include "client/entities/scene/WorldForCore.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
-#include "client/world/base/WorldForCore.h"
 #include "client/world/cutscenes/CinemaManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "engine/base/Log.h"
 #include "engine/timeline/TimelineTypes.h"
 #include "tests/support/world/CameraRig.h"
@@ -76,8 +77,8 @@ protected:
         for (const auto type : {EGameStateType::Login, EGameStateType::Game})
             ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
         ClientStateMgr::GetInstance().EnterState(EGameStateType::Game);
-        for (const int id : {ClientEvent::CE_SceneLoadStart, ClientEvent::CE_BeforeLoadSceneRes,
-                             ClientEvent::CE_SceneLoadFinished, ClientEvent::CE_Swim_Change}) {
+        for (const int id :
+             {ClientEvent::CE_SceneLoadStart, ClientEvent::CE_BeforeLoadSceneRes, ClientEvent::CE_SceneLoadFinished}) {
             const auto note = [this](const ClientEvent::ClientEvent& event) {
                 events.push_back(engine::Format("{0} {1}", event.eventID(), event.GetParameter<int>(0)));
             };
@@ -97,8 +98,7 @@ protected:
 };
 
 TEST_F(SceneSwitchTest, ASwitchTellsEachOfItsTurnsInOrder) {
-    EXPECT_TRUE(scenes.is_forbid_joystick_move()) << "there is no scene yet";
-    EXPECT_EQ(scenes.camera_far_clip_plane(), 1000);
+    EXPECT_TRUE(CurrentScene().is_forbid_joystick_move()) << "there is no scene yet";
     EXPECT_TRUE(scenes.LoadScene(1, {}, {}));
     EXPECT_EQ(screen.shown, 1);
     EXPECT_TRUE(scenes.isLoadingState());
@@ -106,7 +106,7 @@ TEST_F(SceneSwitchTest, ASwitchTellsEachOfItsTurnsInOrder) {
     EXPECT_THAT(Take(), ElementsAre("35 0", "36 0", "37 1"));
     EXPECT_EQ(screen.shown, 0);
     EXPECT_TRUE(engine::Object::Find("town"));
-    EXPECT_EQ(scenes.curSceneName(), "Town");
+    EXPECT_EQ(CurrentScene().client().scene_name(), "Town");
 
     // Where he is already.
     EXPECT_FALSE(scenes.LoadScene(1, {}, {}));
@@ -201,22 +201,6 @@ TEST_F(SceneSwitchTest, ALoginSceneThatComesTooLateIsNotTakenForTheCurrentOne) {
     EXPECT_EQ(isReady, 0);
 }
 
-TEST_F(SceneSwitchTest, DungeonsRememberWhoFoughtByHimself) {
-    for (const bool fights : {true, false}) {
-        scenes.LoadScene(1, {}, {});
-        Pass(2.5);
-        entities.isAutoFight = fights;
-        for (const int dungeon : {4, 5}) {
-            scenes.LoadScene(dungeon, {}, {});
-            Pass(2.5);
-            EXPECT_FALSE(entities.isAutoFight);
-        }
-        scenes.LoadScene(2, {}, {});
-        EXPECT_EQ(entities.isAutoFight, fights);
-        Pass(2.5);
-    }
-}
-
 TEST_F(SceneSwitchTest, ANewcomersCutsceneComesBeforeTheGame) {
     lua.Run("CallMethodFromCS = {GetXinShouCinema = function() return 1 end}");
     Common::CinemaManager& cinema = Common::CinemaManager::GetInstance();
@@ -279,13 +263,13 @@ TEST_F(SceneSwitchTest, APlaceOfTheSceneLetsTheCameraGoAgain) {
     };
     scenes.LoadScene(1, {}, {});
     Pass(2);
-    scenes.OnCameraTriggerEnter("High");
+    camera.EnterPlace("High");
     // The place is still there, and he walks out of it.
     scenes.LoadScene(3, {}, {});
     Pass(3);
-    scenes.OnCameraTriggerExit();
+    camera.LeavePlace();
     EXPECT_EQ(asked(), "Normal_L");
-    scenes.OnCameraTriggerEnter("High");
+    camera.EnterPlace("High");
     scenes.LoadScene(2, {}, {});
     Pass(3);
     EXPECT_EQ(asked(), "Normal");
@@ -345,33 +329,6 @@ TEST_F(SceneSwitchTest, AfterACutsceneTheSceneHasItsMusicBack) {
     scenes.LoadScene(11, {}, {});
     Pass(7.5);
     EXPECT_THAT(band.songs, ElementsAre(5, 12, 5, 6, 6));
-}
-
-TEST_F(SceneSwitchTest, SwimmingIsToldWhenItChanges) {
-    for (const bool swims : {false, true, true, false})
-        scenes.SetSwim(swims);
-    EXPECT_THAT(Take(), ElementsAre("3004 0", "3004 0"));
-    scenes.SetSwim(true);
-    scenes.Clear();
-    EXPECT_FALSE(scenes.is_swim()) << "another role";
-}
-
-TEST_F(SceneSwitchTest, ACreatureIsFoundInEveryScene) {
-    Configure({{"CfgSceneSheet", "scene", R"(
-        record { id: 1 client { scene_res: "town" } creatures { creature { sheet_id: 9 born_pos { x: 3 y: 4 z: 5 } } } }
-        record { id: 2 })"}});
-    entities.bySheet[7] = {{1, 2, 3}, 70};
-    scenes.LoadScene(1, {}, {});
-    EXPECT_EQ(GameSceneManager::GetTrackPosition(1, 7, true), engine::Vector3(1, 2, 3));
-    EXPECT_EQ(entities.target, 70);
-    EXPECT_EQ(GameSceneManager::GetTrackPosition(1, 9), engine::Vector3(3, 4, 5)) << "there is no ground";
-    lua.TakeCalls();
-    EXPECT_FALSE(GameSceneManager::GetTrackPosition(2, 9));
-    EXPECT_THAT(lua.TakeCalls(), IsEmpty());
-    EXPECT_FALSE(GameSceneManager::GetTrackPosition(1, 8));
-    EXPECT_FALSE(GameSceneManager::GetTrackPosition(5, 9));
-    EXPECT_THAT(lua.TakeCalls(),
-                ElementsAre("CallMethodFromCS.ParseMsgCode(80019, {})", "CallMethodFromCS.ParseMsgCode(80018, {5})"));
 }
 
 }

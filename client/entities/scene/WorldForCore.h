@@ -4,7 +4,7 @@
 
 namespace Ombrin {
 
-// What the core, the login and panels ask of the world.
+// What the core, the login and panels ask of the world and its scenes.
 class WorldForCore : public WorldServices {
 public:
     void ClearCameraTarget() override;
@@ -17,7 +17,6 @@ public:
     void ChangeSceneBgMusic(int audioId) override;
     void PlayCurSceneBgMusic() override;
     float LoadingProgress() override;
-    bool IsDynamicLoading() override;
 
     void InitPortals() override;
     void AddTouchDown(engine::Delegate<void(float x, float y)> touched) override;

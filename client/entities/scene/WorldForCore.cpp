@@ -1,20 +1,14 @@
-#include "client/world/base/WorldForCore.h"
+#include "client/entities/scene/WorldForCore.h"
 
+#include "client/entities/scene/GameSceneManager.h"
+#include "client/resources/typed/SceneResManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/input/CustomManager.h"
 #include "client/world/navigation/PortalManager.h"
-#include "client/world/scene/GameSceneManager.h"
 #include "client/world/scene/RoleBackgrounds.h"
+#include "client/world/scene/SceneMusic.h"
 
 namespace Ombrin {
-
-namespace {
-
-GameSceneManager& Scene() {
-    return GameSceneManager::GetInstance();
-}
-
-}
 
 void WorldForCore::ClearCameraTarget() {
     CameraControl::Tell<&CameraControl::SetTarget>(engine::Ref<engine::Transform>());
@@ -27,7 +21,7 @@ void WorldForCore::ShowWorld() {
 }
 
 void WorldForCore::LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) {
-    Scene().LoadLoginScene(sceneId, std::move(ready), isReturnLogin);
+    GameSceneManager::GetInstance().LoadLoginScene(sceneId, std::move(ready), isReturnLogin);
 }
 void WorldForCore::MarkFirstEnter() {
     GameSceneManager::s_firstEnter = true;
@@ -36,10 +30,10 @@ void WorldForCore::SelectRoleBackground(int index) {
     SelectBgObj::SelectBg(index);
 }
 void WorldForCore::ChangeSceneBgMusic(int audioId) {
-    Scene().ChangeSceneBgMusic(audioId);
+    SceneMusic::Change(audioId);
 }
 void WorldForCore::PlayCurSceneBgMusic() {
-    Scene().PlayCurSceneBgMusic();
+    SceneMusic::Play();
 }
 void WorldForCore::InitPortals() {
     Portal::PortalManager::GetInstance().OnInit();
@@ -49,10 +43,7 @@ void WorldForCore::AddTouchDown(engine::Delegate<void(float x, float y)> touched
     CustomManager::GetInstance().touches().OnTouchDownEvent.Add(engine::Delegate<void(engine::Vector3)>(tell));
 }
 float WorldForCore::LoadingProgress() {
-    return Scene().progress();
-}
-bool WorldForCore::IsDynamicLoading() {
-    return Scene().isDynamicLoading();
+    return Common::Resource::SceneResManager::GetInstance().cur_progress();
 }
 
 }

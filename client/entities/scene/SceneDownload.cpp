@@ -1,16 +1,14 @@
 #include "client/config/SheetCfgManager.h"
 #include "client/core/neighbours/LoadingServices.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/startup/SystemTexts.h"
 #include "client/resources/update/UpdateSteps.h"
-#include "client/world/base/EntitiesForWorld.h"
-#include "client/world/scene/GameSceneManager.h"
-#include "client/world/scene/SceneRequests.h"
-#include "client/world/scene/SwitchLineManager.h"
 #include "engine/device/Device.h"
+#include "schema/config/scene.pb.h"
 
 // A scene whose packages are not on the device yet: the player waits for them, or stays where he is.
 namespace Ombrin {
@@ -31,7 +29,7 @@ bool GameSceneManager::ShowMiniDownloadUI(std::int32_t id, bool realChangeScene,
         return false;
     if (realChangeScene)
         EndDownload();
-    const auto* const scene = Common::FindSheet<CfgSceneSheet>(id);
+    const auto* const scene = Common::FindSheet<Common::Config::CfgSceneSheet>(id);
     if (!scene || !scene->has_client() || scene->client().scene_res() == m_CurSceneRes)
         return false;
     std::vector<std::string> missing;
@@ -88,12 +86,6 @@ void GameSceneManager::OnMiniContinueChangeScene() {
     const Vector3 lastPosition = m_download.lastPosition;
     EndDownload();
     StayInScene(lastPosition);
-}
-
-void GameSceneManager::StayInScene(Vector3 lastPos) const {
-    EntitiesForWorld::Get().SetEnableAutoTaskTrack(true);
-    SceneRequests::EnterReady();
-    SceneRequests::StayAt(scene_id(), SwitchLineManager::GetInstance().curLine(), lastPos);
 }
 
 void GameSceneManager::EndDownload() {
