@@ -8,6 +8,7 @@
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
+#include "client/ui/framework/widgets/buttons/PressWidgets.h"
 #include "client/world/scene/RoleBackgrounds.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -88,9 +89,9 @@ void CreatePlayerInstance(int occupation, int gender, int style) {
     Roles().CreateChuangjueInstance(occupation, gender, style);
 }
 
-void LoginKT(Self login) {
-    if (login.LoginRequestresult)
-        engine::LogInfo("KT result.userID  ==== {0}", login.LoginRequestresult->userID);
+void LoginKT(Self) {
+    if (const auto& user = Account::Get().channelUser)
+        engine::LogInfo("KT result.userID  ==== {0}", user->userID);
     else
         engine::LogInfo("KT result.userID  ==== Null  ");
 }
@@ -171,7 +172,7 @@ LuaRows LoginManagerRows() {
         {"OnSwitchLogout", &LoginManager::OnSwitchLogout},
         {"Lua_SDKLogout", &LoginManager::Lua_SDKLogout},
         {"Lua_SDKSwitchAccount", [](Self) { Sdk().SwitchAccount(); }},
-        {"GetLoginRequestresult", [](Self login) { return login.LoginRequestresult; }},
+        {"GetLoginRequestresult", [](Self) { return Account::Get().channelUser; }},
         {"SetOpLoginState", [](Self login, bool isActive) { login.m_IsActiveLogin = isActive; }},
         {"LoginKT", &LoginKT},
         {"SendURLRoleList", &RequestRoleList},
@@ -202,17 +203,18 @@ LuaRows LoginManagerRows() {
         {"m_LogoResName", &LoginManager::m_LogoResName},
         {"m_LogoBgResName", &LoginManager::m_LogoBgResName},
         {"m_IsActiveLogin", &LoginManager::m_IsActiveLogin},
-        {"m_ShengbingQuickChange", &LoginManager::m_ShengbingQuickChange},
-        {"m_RightFlag", &LoginManager::m_RightFlag},
+        {"m_ShengbingQuickChange", &SkillDragEvent::m_ShengbingQuickChange},
+        {"m_RightFlag", &SkillDragEvent::m_RightFlag},
         {"m_CurLevel", &LoginManager::m_CurLevel},
-        {"isDebug", &LoginManager::isDebug},
+        {"isDebug", LuaProperty([](Self) { return Account::Get().isDebug; },
+                                [](Self, std::int32_t isDebug) { Account::Get().isDebug = isDebug; })},
         {"m_RoleName", &LoginManager::m_RoleName},
         {"m_RoleGender", &LoginManager::m_RoleGender},
         {"m_RoleOccupID", &LoginManager::m_RoleOccupID},
         {"m_RoleStyle", &LoginManager::m_RoleStyle},
         {"m_RoleFaceID", &LoginManager::m_RoleFaceID},
         {"disConnectRetCode", &LoginManager::m_DisConnectRetCode},
-        {"AccId", LuaProperty([](Self login) { return login.m_AccId; })},
+        {"AccId", LuaProperty([](Self) { return Account::Get().id; })},
         {"userAccount", LuaProperty([](Self login) { return login.m_UserAccount; })},
         {"roleInfoList", LuaProperty(&LoginManager::roleInfoList)},
         {"roleCount", LuaProperty(&LoginManager::roleCount)},

@@ -2,19 +2,22 @@
 
 #include "client/api/ClientApi.h"
 #include "client/app/FigurePreloads.h"
-#include "client/app/PlatformForCore.h"
 #include "client/arena/stage/BatchFigures.h"
 #include "client/characters/models/CharactersForCore.h"
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
+#include "client/core/neighbours/PortraitServices.h"
+#include "client/core/neighbours/SoundServices.h"
 #include "client/entities/manager/EntitiesForCore.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/scene/GameSceneManager.h"
 #include "client/entities/scene/WorldForCore.h"
 #include "client/lua/host/LuaManager.h"
-#include "client/net/login/NetworkForCore.h"
+#include "client/net/login/LoginManager.h"
+#include "client/net/manager/NetworkForCore.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/platform/share/CustomHeadManager.h"
 #include "client/platform/voice/DesktopVoice.h"
 #include "client/quality/SystemSettingManager.h"
 #include "client/resources/startup/ServersForCore.h"
@@ -53,6 +56,24 @@ struct SceneSwitch : SceneSwitchHooks {
     float MusicVolume() override { return SoundManager::GetInstance().GetVolume(ESoundType::ESound_Music); }
 };
 
+struct Sounds : SoundServices {
+    void PlaySound(int soundId, bool isUser) override { SoundManager::GetInstance().PlaySound(soundId, isUser); }
+};
+
+struct Portraits : PortraitServices {
+    static CustomHeadManager& Heads() { return CustomHeadManager::GetInstance(); }
+
+    void LoadCustomHead(std::int32_t roleId, const std::string& portraitId, const Loaded& loaded) override {
+        Heads().LoadCustomHead(roleId, portraitId, loaded);
+    }
+    void AddRefCount(std::int32_t roleId, const std::string& portraitId) override {
+        Heads().AddRefCount(roleId, portraitId);
+    }
+    void CutRefCount(std::int32_t roleId, const std::string& portraitId) override {
+        Heads().CutRefCount(roleId, portraitId);
+    }
+};
+
 struct GameAroundWorld : GameForWorld {
     void ClearInterfaceScenes() override { OmbrinUISceneManager::GetInstance().ClearObj(); }
     void HideFacades(bool ofOthers, bool ofPlayer) override {
@@ -63,6 +84,7 @@ struct GameAroundWorld : GameForWorld {
         if (RivexCamera::uiCamera)
             RivexCamera::uiCamera->SetEnabled(show);
     }
+    void ReturnToLogin() override { LoginManager::GetInstance().Return2Login(ReturnReason::SceneLoadingTimeout); }
 };
 
 }
@@ -72,8 +94,8 @@ void InstallNeighbours() {
     InstallNetworkForCore();
     // This installs itself.
     ZkSDKInterface::Instance();
-    PlatformServices::Install(std::make_unique<PlatformForCore>());
-    PortraitServices::Install(std::make_unique<PortraitsForCore>());
+    SoundServices::Install(std::make_unique<Sounds>());
+    PortraitServices::Install(std::make_unique<Portraits>());
     VoiceService::Install(std::make_unique<DesktopVoice>());
     InstallWebForCore();
     InstallServersForCore();

@@ -2,7 +2,7 @@
 
 #include "client/characters/actors/ActorInstance.h"
 #include "client/characters/effects/AttachedFxManager.h"
-#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/SoundServices.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 
@@ -181,7 +181,7 @@ void AnimatorStateManager::PlayAnimation(float speed, float beginTime) {
 void AnimatorStateManager::PlaySound() const {
     if (mStateInfo->audio() > 0 && m_entity.IsHeard() &&
         (mStateInfo->audio_weight() >= 100 || Happens(mStateInfo->audio_weight())))
-        PlatformServices::Get().PlaySound(mStateInfo->audio());
+        SoundServices::Get().PlaySound(mStateInfo->audio());
 }
 
 bool AnimatorStateManager::MayBreakByLevel(EAniStateType next) const {

@@ -12,10 +12,6 @@ class NetworkServices : public Neighbour<NetworkServices> {
 public:
     // Dropped while there is no connection.
     virtual void Send(std::int32_t /*messageId*/, const google::protobuf::Message&) {}
-    // Why the connection was lost, once the player has been told.
-    virtual void ForgetDisconnectReason() {}
-    // 0 before the login.
-    virtual std::int32_t AccountId() { return 0; }
 };
 
 }

@@ -1,6 +1,7 @@
 // Where a character is: on its own feet, on a mount, on somebody else's body.
 
 #include "client/config/SettingMgr.h"
+#include "client/core/base/Account.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -11,7 +12,6 @@
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/net/login/LoginManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"
 
@@ -131,7 +131,7 @@ float CharacterEntity::GetPositionHeight(std::string* tag) const {
     const bool isParade = pbEntityData() && pbEntityData()->parade();
     if (settings.UseSpecailNpcHeight(static_cast<std::int32_t>(entityType())) || isParade)
         return Utils::ComputeSpecialNPCPosHeight(logicPosition());
-    const bool isByPlace = isFlying() || LoginManager::GetInstance().isDebug == 1 ||
+    const bool isByPlace = isFlying() || Account::Get().isDebug == 1 ||
                            (IsPlayerOrUser() && settings.player_height_switch()) ||
                            (IsPetEntity() && settings.pet_height_switch());
     if (isByPlace)

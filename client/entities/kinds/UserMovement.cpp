@@ -3,7 +3,6 @@
 #include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/LogicPowerSaving.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -12,6 +11,7 @@
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/manager/NetManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "client/world/ways/FlyManager.h"
@@ -124,7 +124,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
         CameraControl::Tell<&CameraControl::ChangeFlyState>(isFlying(), Smoothly);
         if (isFlying()) {
             CallLuaMethodManager::ShowHudSkill();
-            PlatformServices::Get().PlaySound(FlyManager::GetInstance().FlyAudio());
+            SoundManager::GetInstance().PlaySound(FlyManager::GetInstance().FlyAudio());
             ClientEventManager::Raise(CE_Fly_Start);
         }
     }

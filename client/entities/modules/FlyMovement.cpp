@@ -3,7 +3,6 @@
 #include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/config/CurrentScene.h"
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/modules/MoveModule.h"
@@ -12,6 +11,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/media/SoundManager.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
@@ -135,7 +135,7 @@ bool FlyMovement::OnFlyingDrop(bool isMsg) {
         return Refuse(GroundIsBlocked, isMsg);
     if (m_OwnerEntity.position().y - ground > Config().drop_min_height()) {
         m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Drop);
-        PlatformServices::Get().PlaySound(Config().drop_audio(), m_OwnerEntity.IsUser());
+        SoundManager::GetInstance().PlaySound(Config().drop_audio(), m_OwnerEntity.IsUser());
     } else {
         constexpr bool ForceHangup = false;
         Land(ForceHangup);
@@ -203,7 +203,7 @@ void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {
     m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Skill);
     TellScreen(Common::ClientEvent::CE_ScreenAddPermanent);
     BeginMotionBlur(Config().fly_skill_motion_blur());
-    PlatformServices::Get().PlaySound(Config().fly_skill_audio(), m_OwnerEntity.IsUser());
+    SoundManager::GetInstance().PlaySound(Config().fly_skill_audio(), m_OwnerEntity.IsUser());
 }
 
 void FlyMovement::FlyBySkill(float deltaTime) {

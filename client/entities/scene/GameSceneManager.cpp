@@ -14,7 +14,6 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/net/login/LoginManager.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/partial/MiniClientManager.h"
@@ -352,7 +351,7 @@ void GameSceneManager::OnUpdate(float) {
     case Stage::Loading:
         if (waited > LOADING_SCENE_LIMIT_TIME) {
             m_switch.stage = Stage::Idle;
-            LoginManager::GetInstance().Return2Login(ReturnReason::SceneLoadingTimeout);
+            GameForWorld::Get().ReturnToLogin();
         }
         break;
     case Stage::Blurs: {

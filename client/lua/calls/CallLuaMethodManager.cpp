@@ -47,7 +47,6 @@ bool CallLuaMethodManager::ParseReturnCode(int msgId, Values args) {
 
 void CallLuaMethodManager::LostConnectionPrompt(bool check_update) {
     Function<void(bool)>{"LostConnectionPrompt"}(check_update);
-    NetworkServices::Get().ForgetDisconnectReason();
 }
 
 std::string CallLuaMethodManager::GetLoadingBgTexPath(int sceneID, bool& isShowTips, Text preBgTexPath) {

@@ -7,7 +7,6 @@
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WorldServices.h"
@@ -16,6 +15,8 @@
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/platform/services/ChargeManager.h"
+#include "client/platform/telemetry/EventPush.h"
 
 namespace Ombrin {
 
@@ -91,7 +92,7 @@ void LoginManager::SetServerTime(std::int32_t seconds) {
 }
 
 void LoginManager::RequestJoinGame(std::int32_t roleID) {
-    PlatformServices::Get().QQPush("请求进入游戏");
+    EventPush::QQPush("请求进入游戏");
     m_LastLoginInfo.m_CurRoldID = roleID;
     PBProto::PBMsgAddInGameRequest request;
     request.set_role_id(roleID);
@@ -101,7 +102,7 @@ void LoginManager::RequestJoinGame(std::int32_t roleID) {
 }
 
 void LoginManager::OnAddInGameResponse(const PBProto::PBMsgAddInGameResponse* reply) {
-    PlatformServices::Get().QQPush("进入游戏");
+    EventPush::QQPush("进入游戏");
     Arrived(LoginStep::JoinGame);
     if (!reply || reply->return_code() != 0) {
         Fail(reply ? JoinRefused : NoJoinReply, reply ? reply->return_code() : 0);
@@ -109,7 +110,7 @@ void LoginManager::OnAddInGameResponse(const PBProto::PBMsgAddInGameResponse* re
     }
     m_GameServerInfo = *reply;
     TryConnectGameService(reply->scene_listen_ip(), reply->scene_listen_port());
-    PlatformServices::Get().SetChargeUrl(reply->charge_server_ip(), reply->charge_server_port());
+    ChargeManager::GetInstance().SetChargeUrl(reply->charge_server_ip(), reply->charge_server_port());
 }
 
 void LoginManager::TryConnectGameService(const std::string& ip, int port) {
@@ -195,7 +196,7 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     Entering.Raise();
     ShowConnecting(false);
     if (const auto* const role =
-            FindFirst(m_RoleInfoList.acc_role(), &PBProto::PBAccRole4Login::role_id, reply.role_id())) {
+            FindFirst(m_account.roles.acc_role(), &PBProto::PBAccRole4Login::role_id, reply.role_id())) {
         currentRole = *role;
         RememberRole(m_UserAccount, *role);
     }
@@ -215,7 +216,7 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     CharacterServices::Get().RemovePreloadFx();
     ResourceServices::Get().EnterGameScenePreloadRes();
     CallLuaMethodManager::OnShowGMBtn(reply.user_cmd());
-    isDebug = reply.user_cmd();
+    m_account.isDebug = reply.user_cmd();
     ClientEventManager::Raise(Common::ClientEvent::CE_ShowFPSPanel, {reply.user_cmd()});
     ReportEntry(reply);
 }

@@ -2,10 +2,10 @@
 
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/net/manager/NetManager.h"
+#include "client/platform/telemetry/EventPush.h"
 #include "engine/frame/Timers.h"
 
 namespace Ombrin {
@@ -110,9 +110,8 @@ void LoginManager::ReportLoginException(const std::string& reason, bool isLoginI
     const int hour = engine::Clock::LocalDate().tm_hour;
     const std::string address = isLoginIp ? engine::Format("[{0}:{1}] ", m_ServerIPStr, m_ServerPortVal)
                                           : engine::Format("[{0}:{1}] ", m_RetryIP, m_RetryPort);
-    PlatformServices& platform = PlatformServices::Get();
-    platform.QQPush("_登录失败", {reason}, {periods[hour / 6] + address + message});
-    platform.QQPush("_登录失败（时间）", {reason}, {engine::Format("[{0}:00 - {0}:59]", hour) + message});
+    EventPush::QQPush("_登录失败", {reason}, {periods[hour / 6] + address + message});
+    EventPush::QQPush("_登录失败（时间）", {reason}, {engine::Format("[{0}:00 - {0}:59]", hour) + message});
 }
 
 bool LoginManager::UsesOwnAccounts() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/base/Account.h"
 #include "client/core/base/SingleManager.h"
 #include "client/net/login/LoginRoad.h"
 #include "client/net/login/PlayerAccountPrefs.h"
@@ -53,8 +54,8 @@ public:
     void SDKInfoUpData(const RoleReport::Occasion& occasion);
 
     // LoginRoles.cpp: the account's roles, by their place in the list. One that is not there gives none, -1 or 0.
-    const PBProto::PBAccRoleList4Login& roleInfoList() const { return m_RoleInfoList; }
-    int roleCount() const { return m_RoleInfoList.acc_role_size(); }
+    const PBProto::PBAccRoleList4Login& roleInfoList() const { return m_account.roles; }
+    int roleCount() const { return m_account.roles.acc_role_size(); }
     const PBProto::PBAccRole4Login* GetPBAccRole4Login(int index) const;
     std::int32_t GetRoleLoginLevelByIndex(int index) const;
     void GetRoleInfoStr(int index, std::string& roleName, std::string& delStr, std::int32_t& occup_id,
@@ -96,22 +97,14 @@ public:
     void ReportLoginException(const std::string& reason, bool isLoginIp, const std::string& message = {},
                               const std::string& title = {}) const;
 
-    // For the scripts and the neighbours.
+    // For the scripts.
     static inline engine::Setting<std::string> m_LogoResName{"login.png"}, m_LogoBgResName{"loginbg.png"};
-    std::int32_t m_AccId = 0;
-    std::int32_t m_GMEOpenId = 0;
     std::string m_UserAccount = "UnKnownUserAccount";
-    std::optional<ZkLoginResult> LoginRequestresult;
     // None before a role enters the game.
     std::optional<PBProto::PBAccRole4Login> currentRole;
     DisConnectRetCode m_DisConnectRetCode = DisConnectRetCode::Default;
-    // 1 for who may give game-master commands.
-    std::int32_t isDebug = 0;
     // The login came through the SDK's button: entering the game is reported.
     bool m_IsActiveLogin = false;
-    // Of the skill bar: a weapon change waits for its skills, and where the last swipe went.
-    bool m_ShengbingQuickChange = false;
-    std::int32_t m_RightFlag = 0;
     std::int32_t m_CurLevel = 0;
     // The role that is being made.
     std::string m_RoleName;
@@ -175,7 +168,7 @@ private:
     // Such a login has followed a refused entry already.
     bool m_hasReloggedIn = false;
 
-    PBProto::PBAccRoleList4Login m_RoleInfoList;
+    Account& m_account = Account::Get();
     // When roles are deleted, on the clock that never stands still, by their id.
     std::unordered_map<std::int32_t, double> m_DeletionTimes;
     RoleShow m_RoleShow;

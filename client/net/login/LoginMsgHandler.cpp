@@ -2,10 +2,11 @@
 
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
+#include "client/platform/telemetry/EventPush.h"
+#include "client/ui/framework/widgets/buttons/PressWidgets.h"
 
 namespace Ombrin::MsgHandle {
 
@@ -36,7 +37,7 @@ void LoginMsgHandler::SendLoginDataRequest(const PBMsgLoginDataRequest& request)
 }
 void LoginMsgHandler::SendNewRoleRequest(const PBMsgNewRoleRequest& request) {
     SendToServer(MSGID_CORE_NEW_ROLE_REQUEST, request);
-    PlatformServices::Get().QQPush("_10_发送创角消息");
+    EventPush::QQPush("_10_发送创角消息");
 }
 void LoginMsgHandler::SendRemoveRoleRequest(const PBMsgRemoveRoleRequest& request) {
     SendToServer(MSGID_CORE_REMOVE_ROLE_REQUEST, request);
@@ -64,7 +65,7 @@ void LoginMsgHandler::OnSkillList(const PBSkillInfoList* skills) {
     if (skills)
         EntityServices::Get().InitSkillSlots(*skills);
     ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillBarViewPanel);
-    if (std::exchange(LoginManager::GetInstance().m_ShengbingQuickChange, false))
+    if (std::exchange(SkillDragEvent::m_ShengbingQuickChange.Get(), false))
         ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillChangeRota);
 }
 

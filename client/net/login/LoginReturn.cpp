@@ -3,12 +3,12 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/platform/media/SoundManager.h"
 
 namespace Ombrin {
 
@@ -39,7 +39,7 @@ void LoginManager::Return2Login(ReturnReason reason) {
     WorldServices::Get().ClearCameraTarget();
     PanelServices::Get().SetEnableActiveUIRoot(true);
     engine::Guarded("return to login", [] {
-        PlatformServices::Get().ClearSounds();
+        SoundManager::GetInstance().Clear();
         BaseManager::ClearAll();
         BaseManager::ReturnLoginAll();
         ResourceServices::Get().ClearMiniClient();
@@ -79,6 +79,7 @@ void LoginManager::OnLinkDead(bool isRecoverable) {
 
 void LoginManager::PromptForLostConnection() {
     CallLuaMethodManager::LostConnectionPrompt(true);
+    m_DisConnectRetCode = DisConnectRetCode::Default;
 }
 
 void LoginManager::OnReConnectServer() {

@@ -5,12 +5,13 @@
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
+#include "client/platform/telemetry/EventPush.h"
+#include "client/platform/telemetry/StartUpLogUtil.h"
 
 namespace Ombrin {
 
@@ -35,7 +36,7 @@ std::string StaticString(const char* key) {
 }
 
 const PBProto::PBAccRole4Login* LoginManager::GetPBAccRole4Login(int index) const {
-    return index >= 0 && index < roleCount() ? &m_RoleInfoList.acc_role(index) : nullptr;
+    return index >= 0 && index < roleCount() ? &m_account.roles.acc_role(index) : nullptr;
 }
 
 std::int32_t LoginManager::GetRoleLoginLevelByIndex(int index) const {
@@ -44,7 +45,7 @@ std::int32_t LoginManager::GetRoleLoginLevelByIndex(int index) const {
 }
 
 void LoginManager::TakeRoles(const PBProto::PBAccRoleList4Login& roles) {
-    m_RoleInfoList = roles;
+    m_account.roles = roles;
     m_DeletionTimes.clear();
     for (const PBProto::PBAccRole4Login& role : roles.acc_role())
         m_DeletionTimes[role.role_id()] = Clock::UnscaledTime() + role.time_before_delete();
@@ -96,7 +97,7 @@ void LoginManager::OnRemoveRoleResponse(const PBProto::PBMsgRemoveRoleResponse* 
         SetTimeBeforeDelete(reply->role_id(), reply->time_before_delete());
         return;
     }
-    auto& roles = *m_RoleInfoList.mutable_acc_role();
+    auto& roles = *m_account.roles.mutable_acc_role();
     roles.erase(std::ranges::remove(roles, reply->role_id(), &PBProto::PBAccRole4Login::role_id).begin(), roles.end());
     CallLuaMethodManager::InitSelectPlayerPanel();
 }
@@ -107,7 +108,7 @@ void LoginManager::OnRecoverRoleResponse(const PBProto::PBMsgRecoverRoleResponse
 }
 
 void LoginManager::SetTimeBeforeDelete(std::int32_t roleId, std::int32_t seconds) {
-    for (PBProto::PBAccRole4Login& role : *m_RoleInfoList.mutable_acc_role()) {
+    for (PBProto::PBAccRole4Login& role : *m_account.roles.mutable_acc_role()) {
         if (role.role_id() == roleId)
             role.set_time_before_delete(seconds);
     }
@@ -141,7 +142,7 @@ void LoginManager::OnCreateRole(const std::string& roleName, std::int32_t occu, 
     m_RoleFaceID = 1;
     createRoleReTry = 0;
     RequestCreateNewRole();
-    PlatformServices::Get().AddTavoLog("n40020");
+    StartUpLogUtil::AddTavoLog("n40020");
 }
 
 void LoginManager::RequestCreateNewRole() {
@@ -177,7 +178,7 @@ bool LoginManager::RetryCreateRole() {
 void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply) {
     engine::LogInfo("OnNewRoleResponse msgId = {0}, pb = {1}", PBProto::MSGID_CORE_NEW_ROLE_RESPONSE,
                     reply ? engine::Format("return_code {0}", reply->return_code()) : "null");
-    PlatformServices::Get().QQPush("_11_创角消息回复");
+    EventPush::QQPush("_11_创角消息回复");
     Arrived(LoginStep::CreateRole);
     ShowConnecting(false);
     if (!reply) {
@@ -194,7 +195,7 @@ void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply)
         // The new one is the last.
         JoinGame(roleCount() - 1);
         if (ServerServices::Get().ChannelValues().opensdkup()) {
-            const PBProto::PBAccRole4Login& made = m_RoleInfoList.acc_role(roleCount() - 1);
+            const PBProto::PBAccRole4Login& made = m_account.roles.acc_role(roleCount() - 1);
             SdkServices::Get().SubmitGameData(RoleReport::CreateRole(made));
             RoleReport::LogTimes(made);
         }

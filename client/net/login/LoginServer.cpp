@@ -3,7 +3,6 @@
 #include "client/core/base/NativeTime.h"
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/Accounts.h"
@@ -13,6 +12,7 @@
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
+#include "client/platform/telemetry/EventPush.h"
 #include "engine/base/Text.h"
 
 namespace Ombrin {
@@ -76,7 +76,7 @@ void LoginManager::RequestLogin(const std::string& account, const std::string& p
 }
 
 void LoginManager::SDKRequestLogin() {
-    PlatformServices::Get().QQPush("_04_连接登录服务器");
+    EventPush::QQPush("_04_连接登录服务器");
     ConnectLoginServer();
 }
 
@@ -107,7 +107,7 @@ void LoginManager::OnConnectLogin(bool isConnected) {
         return;
     }
     MsgHandle::LoginMsgHandler::SendLoginDataRequest(GenerateLoginInfoRequest());
-    PlatformServices::Get().QQPush("_05_请求登录");
+    EventPush::QQPush("_05_请求登录");
     Await(LoginStep::LoginData);
 }
 
@@ -120,8 +120,8 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
     request.set_user_name(m_UserAccount);
     request.set_other_uid(m_UserAccount);
     request.set_other_token(m_LastLoginInfo.m_SdkToken);
-    if (LoginRequestresult) {
-        const ZkLoginResult& user = *LoginRequestresult;
+    if (m_account.channelUser) {
+        const ZkLoginResult& user = *m_account.channelUser;
         const bool hasOwnTokens = channel.chid() == ChannelWithOwnTokens;
         request.set_user_name(user.username);
         request.set_other_uid(hasOwnTokens ? user.sdkUserID : user.userID);
@@ -154,7 +154,7 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
 }
 
 void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* reply) {
-    PlatformServices::Get().QQPush("_06_登录消息回复");
+    EventPush::QQPush("_06_登录消息回复");
     Arrived(LoginStep::LoginData);
     ShowConnecting(false);
     if (reply && reply->return_code() == ServerNotOpen) {
@@ -175,11 +175,11 @@ void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* re
 void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
     ServerServices::Get().SetGameId(reply.game_id());
     CallLuaMethodManager::SetGameID(reply.game_id());
-    m_AccId = reply.acc_id();
-    m_GMEOpenId = reply.gme_open_id();
+    m_account.id = reply.acc_id();
+    m_account.voiceId = reply.gme_open_id();
     m_UserAccount = reply.user_name();
     TakeRoles(reply.acc_role_list());
-    std::ranges::sort(*m_RoleInfoList.mutable_acc_role(), std::greater(), &PBProto::PBAccRole4Login::last_login_sec);
+    std::ranges::sort(*m_account.roles.mutable_acc_role(), std::greater(), &PBProto::PBAccRole4Login::last_login_sec);
     NetManager::GetInstance().StopAutoReconnect();
 
     if (m_ReloginTimes > 0) {
@@ -210,7 +210,7 @@ bool LoginManager::CheckShowMiniDownload() {
         return false;
     resources.ClearForceDownloadInfo();
     const bool needsAll = std::ranges::any_of(
-        m_RoleInfoList.acc_role(), [&](const auto& role) { return role.role_lv() > resources.DownloadAllLevel(); });
+        m_account.roles.acc_role(), [&](const auto& role) { return role.role_lv() > resources.DownloadAllLevel(); });
     if (!needsAll || !resources.CheckLocalSpaceForDownload() ||
         !resources.ForceDownloadAllRes(Bind<&LoginManager::OnMiniResUpdateComplete>(this)))
         return false;

@@ -2,9 +2,9 @@
 
 #include "client/config/PlayerConfigManager.h"
 #include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/platform/share/DongbuManager.h"
 
 namespace Ombrin {
 
@@ -34,8 +34,8 @@ void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
         CharacterServices::Get().InitRoleAniFsm(
             Common::PlayerConfigManager::GetInstance().GetSelectFsmID(role->style(), 0, role->shenbing_id()));
     else
-        PlatformServices::Get().CheckDongbuAnimExit(m_SelRolePlayAnimFileID, recording.action_url(),
-                                                    engine::Bind<&RoleShow::OnPlayDongbuAnim>(this));
+        DongbuManager::GetInstance().CheckDongbuAnimExit(m_SelRolePlayAnimFileID, recording.action_url(),
+                                                         engine::Bind<&RoleShow::OnPlayDongbuAnim>(this));
 }
 
 void RoleShow::OnPlayDongbuAnim(int ret, const std::string& file_id) {

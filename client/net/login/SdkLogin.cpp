@@ -1,11 +1,11 @@
 #include <ctime>
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
+#include "client/platform/telemetry/StartUpLogUtil.h"
 #include "engine/render/Environment.h"
 
 namespace Ombrin {
@@ -37,7 +37,7 @@ void LoginManager::LoginSDKEntrance() {
         engine::LogInfo("LoginSDKEntrance: this channel has accounts of the game's own");
         return;
     }
-    PlatformServices::Get().AddTavoLog("n40001");
+    StartUpLogUtil::AddTavoLog("n40001");
     SDKStartLogin();
     m_IsActiveLogin = true;
 }
@@ -56,7 +56,7 @@ void LoginManager::SDKStartLogin() {
 void LoginManager::Lua_SDKStartLogin() {
     SdkServices& sdk = SdkServices::Get();
     sdk.SetOnLoginSuc(Bind(this, [this](const ZkLoginResult& user) {
-        LoginRequestresult = user;
+        m_account.channelUser = user;
         CallLuaMethodManager::CallLuaMethodToLua("OnLoginSuc",
                                                  {user.isSuc, user.isSwitchAccount, user.userID, user.sdkUserID,
                                                   user.username, user.sdkUsername, user.token});
@@ -67,7 +67,7 @@ void LoginManager::Lua_SDKStartLogin() {
 }
 
 void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
-    LoginRequestresult = user;
+    m_account.channelUser = user;
     CallLuaMethodManager::CallLuaMethodToLua(
         "OnLoginSucSDK", {user.userID, user.sdkUserID, user.username, user.sdkUsername, user.token});
     if (user.isSwitchAccount) {
@@ -151,7 +151,7 @@ void LoginManager::SDKInfoUpData(const RoleReport::Occasion& occasion) {
     // Of the start, not of a role.
     constexpr std::int32_t Milestone = 10;
     if (occasion.dataType == Milestone)
-        PlatformServices::Get().AddTavoLog(occasion.name);
+        StartUpLogUtil::AddTavoLog(occasion.name);
     else if (currentRole)
         SdkServices::Get().SubmitGameData(RoleReport::Event(*currentRole, occasion));
 }

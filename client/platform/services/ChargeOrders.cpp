@@ -1,7 +1,7 @@
 #include "client/platform/services/ChargeOrders.h"
 
+#include "client/core/base/Account.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/utilities/JsonText.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
@@ -40,7 +40,7 @@ std::optional<Json::Members> OrderOf(const ChargeItem& item) {
     const std::optional<UserFacts> user = EntityServices::Get().User();
     if (!channel || !user)
         return {};
-    return Json::Members{{"account_id", NetworkServices::Get().AccountId()},
+    return Json::Members{{"account_id", Account::Get().id},
                          {"role_id", user->roleId},
                          {"game_id", servers.GameId()},
                          {"gateway_id", servers.ActiveServer().gatewayId},

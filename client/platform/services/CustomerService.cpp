@@ -3,9 +3,9 @@
 #include <random>
 
 #include "client/config/SettingMgr.h"
+#include "client/core/base/Account.h"
 #include "client/core/base/TimeManager.h"
 #include "client/core/utilities/JsonText.h"
-#include "client/net/login/LoginManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/resources/startup/AccountServer.h"
 #include "client/resources/startup/ServerManager.h"
@@ -49,7 +49,7 @@ void OpenPage(const std::string& address) {
 }
 
 void CustomerService::SendURLGetCustomer(const CustomerRole& role) {
-    const auto& login = LoginManager::GetInstance().LoginRequestresult;
+    const auto& login = Account::Get().channelUser;
     if (!login)
         return;
     const ServerManager& servers = ServerManager::instance();
@@ -112,7 +112,7 @@ std::string CustomerService::Signature(const std::string& nonce, const std::stri
 }
 
 void CustomerService::SendUdesk(const StartUp::CustomerData& customer) const {
-    const auto& login = LoginManager::GetInstance().LoginRequestresult;
+    const auto& login = Account::Get().channelUser;
     const StartUp::ADIDConfig& channel = ServerManager::instance().adIDConfig();
     const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
     if (!login)
@@ -136,8 +136,8 @@ void CustomerService::SendUdesk(const StartUp::CustomerData& customer) const {
 }
 
 void CustomerService::SendH5URL(const std::string& serverName, const CustomerRole& role) const {
-    const LoginManager& logins = LoginManager::GetInstance();
-    if (!logins.LoginRequestresult)
+    const Account& account = Account::Get();
+    if (!account.channelUser)
         return;
     const ServerManager& servers = ServerManager::instance();
     const StartUp::ADIDConfig& channel = servers.adIDConfig();
@@ -145,13 +145,13 @@ void CustomerService::SendH5URL(const std::string& serverName, const CustomerRol
         LogInfo(" H5 url is null");
         return;
     }
-    const Json who = Json::Members{{"token", logins.LoginRequestresult->token},
+    const Json who = Json::Members{{"token", account.channelUser->token},
                                    {"roleID", role.roleId},
                                    {"roleName", role.roleName},
                                    {"severName", serverName},
                                    {"serverID", role.serverId},
                                    {"roleLevel", role.roleLevel},
-                                   {"account_id", logins.m_AccId},
+                                   {"account_id", account.id},
                                    {"account_from", channel.account_from()},
                                    {"ch_id", channel.chid()},
                                    {"game_id", servers.gameId}};

@@ -1,7 +1,7 @@
 #include "client/platform/telemetry/EventPush.h"
 
+#include "client/core/base/Account.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
 #include "client/core/utilities/DeviceInfo.h"
@@ -23,7 +23,7 @@ std::string Query(const std::string& action, std::string_view keyMark, const Eve
     const std::pair<const char*, std::string> facts[] = {
         {"action_id", action},
         {"dev_identity", DeviceInfo::GetDeviceIdentifier()},
-        {"account_id", std::to_string(NetworkServices::Get().AccountId())},
+        {"account_id", std::to_string(Account::Get().id)},
         {"role_id", std::to_string(user ? user->roleId : 0)},
         {"client_second", std::to_string(engine::Clock::UnixMilliseconds() / 1000)},
         {"game_id", std::to_string(servers.GameId())},

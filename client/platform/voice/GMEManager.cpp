@@ -1,8 +1,8 @@
 #include "client/platform/voice/GMEManager.h"
 
+#include "client/core/base/Account.h"
 #include "client/core/base/RootUtility.h"
 #include "client/core/neighbours/ServerServices.h"
-#include "client/net/login/LoginManager.h"
 #include "client/platform/voice/VoiceService.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/base/Log.h"
@@ -22,7 +22,7 @@ void GMEManager::Init() {
     if (channel.useyoumivoice() || channel.voiceappid().empty() || channel.voiceappkey().empty() ||
         channel.ktappkey() == "0")
         return;
-    const std::int32_t account = Ombrin::LoginManager::GetInstance().m_GMEOpenId;
+    const std::int32_t account = Ombrin::Account::Get().voiceId;
     if (m_account == account)
         return;
     Uninit();

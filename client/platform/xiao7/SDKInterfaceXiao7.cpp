@@ -1,7 +1,7 @@
 #include "client/platform/xiao7/SDKInterfaceXiao7.h"
 
+#include "client/core/base/Account.h"
 #include "client/core/utilities/JsonText.h"
-#include "client/net/login/LoginManager.h"
 #include "client/platform/android/Android.h"
 #include "engine/base/Address.h"
 #include "engine/base/Log.h"
@@ -21,7 +21,7 @@ void TellActivity(const char* method, const Args&... args) {
 }
 
 std::string UserID() {
-    const auto& login = LoginManager::GetInstance().LoginRequestresult;
+    const auto& login = Account::Get().channelUser;
     return login ? login->userID : "";
 }
 

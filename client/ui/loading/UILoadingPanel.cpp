@@ -1,6 +1,7 @@
 #include "client/ui/loading/UILoadingPanel.h"
 
 #include "client/config/SheetCfgManager.h"
+#include "client/core/base/Account.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/InterfaceServices.h"
@@ -8,7 +9,6 @@
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/net/login/LoginManager.h"
 #include "schema/config/scene.pb.h"
 
 using namespace engine;
@@ -209,9 +209,8 @@ void UILoadingPanel::CloseInternal(bool preload) {
     GetObject().SetActive(false);
     if (m_CanLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 && IsDynamic()) {
         m_CanLoadNextFirstSelectPlayer = false;
-        const std::int32_t level = LoginManager::GetInstance().GetRoleLoginLevelByIndex(0);
-        if (level != -1)
-            LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(level), false);
+        if (const auto& roles = Account::Get().roles.acc_role(); !roles.empty())
+            LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(roles[0].role_lv()), false);
         return;
     }
     if (preload && IsDynamic())

@@ -13,6 +13,8 @@ public:
     virtual void ClearInterfaceScenes() {}
     // While a scene wants it so, others, and the player himself, are seen without what they wear.
     virtual void HideFacades(bool /*ofOthers*/, bool /*ofPlayer*/) {}
+    // A scene takes too long.
+    virtual void ReturnToLogin() {}
 };
 
 }

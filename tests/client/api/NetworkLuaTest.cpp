@@ -1,5 +1,4 @@
 #include "client/api/NetManagerToLua.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/lua/binding/LuaState.h"
 #include "client/net/login/LoginManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
@@ -98,7 +97,7 @@ TEST_F(NetworkLuaTest, ScriptsSetTimers) {
 }
 
 TEST_F(NetworkLuaTest, ScriptsSeeTheLoginManager) {
-    LoginManager::GetInstance().m_AccId = 5;
+    Account::Get().id = 5;
     EXPECT_EQ(Run<int>("return login.AccId + login.roleCount"), 5);
     EXPECT_EQ(Run<int>("login.disConnectRetCode = -16110; return login.disConnectRetCode"), -16110);
     EXPECT_EQ(Run<std::string>("return login:GetRoleInfoStr(0, nil, nil, nil, nil)"), "");
@@ -111,15 +110,11 @@ TEST_F(NetworkLuaTest, ScriptsSeeTheLoginManager) {
 }
 
 TEST_F(NetworkLuaTest, ScriptsTellWhatTheChannelSays) {
-    struct Reports : PlatformServices {
-        explicit Reports(std::vector<std::string>& all) : notes(all) {}
-        void AddTavoLog(const std::string& code) override { notes.push_back(code); }
-        std::vector<std::string>& notes;
-    };
-    PlatformServices::Install(std::make_unique<Reports>(notes));
+    const engine::LogCapture log;
     ZkSDKInterface::Instance().SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)>(
         [this](const ZkLoginResult& user) { notes.push_back(user.userID + " " + user.token); }));
     Run(R"(login:SDKInfoUpData(10, 1, 2, 3, 4, "n40021")
         login:OnLoginSuc('{"isSuc": true, "isSwitchAccount": false, "userID": "u1", "token": "t1"}'))");
-    EXPECT_THAT(notes, ElementsAre("n40021", "u1 t1"));
+    EXPECT_TRUE(log.Contains("StartUpLogUtil Push Cache n40021"));
+    EXPECT_THAT(notes, ElementsAre("u1 t1"));
 }

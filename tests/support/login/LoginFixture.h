@@ -3,15 +3,16 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/PlatformServices.h"
 #include "client/core/neighbours/ServerServices.h"
+#include "client/core/neighbours/WebServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/storage/DES.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
-#include "client/net/login/NetworkForCore.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
+#include "client/net/manager/NetworkForCore.h"
 #include "devserver/game/GameServer.h"
+#include "engine/base/Address.h"
 #include "engine/frame/Frame.h"
 #include "schema/protocol/entity.pb.h"
 #include "tests/support/ScratchFolder.h"
@@ -48,15 +49,21 @@ struct KnownEntities : EntityServices {
     DisConnectRetCode codeAtStop = DisConnectRetCode::Default;
 };
 struct OwnChannel : ServerServices {
-    OwnChannel() { channel.set_chid("shop"); }
+    OwnChannel() {
+        channel.set_chid("shop");
+        channel.set_openqqpush(true);
+        channel.set_qq_pushurl("push?");
+    }
     const StartUp::ADIDConfig* Channel() override { return &channel; }
     StartUp::ADIDConfig channel;
 };
-struct HeardPlatform : PlatformServices {
-    void QQPush(const std::string& action, const std::vector<std::string>& keys,
-                const std::vector<std::string>&) override {
-        if (action == "_登录失败")
-            failures.push_back(keys.front());
+struct HeardReports : WebServices {
+    bool StartWebQQPushRequest(const std::string& url, Callback, int, bool) override {
+        if (url.find("action_id=" + engine::EncodeComponent("_登录失败") + "&") != url.npos) {
+            const std::size_t reason = url.find("&_") + 2;
+            failures.push_back(engine::DecodeComponent(url.substr(reason, url.find('=', reason) - reason)));
+        }
+        return true;
     }
     std::vector<std::string> failures;
 };
@@ -126,7 +133,7 @@ protected:
     LuaCallRecorder lua;
     OwnChannel& servers = Install<OwnChannel>();
     KnownEntities& entities = Install<KnownEntities>();
-    HeardPlatform& platform = Install<HeardPlatform>();
+    HeardReports& reports = Install<HeardReports>();
     LoadedWorld& world = Install<LoadedWorld>();
     GameServer server{MakeWorld()};
     LoginManager& login = LoginManager::GetInstance();

@@ -1,7 +1,7 @@
 #include "client/ui/framework/panels/UIPanelInfo.h"
 
 #include "client/config/UIPanelConfigManager.h"
-#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/SoundServices.h"
 #include "client/core/neighbours/WorldServices.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
@@ -139,7 +139,7 @@ void UIPanelInfo::SetPanelActive() {
 
 void UIPanelInfo::BeforeShowing() {
     if (const int audio = OpenAudio())
-        PlatformServices::Get().PlaySound(audio);
+        SoundServices::Get().PlaySound(audio);
     const auto* const info = cfgUIPanelInfo();
     if (info && info->is_fullscreen())
         WorldServices::Get().HideWorld(EWorldHider::Panel, true);

@@ -8,7 +8,7 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/net/login/LoginManager.h"
+#include "client/ui/framework/widgets/buttons/PressWidgets.h"
 #include "client/ui/game/hud/SkillSlots.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/xp.pb.h"
@@ -284,7 +284,7 @@ void UISkillBarPanel::OnWingSkillRefresh() {
 
 void UISkillBarPanel::OnBaseSkillChange() {
     if (UIType != UISkillBarType::QQ)
-        m_ring.Turn(LoginManager::GetInstance().m_RightFlag);
+        m_ring.Turn(SkillDragEvent::m_RightFlag);
 }
 
 void UISkillBarPanel::RefreshArrowBg() {

@@ -1,9 +1,9 @@
+#include "client/core/base/Account.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/modules/MoveModule.h"
-#include "client/net/login/LoginManager.h"
 #include "engine/physics/Collider.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/creature.pb.h"
@@ -41,7 +41,7 @@ TEST_F(MovementTest, OnALedgeItStaysUpUnlessTheServerWantsThePlainGround) {
     m_world.Pass(0.1);
     m_wolf->ForceSetPostion({0, 0, 0});
     EXPECT_NEAR(m_wolf->GetPositionHeight(), 0, 0.1f);
-    LoginManager::GetInstance().isDebug = 1;
+    Account::Get().isDebug = 1;
     EXPECT_NEAR(m_wolf->GetPositionHeight(), -9, 0.1f);
 }
 

@@ -3,15 +3,15 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/SoundServices.h"
 #include "client/entities/scene/GameSceneManager.h"
 #include "client/entities/scene/WorldForCore.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
+#include "client/world/base/GameForWorld.h"
 #include "client/world/cutscenes/CinemaManager.h"
-#include "engine/base/Log.h"
 #include "engine/timeline/TimelineTypes.h"
 #include "tests/support/world/CameraRig.h"
 #include "tests/support/world/WorldFixture.h"
@@ -38,9 +38,13 @@ protected:
         int shown = 0;
         bool isGoneAtOnce = false;
     };
-    struct Band : PlatformServices {
+    struct Band : SoundServices {
         void PlaySound(int soundId, bool) override { songs.push_back(soundId); }
         std::vector<int> songs;
+    };
+    struct Around : GameForWorld {
+        void ReturnToLogin() override { isAtLogin = true; }
+        bool isAtLogin = false;
     };
     struct Hooks : SceneSwitchHooks {
         void ForgetScene() override { GameSceneManager::GetInstance().ForgetScene(); }
@@ -93,8 +97,8 @@ protected:
 
     GameSceneManager& scenes = GameSceneManager::GetInstance();
     Screen& screen = LoadingServices::Install(std::make_unique<Screen>());
+    const Around& around = GameForWorld::Install(std::make_unique<Around>());
     std::vector<std::string> events;
-    engine::LogCapture log;
 };
 
 TEST_F(SceneSwitchTest, ASwitchTellsEachOfItsTurnsInOrder) {
@@ -168,9 +172,9 @@ TEST_F(SceneSwitchTest, WhateverFailsLeadsBackToTheLogin) {
         lua.TakeCalls();
         EXPECT_EQ(scenes.LoadScene(failure.scene, {}, {}), !failure.isReported);
         Pass(59, 0.5);
-        EXPECT_FALSE(log.Contains("Return2Login"));
+        EXPECT_FALSE(around.isAtLogin);
         Pass(2, 0.5);
-        EXPECT_EQ(log.Contains("Return2Login"), failure.isLeft) << failure.scene;
+        EXPECT_EQ(around.isAtLogin, failure.isLeft) << failure.scene;
         EXPECT_EQ(lua.Heard("CallMethodFromCS.ParseMsgCode(80018, {8})"), failure.isReported);
     }
     EXPECT_THAT(Take(), Not(Contains(testing::StartsWith("37"))));
@@ -183,7 +187,7 @@ TEST_F(SceneSwitchTest, TheLoginIsNotLeftForTheSakeOfAnEarlierLoad) {
     WorldForCore().LoadLoginScene(999, engine::Delegate<void()>([&] { ++isReady; }), true);
     Pass(70, 0.5);
     EXPECT_EQ(isReady, 1);
-    EXPECT_FALSE(log.Contains("Return2Login"));
+    EXPECT_FALSE(around.isAtLogin);
     EXPECT_TRUE(engine::Object::Find("town"));
     EXPECT_THAT(Take(), ElementsAre("35 0", "36 0"));
 }
@@ -318,7 +322,7 @@ TEST_F(SceneSwitchTest, ASceneShowsItsOwnCutsceneOnce) {
 }
 
 TEST_F(SceneSwitchTest, AfterACutsceneTheSceneHasItsMusicBack) {
-    const Band& band = PlatformServices::Install(std::make_unique<Band>());
+    const Band& band = SoundServices::Install(std::make_unique<Band>());
     ClientDataManager::GetInstance().InitializeServerData({});
     scenes.LoadScene(9, {}, {});
     Pass(3.5);

@@ -4,6 +4,10 @@
 #include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/net/login/RoleShow.h"
+#include "client/resources/loading/ResourcePath.h"
+#include "devserver/web/HttpServer.h"
+#include "engine/files/File.h"
+#include "engine/web/Web.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/login/LoginFixture.h"
 
@@ -224,13 +228,6 @@ TEST_F(LoginTest, AGrownRoleNeedsTheWholeGame) {
 
 // A player may have recorded how a role dances. The recording comes when it comes.
 TEST_F(LoginTest, ARoleDancesOnceItsRecordingIsThere) {
-    struct Recordings : PlatformServices {
-        void CheckDongbuAnimExit(const std::string& fileId, const std::string&,
-                                 engine::Delegate<void(int, const std::string&)> done) override {
-            asked.emplace_back(fileId, std::move(done));
-        }
-        std::vector<std::pair<std::string, engine::Delegate<void(int, const std::string&)>>> asked;
-    };
     struct Stage : CharacterServices {
         bool CreateRoleInstance(const RoleModelWish&) override { return true; }
         bool HasRoleInstance() override { return true; }
@@ -239,27 +236,29 @@ TEST_F(LoginTest, ARoleDancesOnceItsRecordingIsThere) {
         }
         std::vector<std::string> dances;
     };
-    Recordings& recordings = Install<Recordings>();
     const Stage& stage = Install<Stage>();
+    const HttpServer recordings([](const HttpRequest&) { return HttpAnswer{.body = "steps"}; });
+    const std::string folder = ResourcePath::persistentBundlePath() + "/dongbu/";
     lua.Run("CallMethodFromCS = {GetDongbuSimpleAniFsm = function() return {33} end}");
-    const auto show = [](RoleShow& shown, const char* file) {
+    const auto show = [&](RoleShow& shown, const char* file) {
         PBProto::PBAccRole4Login role;
         role.mutable_role_dongbu()->set_file_id(file);
-        role.mutable_role_dongbu()->set_action_url("there");
+        role.mutable_role_dongbu()->set_action_url(recordings.Address());
         shown.Show(&role);
     };
-    const auto answer = [&](std::size_t which, int result) {
-        recordings.asked.at(which).second(result, recordings.asked[which].first);
+    const auto arrives = [&](const std::string& file) {
+        return StepUntil([&] {
+            engine::Web::Update();
+            return engine::FileExists(folder + file + ".anim");
+        });
     };
     RoleShow shown;
     show(shown, "waltz");
     show(shown, "jig");
-    answer(0, 0);
-    EXPECT_THAT(stage.dances, IsEmpty()) << "that role is gone";
-    answer(1, -1);
-    EXPECT_THAT(stage.dances, IsEmpty()) << "there is no recording";
-    answer(1, 0);
-    EXPECT_THAT(stage.dances, ElementsAre("33 jig"));
+    EXPECT_THAT(stage.dances, IsEmpty());
+    ASSERT_TRUE(arrives("waltz") && arrives("jig"));
+    Pass(0);
+    EXPECT_THAT(stage.dances, ElementsAre("33 jig")) << "the other role is gone";
 }
 
 TEST_F(LoginTest, MeasuresNames) {

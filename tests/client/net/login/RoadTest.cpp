@@ -40,7 +40,7 @@ TEST_F(RoadTest, AFirstLoginMakesARoleAndEntersTheGame) {
                             "CallMethodFromCS.SetCampRoom(0, 0)", StartsWith("CallMethodFromCS.CreateUserEntity("),
                             StartsWith("CallMethodFromCS.OnUpdateUserNumerical("), "CallMethodFromCS.OnShowGMBtn(1)",
                             "CallMethodFromCS.PushClientEvent(11158, true, 0, {})"));
-    EXPECT_THAT(platform.failures, ElementsAre());
+    EXPECT_THAT(reports.failures, ElementsAre());
 }
 
 TEST_F(RoadTest, ASilentServerIsNoticed) {
@@ -242,7 +242,7 @@ TEST_F(RoadTest, EveryFailureHasItsReason) {
         LogIn("test");
         ASSERT_TRUE(Reach(EGameStateType::SelectRole));
         lua.TakeCalls();
-        platform.failures.clear();
+        reports.failures.clear();
         for (const char* fault : row.faults)
             EXPECT_TRUE(server.Tell(fault)) << fault;
         const int asked = row.request ? server.Count(row.request) : 0;
@@ -261,7 +261,7 @@ TEST_F(RoadTest, EveryFailureHasItsReason) {
         EXPECT_THAT(lua.TakeCalls(),
                     Contains("CallMethodFromCS.ParseMsgCode(" + std::to_string(row.message) + ", {})"));
         if (row.report) {
-            EXPECT_EQ(platform.failures.back(), row.report);
+            EXPECT_EQ(reports.failures.back(), row.report);
         }
     }
 }

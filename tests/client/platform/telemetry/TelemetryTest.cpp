@@ -1,5 +1,5 @@
+#include "client/core/base/Account.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/NetworkServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
 #include "client/platform/lobby/LaunchInfo.h"
@@ -49,9 +49,6 @@ struct SentRequests : WebServices {
 
 struct Player : EntityServices {
     std::optional<UserFacts> User() override { return UserFacts{.roleId = 9}; }
-};
-struct Account : NetworkServices {
-    std::int32_t AccountId() override { return 8; }
 };
 
 // One value of an address's query, as the receiver reads it.
@@ -137,17 +134,18 @@ TEST_F(TelemetryTest, TheReceiverReadsEveryValueAsItWas) {
     engine::Device::Set("identifier", "a b&c=d");
     engine::Clock::SetUnixMilliseconds(1'700'000'000'999);
     EntityServices::Install(std::make_unique<Player>());
-    NetworkServices::Install(std::make_unique<Account>());
+    Account::Get().id = 8;
     QQGameMsg::QQGameInfo::Instance().openID = "f=1";
     EventPush::QQPush("lost", "lobby?", {}, {});
     EXPECT_THAT(TakeSent(), IsEmpty());
 
     servers.channel.emplace().set_chid("7");
     EventPush::QQPush("_登录失败", "lobby?", {"reason"}, {"{\"n\":\"é&b c\"}"});
-    EXPECT_THAT(web.addresses,
-                ElementsAre("lobby?action_id=_%E7%99%BB%E5%BD%95%E5%A4%B1%E8%B4%A5&dev_identity=a%20b%26c%3Dd"
-                            "&account_id=8&role_id=9&client_second=1700000000&game_id=3&gateway_id=5&ch_id=7&openid=f%3D1"
-                            "&os=unknown&bit=unknown&_reason=%7B%22n%22%3A%22%C3%A9%26b%20c%22%7D"));
+    EXPECT_THAT(
+        web.addresses,
+        ElementsAre("lobby?action_id=_%E7%99%BB%E5%BD%95%E5%A4%B1%E8%B4%A5&dev_identity=a%20b%26c%3Dd"
+                    "&account_id=8&role_id=9&client_second=1700000000&game_id=3&gateway_id=5&ch_id=7&openid=f%3D1"
+                    "&os=unknown&bit=unknown&_reason=%7B%22n%22%3A%22%C3%A9%26b%20c%22%7D"));
     QQGameMsg::QQGameInfo::Instance() = {};
     web.ended("", false);
     EXPECT_EQ(web.cleared, 1);

@@ -1,5 +1,5 @@
+#include "client/core/base/Account.h"
 #include "client/core/neighbours/ServerServices.h"
-#include "client/net/login/LoginManager.h"
 #include "client/platform/voice/GMEManager.h"
 #include "client/platform/voice/VoiceService.h"
 #include "engine/audio/Audio.h"
@@ -99,7 +99,7 @@ protected:
         voices.Init();
         engine::Frame::Step(0.1);
         EXPECT_THAT(service.calls, ElementsAre()) << "nobody is logged in";
-        LoginManager::GetInstance().m_GMEOpenId = 77;
+        Account::Get().voiceId = 77;
         Step();
         EXPECT_THAT(Take(), ElementsAre("init 77"));
     }
@@ -144,7 +144,7 @@ TEST_F(VoiceTest, OneRoomAtATime) {
     EXPECT_THAT(Take(), ElementsAre("volume 70", "mic volume 100"));
     EXPECT_EQ(voices.GetSpeakerVolume(), 50);
 
-    LoginManager::GetInstance().m_GMEOpenId = 78;
+    Account::Get().voiceId = 78;
     Step();
     EXPECT_THAT(Take(), ElementsAre("end", "init 78")) << "another account speaks under its own name";
 }
@@ -181,7 +181,7 @@ TEST_F(VoiceTest, TheGameIsSilentWhileSomebodyRecords) {
         {"another window came", [&] { engine::ObjectWorld::TellFocus(false); }, {"cancel"}},
         {"logged out",
          [&] {
-             LoginManager::GetInstance().m_GMEOpenId = 0;
+             Account::Get().voiceId = 0;
              engine::Frame::Step(0.1);
          },
          {"end"}},
@@ -231,7 +231,7 @@ TEST(NoVoiceTest, OtherChannelsHaveAServiceOfTheirOwn) {
     channel.set_voiceappid("app");
     channel.set_voiceappkey("key");
     channel.set_useyoumivoice(true);
-    LoginManager::GetInstance().m_GMEOpenId = 77;
+    Account::Get().voiceId = 77;
     GMEManager::instance().EnableMic(true);
     engine::Frame::Step(0.1);
     EXPECT_THAT(service.calls, ElementsAre());

@@ -2,7 +2,6 @@
 
 #include "client/core/base/ClientEventManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/net/login/LoginManager.h"
 #include "engine/frame/Clock.h"
 
 using engine::Clock;
@@ -107,9 +106,8 @@ void SkillDragEvent::OnDrag(PointerEvent& event) {
     if (!_startFingerFlag || (!isRight && step.y >= -SwipeStep))
         return;
     _startFingerFlag = false;
-    LoginManager& login = LoginManager::GetInstance();
-    login.m_ShengbingQuickChange = true;
-    login.m_RightFlag = isRight ? 1 : 2;
+    m_ShengbingQuickChange = true;
+    m_RightFlag = isRight ? 1 : 2;
     CallLuaMethodManager::QuitChangeGodWeapon(isRight ? 1 : 0);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Setting.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -78,6 +79,10 @@ private:
 // A quick swipe over it changes the weapon: to the right for the next one, down for the one before.
 class SkillDragEvent : public engine::Component, public engine::BeginDragHandler, public engine::DragHandler {
 public:
+    // A weapon change waits for its skills, and where the last swipe went: 1 right, 2 down.
+    static inline engine::Setting<bool> m_ShengbingQuickChange{false};
+    static inline engine::Setting<std::int32_t> m_RightFlag{0};
+
     void OnBeginDrag(engine::PointerEvent& event) override;
     void OnDrag(engine::PointerEvent& event) override;
 

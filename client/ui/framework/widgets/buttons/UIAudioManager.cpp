@@ -1,7 +1,7 @@
 #include "client/ui/framework/widgets/buttons/UIAudioManager.h"
 
 #include "client/config/XmlCfgManager.h"
-#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/SoundServices.h"
 #include "schema/config/ui_style.pb.h"
 
 namespace Ombrin {
@@ -17,7 +17,7 @@ void UIAudioManager::OnPlayUISound(UIAudioType type) {
         return;
     for (const auto& row : config->audio()) {
         if (row.audio_type() == static_cast<int>(type)) {
-            PlatformServices::Get().PlaySound(row.audio_id());
+            SoundServices::Get().PlaySound(row.audio_id());
             return;
         }
     }

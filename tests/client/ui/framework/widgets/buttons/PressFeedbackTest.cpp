@@ -1,5 +1,5 @@
 #include "client/config/XmlCfgManager.h"
-#include "client/core/neighbours/PlatformServices.h"
+#include "client/core/neighbours/SoundServices.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
 #include "client/ui/framework/widgets/buttons/UIAudioManager.h"
 #include "engine/frame/Clock.h"
@@ -96,11 +96,11 @@ TEST_F(PressFeedbackTest, SoundsComeWithWhatHappens) {
 }
 
 TEST_F(PressFeedbackTest, EachKindOfSoundHasItsNumber) {
-    struct Platform : PlatformServices {
+    struct Platform : SoundServices {
         std::vector<int> heard;
         void PlaySound(int soundId, bool) override { heard.push_back(soundId); }
     };
-    const Platform& platform = PlatformServices::Install(std::make_unique<Platform>());
+    const Platform& platform = SoundServices::Install(std::make_unique<Platform>());
     UIAudioManager::GetInstance();
     UIPlaySound::onPlayUISound(UIAudioType::tap_btn);
     UIPlaySound::onPlayUISound(UIAudioType::equip_btn);

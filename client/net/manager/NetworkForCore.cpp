@@ -1,7 +1,6 @@
-#include "client/net/login/NetworkForCore.h"
+#include "client/net/manager/NetworkForCore.h"
 
 #include "client/core/neighbours/NetworkServices.h"
-#include "client/net/login/LoginManager.h"
 #include "client/net/manager/NetManager.h"
 
 namespace Ombrin {
@@ -12,10 +11,6 @@ class NetworkForCore : public NetworkServices {
     void Send(std::int32_t messageId, const Record& message) override {
         NetManager::GetInstance().Send(messageId, message);
     }
-    void ForgetDisconnectReason() override {
-        LoginManager::GetInstance().m_DisConnectRetCode = DisConnectRetCode::Default;
-    }
-    std::int32_t AccountId() override { return LoginManager::GetInstance().m_AccId; }
 };
 
 }
