@@ -51,7 +51,7 @@ constexpr auto AddEffect = [](UIWardrobeSceneBg& wardrobe, bool isForPet, int ef
     const WardrobePlayerEntity* const copy = wardrobe.Copy();
     const ModelPlace::Figure figure = isForPet ? wardrobe.Pet() : copy ? copy->Actor() : ModelPlace::Figure();
     if (figure)
-        Common::AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effect, figure, EFxType::EFx_Static);
+        Common::AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effect, figure, {EFxType::EFx_Static});
 };
 
 constexpr auto SetScale = [](WardrobePlayerEntity& copy, float scale) {

@@ -70,7 +70,7 @@ constexpr auto ShowSwordSpirit = [](Common::ActorInstance& figure, int id) {
     const auto* const spirit = Common::FindSheet<Common::Config::CfgJianpoSheet>(id);
     if (spirit)
         Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(spirit->fx_id(), figure,
-                                                                              Common::EFxType::EFx_UI);
+                                                                              {Common::EFxType::EFx_UI});
 };
 
 constexpr auto PlaySounds = [](UISceneBg&, int effects) {

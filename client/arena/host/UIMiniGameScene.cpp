@@ -225,10 +225,10 @@ void UIMiniGameScene::SetWeaponGray(float gray) {
 }
 
 void UIMiniGameScene::PlayAddFxByAnimationID4ActorByID(int fxID, bool play_audio) {
-    constexpr float Delay = 0;
     if (const Actor& figure = m_figure.Get())
-        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(fxID, figure, Common::EFxType::EFx_User, Delay,
-                                                                      LayerUtils::UIScenetLayer, play_audio);
+        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
+            fxID, figure,
+            {.type = Common::EFxType::EFx_User, .layer = LayerUtils::UIScenetLayer, .hasSounds = play_audio});
 }
 
 void UIMiniGameScene::Fields(engine::FieldList& fields) {

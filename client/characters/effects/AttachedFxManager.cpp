@@ -24,8 +24,13 @@ namespace {
 
 constexpr float Milliseconds = 0.001f;
 
-Quaternion RotationOf(const Ref<ActorInstance>& actor) {
-    return actor ? actor->GetTransform().Rotation() : engine::NoRotation;
+// As fits an entity with this body: where and how it is, and what it is.
+FxManner MannerFor(const AnimatedEntity& entity, const ActorInstance& body, FxManner manner) {
+    if (manner.type == EFx_Count)
+        manner.type = entity.FxType(manner.isSkill, manner.isHit);
+    manner.layer = body.GetObject().Layer();
+    manner.rotation = entity.Rotation();
+    return manner;
 }
 
 // The layer of those whom an effect of this category belongs to.
@@ -45,7 +50,7 @@ int LayerOf(EFxType fxType) {
     case EFx_MonsterSkill:
         return LayerUtils::NpcLayer;
     default:
-        return AttachedFxManager::OwnLayer;
+        return FxManner::OwnLayer;
     }
 }
 
@@ -55,14 +60,13 @@ bool IsFixedType(int type) {
 
 }
 
-AttachedFxManager::Cue::Cue(const ConfEffect& effect, const Ref<ActorInstance>& body, Quaternion turned, EFxType type,
-                            float delay, int onLayer)
+AttachedFxManager::Cue::Cue(const ConfEffect& effect, const Ref<ActorInstance>& body, const FxManner& manner)
     : fxName(effect.fx_name()), place(static_cast<EEffectType>(effect.fx_type())),
       mode(static_cast<EAttachModeType>(effect.fx_stickmode())), bone(effect.fx_stickbone()),
       offset(Config::stickOffestPos(effect)), repeats(effect.fx_repeatmode() != 0), isStatic(effect.is_static()),
       duration(static_cast<float>(effect.fx_duration()) * Milliseconds), deleteDelay(effect.deletedelay()), actor(body),
-      rotation(turned), fxType(type), layer(onLayer), lookTime(engine::Clock::Time() + delay),
-      playTime(lookTime + effect.fx_playdelay() * Milliseconds) {
+      rotation(manner.rotation.value_or(body->GetTransform().Rotation())), fxType(manner.type), layer(manner.layer),
+      lookTime(engine::Clock::Time() + manner.delay), playTime(lookTime + effect.fx_playdelay() * Milliseconds) {
     if (place == EEffect_Entity && IsFixedType(effect.fixed_type()))
         fxType = static_cast<EFxType>(effect.fixed_type());
     else if (place != EEffect_Entity)
@@ -163,13 +167,13 @@ void AttachedFxManager::Remove(std::vector<Cue>::iterator cue, float delay) {
 }
 
 std::int32_t AttachedFxManager::AddFxByConfEffect4Actor(const ConfEffect& effect, const Actor& actor,
-                                                        Quaternion rotation, EFxType fxType, float delay, int layer) {
+                                                        const FxManner& manner) {
     const bool isKnown = effect.fx_type() >= 0 && effect.fx_type() <= static_cast<int>(EEffect_MainCamera);
     if (!actor || actor->isFake() || !isKnown)
         return 0;
     m_LastID = m_LastID == std::numeric_limits<std::int32_t>::max() ? 1 : m_LastID + 1;
     const std::int32_t id = m_LastID;
-    Cue& cue = m_Cues.emplace_back(effect, actor, rotation, fxType, delay, layer);
+    Cue& cue = m_Cues.emplace_back(effect, actor, manner);
     cue.id = id;
     const auto leave = engine::Bind<&AttachedFxManager::RemoveActorFx>(this);
     if (!actor->losesEffects.Has(leave))
@@ -179,87 +183,59 @@ std::int32_t AttachedFxManager::AddFxByConfEffect4Actor(const ConfEffect& effect
     return id;
 }
 
-std::int32_t AttachedFxManager::AddFxByConfEffect4Actor(const ConfEffect& effect, const Actor& actor, EFxType fxType,
-                                                        float delay, int layer) {
-    return AddFxByConfEffect4Actor(effect, actor, RotationOf(actor), fxType, delay, layer);
-}
-
-std::int32_t AttachedFxManager::AddFxByEffectID4Actor(std::int32_t effectID, const Actor& actor, Quaternion rotation,
-                                                      EFxType fxType, float delay, int layer) {
+std::int32_t AttachedFxManager::AddFxByEffectID4Actor(std::int32_t effectID, const Actor& actor,
+                                                      const FxManner& manner) {
     const auto* const effect = FindSheet<ConfEffect>(effectID);
-    return effect ? AddFxByConfEffect4Actor(*effect, actor, rotation, fxType, delay, layer) : 0;
-}
-
-std::int32_t AttachedFxManager::AddFxByEffectID4Actor(std::int32_t effectID, const Actor& actor, EFxType fxType,
-                                                      float delay, int layer) {
-    return AddFxByEffectID4Actor(effectID, actor, RotationOf(actor), fxType, delay, layer);
+    return effect ? AddFxByConfEffect4Actor(*effect, actor, manner) : 0;
 }
 
 std::int32_t AttachedFxManager::AddFxByConfEffect4EntityByID(const ConfEffect& effect, std::int32_t entityID,
-                                                             float delay, bool isUI, bool isSkill) {
+                                                             const FxManner& manner) {
     const Ref<AnimatedEntity> entity = AnimatedEntities::Get().Find(entityID);
     const Actor actor = entity ? entity->Actor() : nullptr;
-    if (!actor)
-        return 0;
-    return AddFxByConfEffect4Actor(effect, actor, entity->Rotation(), isUI ? EFx_UI : entity->FxType(isSkill, false),
-                                   delay, actor->GetObject().Layer());
+    return actor ? AddFxByConfEffect4Actor(effect, actor, MannerFor(*entity, *actor, manner)) : 0;
 }
 
-std::int32_t AttachedFxManager::AddFxByEffectID4EntityByID(std::int32_t effectID, std::int32_t entityID, float delay,
-                                                           bool isUI) {
+std::int32_t AttachedFxManager::AddFxByEffectID4EntityByID(std::int32_t effectID, std::int32_t entityID,
+                                                           const FxManner& manner) {
     const auto* const effect = FindSheet<ConfEffect>(effectID);
-    return effect ? AddFxByConfEffect4EntityByID(*effect, entityID, delay, isUI) : 0;
+    return effect ? AddFxByConfEffect4EntityByID(*effect, entityID, manner) : 0;
 }
 
 AttachedFxManager::Ids AttachedFxManager::AddFxByAnimFxConf4Actor(const ConfAnimationFxSet& set, const Actor& actor,
-                                                                  Quaternion rotation, EFxType fxType, float delay,
-                                                                  int layer) {
-    if (layer == OwnLayer)
-        layer = LayerOf(fxType);
+                                                                  FxManner manner) {
+    if (manner.hasSounds)
+        AnimatedEntities::Get().PlaySounds(0, set);
+    if (manner.layer == FxManner::OwnLayer)
+        manner.layer = LayerOf(manner.type);
     Ids ids;
     for (const std::int32_t effectID : set.effectid_list())
-        ids.push_back(AddFxByEffectID4Actor(effectID, actor, rotation, fxType, delay, layer));
+        ids.push_back(AddFxByEffectID4Actor(effectID, actor, manner));
     for (const ConfEffect& effect : set.effect_list())
-        ids.push_back(AddFxByConfEffect4Actor(effect, actor, rotation, fxType, delay, layer));
+        ids.push_back(AddFxByConfEffect4Actor(effect, actor, manner));
     return ids;
 }
 
-AttachedFxManager::Ids AttachedFxManager::AddFxByAnimFxConf4Actor(const ConfAnimationFxSet& set, const Actor& actor,
-                                                                  EFxType fxType, float delay, int layer) {
-    return AddFxByAnimFxConf4Actor(set, actor, RotationOf(actor), fxType, delay, layer);
-}
-
 AttachedFxManager::Ids AttachedFxManager::AddFxByAnimationID4ActorByID(std::int32_t setID, const Actor& actor,
-                                                                       EFxType fxType, float delay, int layer,
-                                                                       bool playAudio) {
+                                                                       const FxManner& manner) {
     const auto* const set = FindSheet<ConfAnimationFxSet>(setID);
-    if (!set)
-        return {};
-    if (playAudio)
-        AnimatedEntities::Get().PlaySounds(0, *set);
-    return AddFxByAnimFxConf4Actor(*set, actor, fxType, delay, layer);
+    return set ? AddFxByAnimFxConf4Actor(*set, actor, manner) : Ids();
 }
 
 AttachedFxManager::Ids AttachedFxManager::AddFxByAnimFxConf4EntityByID(const ConfAnimationFxSet& set,
-                                                                       std::int32_t entityID, float delay, bool isSkill,
-                                                                       bool isHit, EFxType fxType) {
+                                                                       std::int32_t entityID, const FxManner& manner) {
     const Ref<AnimatedEntity> entity = AnimatedEntities::Get().Find(entityID);
     const Actor actor = entity ? entity->Actor() : nullptr;
-    if (!actor)
-        return {};
-    return AddFxByAnimFxConf4Actor(set, actor, entity->Rotation(),
-                                   fxType == EFx_Count ? entity->FxType(isSkill, isHit) : fxType, delay,
-                                   actor->GetObject().Layer());
+    return actor ? AddFxByAnimFxConf4Actor(set, actor, MannerFor(*entity, *actor, manner)) : Ids();
 }
 
 AttachedFxManager::Ids AttachedFxManager::AddFxByAnimationID4EntityByID(std::int32_t setID, std::int32_t entityID,
-                                                                        float delay, bool isSkill, bool isHit,
-                                                                        EFxType fxType) {
+                                                                        const FxManner& manner) {
     const auto* const set = FindSheet<ConfAnimationFxSet>(setID);
     if (!set)
         return {};
     AnimatedEntities::Get().PlaySounds(entityID, *set);
-    return AddFxByAnimFxConf4EntityByID(*set, entityID, delay, isSkill, isHit, fxType);
+    return AddFxByAnimFxConf4EntityByID(*set, entityID, manner);
 }
 
 void AttachedFxManager::RemoveActorFxByRuntimeID(std::int32_t id) {

@@ -12,42 +12,45 @@ enum class ESpecialEffectLogicType { None, Weapon };
 
 namespace Common {
 
+// How an effect is seen.
+struct FxManner {
+    // Nobody's in particular: the effect is on the first one.
+    static constexpr int OwnLayer = -1;
+
+    // Whatever fits the entity, unless it is given.
+    EFxType type = EFxType::EFx_Count;
+    int layer = OwnLayer;
+    // What fits an entity depends on what the effect belongs to.
+    bool isSkill = false, isHit = false;
+    // A set's sounds are heard as well.
+    bool hasSounds = false;
+    // Seconds.
+    float delay = 0;
+    // That of the body, unless it is given.
+    std::optional<engine::Quaternion> rotation = {};
+};
+
 // Plays configured effects for bodies: on a bone, at their feet, in the world, in the interface or before the camera.
 // Each is known by a number, which is 0 for one that could not be added.
 class AttachedFxManager : public Singleton<AttachedFxManager> {
     using Actor = engine::Ref<ActorInstance>;
 
 public:
-    // Nobody's in particular: the effect is on the first one.
-    static constexpr int OwnLayer = -1;
     using Ids = std::vector<std::int32_t>;
 
-    // All effects of a set, in its order. The type EFx_Count stands for whatever fits the entity. Delays are seconds.
-    Ids AddFxByAnimationID4EntityByID(std::int32_t setID, std::int32_t entityID, float delay = 0, bool isSkill = false,
-                                      bool isHit = false, EFxType fxType = EFxType::EFx_Count);
-    Ids AddFxByAnimFxConf4EntityByID(const Config::ConfAnimationFxSet& set, std::int32_t entityID, float delay = 0,
-                                     bool isSkill = false, bool isHit = false, EFxType fxType = EFxType::EFx_Count);
-    Ids AddFxByAnimationID4ActorByID(std::int32_t setID, const Actor& actor, EFxType fxType, float delay = 0,
-                                     int layer = OwnLayer, bool playAudio = false);
-    Ids AddFxByAnimFxConf4Actor(const Config::ConfAnimationFxSet& set, const Actor& actor, EFxType fxType,
-                                float delay = 0, int layer = OwnLayer);
-    Ids AddFxByAnimFxConf4Actor(const Config::ConfAnimationFxSet& set, const Actor& actor, engine::Quaternion rotation,
-                                EFxType fxType, float delay = 0, int layer = OwnLayer);
+    // All effects of a set, in its order. One that an entity shows by its number is also heard.
+    Ids AddFxByAnimationID4EntityByID(std::int32_t setID, std::int32_t entityID, const FxManner& manner = {});
+    Ids AddFxByAnimFxConf4EntityByID(const Config::ConfAnimationFxSet& set, std::int32_t entityID,
+                                     const FxManner& manner = {});
+    Ids AddFxByAnimationID4ActorByID(std::int32_t setID, const Actor& actor, const FxManner& manner);
+    Ids AddFxByAnimFxConf4Actor(const Config::ConfAnimationFxSet& set, const Actor& actor, FxManner manner);
 
     // A single one.
-    std::int32_t AddFxByEffectID4EntityByID(std::int32_t effectID, std::int32_t entityID, float delay = 0,
-                                            bool isUI = false);
-    std::int32_t AddFxByConfEffect4EntityByID(const Config::ConfEffect& effect, std::int32_t entityID, float delay = 0,
-                                              bool isUI = false, bool isSkill = false);
-    std::int32_t AddFxByEffectID4Actor(std::int32_t effectID, const Actor& actor, EFxType fxType, float delay = 0,
-                                       int layer = OwnLayer);
-    std::int32_t AddFxByEffectID4Actor(std::int32_t effectID, const Actor& actor, engine::Quaternion rotation,
-                                       EFxType fxType, float delay = 0, int layer = OwnLayer);
-    std::int32_t AddFxByConfEffect4Actor(const Config::ConfEffect& effect, const Actor& actor, EFxType fxType,
-                                         float delay = 0, int layer = OwnLayer);
-    std::int32_t AddFxByConfEffect4Actor(const Config::ConfEffect& effect, const Actor& actor,
-                                         engine::Quaternion rotation, EFxType fxType, float delay = 0,
-                                         int layer = OwnLayer);
+    std::int32_t AddFxByEffectID4EntityByID(std::int32_t effectID, std::int32_t entityID, const FxManner& manner = {});
+    std::int32_t AddFxByConfEffect4EntityByID(const Config::ConfEffect& effect, std::int32_t entityID,
+                                              const FxManner& manner = {});
+    std::int32_t AddFxByEffectID4Actor(std::int32_t effectID, const Actor& actor, const FxManner& manner);
+    std::int32_t AddFxByConfEffect4Actor(const Config::ConfEffect& effect, const Actor& actor, const FxManner& manner);
 
     // It stays in sight for as long as its configuration says.
     void RemoveActorFxByRuntimeID(std::int32_t id);
@@ -68,8 +71,7 @@ public:
 private:
     // One configured effect: it waits, plays, and is over.
     struct Cue {
-        Cue(const Config::ConfEffect& effect, const Actor& body, engine::Quaternion turned, EFxType type, float delay,
-            int onLayer);
+        Cue(const Config::ConfEffect& effect, const Actor& body, const FxManner& manner);
         void Start();
         void Attach();
         void Follow();

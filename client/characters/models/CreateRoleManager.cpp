@@ -63,8 +63,8 @@ void CreateRoleManager::CreatePanelRoleLoadedCallback(bool /*success*/) {
     if (!m_CfgCreatePlayerStyleInfo || !m_RoleInstance)
         return;
     const CfgCreatePlayerStyleInfo& style = *m_CfgCreatePlayerStyleInfo;
-    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(style.afx_id(), m_RoleInstance, EFxType::EFx_User, 0,
-                                                                  LayerUtils::UserLayer, true);
+    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
+        style.afx_id(), m_RoleInstance, {.type = EFxType::EFx_User, .layer = LayerUtils::UserLayer, .hasSounds = true});
     ShowAnim(style.anim_id());
     m_end.Stop();
     m_end = StartTask(*this, EndAfter(style.duration()));

@@ -101,7 +101,7 @@ void PlayAttachFx(const Ref<CharacterInstance>& instance, const std::vector<std:
                   EFxType fxType) {
     const auto play = [=] {
         for (const std::int32_t set : sets)
-            AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(set, instance, fxType, 0, layer, false);
+            AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(set, instance, {fxType, layer});
     };
     if (instance->isFake())
         instance->becomesReal.Add(engine::Bind(instance.Get(), play));

@@ -20,7 +20,7 @@ void PlayerWeaponData::AddWeaponEffect(const Ref<ActorInstance>& model, std::int
         return;
     }
     weaponEffects.push_back(
-        AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, model, fxType, 0, model->GetObject().Layer()));
+        AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, model, {fxType, model->GetObject().Layer()}));
     AttachedFxManager::GetInstance().SetEfectActive(weaponEffects.back(), mEnable);
 }
 

@@ -56,7 +56,7 @@ void SimpleAniFsmManager::PlayRecording() {
 void SimpleAniFsmManager::PlayEffects() {
     for (const std::int32_t effect : m_state->effect_list())
         m_effects.push_back(AttachedFxManager::GetInstance().AddFxByEffectID4Actor(
-            effect, m_figure, EFxType::EFx_Static, 0, m_figure->GetObject().Layer()));
+            effect, m_figure, {EFxType::EFx_Static, m_figure->GetObject().Layer()}));
 }
 
 void SimpleAniFsmManager::RemoveEffects() {

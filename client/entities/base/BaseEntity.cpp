@@ -163,9 +163,8 @@ EFxType BaseEntity::FxType(bool isSkill, bool isHit) const {
 
 void BaseEntity::Attach(std::int32_t fxId) {
     const auto type = m_effects.types.find(fxId);
-    constexpr bool IsSkill = false, IsHit = false;
     m_effects.shown[fxId] = AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(
-        fxId, m_EntityID, 0, IsSkill, IsHit, type == m_effects.types.end() ? EFxType::EFx_Count : type->second);
+        fxId, m_EntityID, {type == m_effects.types.end() ? EFxType::EFx_Count : type->second});
 }
 
 void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {

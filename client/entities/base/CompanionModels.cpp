@@ -117,7 +117,7 @@ CompanionModels::Model<Sheet> CompanionModels::Create(const Sheet* sheet, const 
         const bool isStory = wish.priority == Common::EActorPriorityType::EActorPriority_Story;
         for (const std::int32_t effect : isStory ? client.ui_effects() : client.effects()) {
             model.effects.push_back(Common::AttachedFxManager::GetInstance().AddFxByEffectID4Actor(
-                effect, model.body, wish.fxType, /*delay=*/0, wish.layer));
+                effect, model.body, {wish.fxType, wish.layer}));
         }
     }
     return model;

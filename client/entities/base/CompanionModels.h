@@ -38,7 +38,7 @@ public:
         std::string initialAnim;
         // Of the effects that the record hangs on it. There are others for stories and panels.
         Common::EFxType fxType = Common::EFxType::EFx_Unknown;
-        int layer = Common::AttachedFxManager::OwnLayer;
+        int layer = Common::FxManner::OwnLayer;
     };
     template <class Sheet>
     struct Model {

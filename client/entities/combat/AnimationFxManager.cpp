@@ -43,7 +43,7 @@ AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(st
     }
     if (!PowerSaving::IsPowerSaving()) {
         started.fxIDList = AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(
-            set, entityId, 0, play.isSkill, play.isHit, play.fxType);
+            set, entityId, {.type = play.fxType, .isSkill = play.isSkill, .isHit = play.isHit});
         if (play.playSound && !SoundManager::IfLimitPlaySound())
             started.audioIDList = PlayAudioByAnimationID(entityId, set, false);
     }

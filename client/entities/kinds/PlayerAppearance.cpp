@@ -295,7 +295,7 @@ void PlayerEntity::TakeCreatureForm(const CfgCreatureSheet& creature, const CfgC
 // Everybody sees the change.
 void PlayerEntity::ShowChange() {
     AttachedFxManager::GetInstance().AddFxByEffectID4Actor(m_look.npcTranEffectId, entityDisplay().ActorInstance(),
-                                                           EFxType::EFx_Static);
+                                                           {EFxType::EFx_Static});
 }
 
 void PlayerEntity::RevertTransform() {

@@ -350,11 +350,8 @@ AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, C
     const std::int32_t id = m_OwnerEntity.entityID();
     AnimationFxManager::AnimationFxSetData shown;
     // By the record, not its number: that would play the sounds, too, and they would not end with the buff.
-    if (const auto* const set = FindSheet<ConfAnimationFxSet>(afxId)) {
-        constexpr bool IsSkill = false, IsHit = false;
-        shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(*set, id, /*delay=*/0,
-                                                                                               IsSkill, IsHit, fxType);
-    }
+    if (const auto* const set = FindSheet<ConfAnimationFxSet>(afxId))
+        shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(*set, id, {fxType});
     if (m_OwnerEntity.IsUser() || m_OwnerEntity.IsNpc())
         SpecialEffectManager::GetInstance().PlaySpecialEffectByAnimFxID(id, afxId);
     if (!SoundManager::IfLimitPlaySound())

@@ -85,7 +85,7 @@ void EntityZoneEffectModule::AddStateFx(std::int32_t effectID) {
     m_CurrentEffectID = effectID;
     if (const engine::Ref<Common::ActorInstance> body = m_MainEntity.curInstance())
         m_AttachEffectRuntimeID =
-            AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, body, Common::EFxType::EFx_Static);
+            AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, body, {Common::EFxType::EFx_Static});
 }
 
 }

@@ -175,8 +175,8 @@ bool MountModule::Build() {
     const EFxType type = m_OwnerEntity.IsUser()                                       ? EFxType::EFx_UserMount
                          : m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player ? EFxType::EFx_UI
                                                                                       : EFxType::EFx_PlayerMount;
-    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(Info().attach_fx_id(), m_state.body, type,
-                                                                  /*delay=*/0, m_OwnerEntity.layerMask());
+    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(Info().attach_fx_id(), m_state.body,
+                                                                  {type, m_OwnerEntity.layerMask()});
     mount.AddLoadedCallback(engine::Bind<&MountModule::LoadedCallBack>(this));
     return true;
 }

@@ -116,8 +116,7 @@ void SkillModule::OnUpdate(float /*deltaTime*/) {
     if (Common::FxManager::s_FrameSkillFake && !m_OwnerEntity.IsUser() && !m_OwnerEntity.IsNpc())
         m_tracks.effects.clear();
     while (const CfgSExpressEffect* const entry = TakeDue(m_tracks.effects, place)) {
-        constexpr bool IsUI = false, IsSkill = true;
-        Common::AttachedFxManager::GetInstance().AddFxByConfEffect4EntityByID(entry->effect(), id, 0, IsUI, IsSkill);
+        Common::AttachedFxManager::GetInstance().AddFxByConfEffect4EntityByID(entry->effect(), id, {.isSkill = true});
     }
     place = 0;
     while (const CfgSExpressAudio* const entry = TakeDue(m_tracks.sounds, place))

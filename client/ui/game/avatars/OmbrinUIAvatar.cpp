@@ -177,14 +177,14 @@ void OmbrinUIAvatar::WhenLoaded(const ModelPlace::Figure& figure, const OnLoadAc
 
 void OmbrinUIAvatar::Decorate(const PanelFigure& figure) const {
     if (figure.body && figure.effects != 0)
-        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(figure.effects, figure.body, EFxType::EFx_UI,
-                                                                      /*delay=*/0, Layer());
+        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(figure.effects, figure.body,
+                                                                      {EFxType::EFx_UI, Layer()});
 }
 
 void OmbrinUIAvatar::AddAfxID(std::int32_t afxID) {
     if (afxID != 0 && m_model.Get())
-        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(afxID, m_model.Get(), EFxType::EFx_UI,
-                                                                      /*delay=*/0, Layer(), /*playAudio=*/true);
+        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
+            afxID, m_model.Get(), {.type = EFxType::EFx_UI, .layer = Layer(), .hasSounds = true});
 }
 
 // Players.

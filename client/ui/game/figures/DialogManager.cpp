@@ -79,7 +79,7 @@ DialogManager::View DialogManager::CreateNpcInstance(std::int32_t npcId, Vector3
     }
     const std::int32_t own = creature->client_info().attach_fx_id();
     Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-        own != 0 ? own : art->attach_fx_id(), m_ActorInstance, Common::EFxType::EFx_Static, 0, LayerUtils::DialogLayer);
+        own != 0 ? own : art->attach_fx_id(), m_ActorInstance, {Common::EFxType::EFx_Static, LayerUtils::DialogLayer});
 
     const auto* const view = FindSheet<CfgDialogCameraSheet>(art->dialog_camera_id());
     if (!view)

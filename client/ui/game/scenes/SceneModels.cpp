@@ -305,10 +305,10 @@ void PutInto(UISceneBase& scene, const SceneFigure& figure, const Recipe& recipe
     CharacterInstance& body = *figure.body;
     if (recipe.kind != Fashion)
         body.GetObject().SetLayer(LayerUtils::UIScenetLayer);
-    const bool hasSounds = recipe.kind == Jianpo;
     if (figure.effects != 0)
         Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-            figure.effects, figure.body, EFxType::EFx_UI, /*delay=*/0, LayerUtils::UIScenetLayer, hasSounds);
+            figure.effects, figure.body,
+            {.type = EFxType::EFx_UI, .layer = LayerUtils::UIScenetLayer, .hasSounds = recipe.kind == Jianpo});
     if (slot < 0)
         scene.AttachParentNode(figure.body, figure.missing);
     else

@@ -94,7 +94,8 @@ void UISceneBg::SetMirrorStatus(bool showactive) {
 void UISceneBg::PlayAddFxByAnimationID4ActorByID(int fxID, bool play_audio) {
     if (m_model.Get())
         AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-            fxID, m_model.Get(), EFxType::EFx_User, /*delay=*/0, LayerUtils::UIScenetLayer, play_audio);
+            fxID, m_model.Get(),
+            {.type = EFxType::EFx_User, .layer = LayerUtils::UIScenetLayer, .hasSounds = play_audio});
 }
 
 void UISceneBg::ShowActiveEffect(const std::string& effect) {
@@ -130,8 +131,8 @@ void UISceneBg::SetPlayerMountId(std::int32_t mount_id, Vector3 localPos, Vector
     mount->body->GetTransform().SetLocalPlace(localPos, engine::Euler(localEuler));
     m_mount.Take(mount->body, mount->missing);
     const auto& client = sheet->client_info();
-    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(client.attach_fx_id(), mount->body, EFxType::EFx_UI,
-                                                                  /*delay=*/0, layer);
+    AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(client.attach_fx_id(), mount->body,
+                                                                  {EFxType::EFx_UI, layer});
     constexpr bool Immediately = true;
     mount->body->AttachActorInstance(m_model.Get(), client.mount_stickbone(), Vector3(0), client.creature_stickbone(),
                                      Immediately);

@@ -193,8 +193,7 @@ void UIWardrobeSceneBg::CreatePetInstance(std::int32_t petID, std::int32_t afxID
         body.GetTransform().SetLocalPlace(Vector3(0), NoRotation);
     }
     if (afxID > 0)
-        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(afxID, pet->body, EFxType::EFx_UI, /*delay=*/0,
-                                                                      layer);
+        AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(afxID, pet->body, {EFxType::EFx_UI, layer});
     body.InitSimpleAniFsm(pet->animations);
 }
 

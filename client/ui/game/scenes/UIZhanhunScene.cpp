@@ -107,8 +107,8 @@ void UIZhanhunScene::CreateInstance(std::int32_t npcId, std::int32_t afxId) {
         return;
     const int layer = LayerUtils::AvatarLayer;
     figure->body->GetObject().SetLayer(layer);
-    Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-        afxId, figure->body, Common::EFxType::EFx_Static, /*delay=*/0, layer);
+    Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(afxId, figure->body,
+                                                                          {Common::EFxType::EFx_Static, layer});
     if (m_InstanceRoot)
         figure->body->GetTransform().SetParent(m_InstanceRoot.Get(), engine::Keep::LocalPlace);
     m_soul.Take(figure->body, figure->missing);

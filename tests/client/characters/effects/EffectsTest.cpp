@@ -176,7 +176,7 @@ protected:
     std::int32_t Add(const std::string& record, float delay = 0) {
         Config::ConfEffect effect;
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString("fx_Name: \"spark\" " + record, &effect));
-        return m_effects.AddFxByConfEffect4Actor(effect, m_actor, EFx_User, delay);
+        return m_effects.AddFxByConfEffect4Actor(effect, m_actor, {.type = EFx_User, .delay = delay});
     }
     std::vector<Ref<FxInstance>> Shown() { return Fx().GetFxInstanceList(EFx_User); }
     void Pass(double seconds) {
