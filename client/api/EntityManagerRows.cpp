@@ -181,7 +181,7 @@ LuaRows PlayerRows() {
     return {
         {"UserUseSkillBySlot", OnUser([](UserEntity& user, int slot) {
              UseSkillModule::s_ActiveUseSkill = true;
-             user.useSkillModule()->UseSkillBySlot(slot, /*buff_reminder=*/false);
+             user.useSkillModule()->UseSkillBySlot(slot);
              UseSkillModule::s_ActiveUseSkill = false;
          })},
         {"GetShowBuffCount", OnUser([](UserEntity& user) { return user.buffModule().GetShowBuffList().size(); })},
@@ -191,7 +191,7 @@ LuaRows PlayerRows() {
         {"IsUserClientMoving", OnUser([](UserEntity& user) -> int { return user.moveModule().IsClientMoving(); })},
         {"StartAutoFight", OnUser([](UserEntity& user) {
              if (!user.IsAutoFight())
-                 user.StartAutoFight(/*fromManual=*/false);
+                 user.StartAutoFight();
          })},
         {"StopAutoFight", OnUser([](UserEntity& user) { user.StopAutoFight(); })},
         {"CheckUserBattle2Ground", OnUser([](UserEntity& user) { user.moveModule().fly().CheckBattle2Ground(); })},

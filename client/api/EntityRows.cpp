@@ -76,7 +76,7 @@ void ChooseAutoState(UserEntity& user, UserEntity::AutoState state) {
     } else if (state == AutoTaskTrack) {
         CallLuaMethodManager::RecoverTaskAutoTrack(true);
     } else if (state == AutoFight) {
-        user.StartAutoFight(/*fromManual=*/false);
+        user.StartAutoFight();
     }
 }
 
@@ -121,9 +121,8 @@ LuaRows QueryRows() {
 
 LuaRows FightRows() {
     return {
-        {"UseSkillByID", OnUser([](UserEntity& user, std::int32_t skillID) {
-             user.useSkillModule()->UseSkillByID(skillID, /*forceRecord=*/false, /*buff_reminder=*/false);
-         })},
+        {"UseSkillByID",
+         OnUser([](UserEntity& user, std::int32_t skillID) { user.useSkillModule()->UseSkillByID(skillID); })},
         {"PlayAnimationFxSet",
          [](std::int32_t entityId, std::int32_t afxId) {
              AnimationFxManager::GetInstance().PlayAnimationFxSetByID(entityId, afxId, {});
@@ -195,11 +194,10 @@ LuaRows StateRows() {
 }
 
 LuaRows AppearanceRows() {
-    constexpr bool Forced = false;
     return {
         {"OnWingChange", OnCharacter([](CharacterEntity& entity, std::int32_t id) {
              if (WingModule* const wings = entity.wingModule())
-                 wings->ChangeWing(id, Forced);
+                 wings->ChangeWing(id);
          })},
         {"SetUserFlySpeedWing",
          OnUser([](UserEntity& user, std::int32_t id) { user.wingModule()->ChangeSpeedWing(id); })},
@@ -213,7 +211,7 @@ LuaRows AppearanceRows() {
          })},
         {"OnHuoyueduChange", OnCharacter([](CharacterEntity& entity, std::int32_t id) {
              if (HuoyueduModule* const effect = entity.huoyueduModule())
-                 effect->ChangeHuoyueduFxID(id, Forced);
+                 effect->ChangeHuoyueduFxID(id);
          })},
         {"OnJianpoChange", OnCharacter([](CharacterEntity& entity, std::int32_t id) {
              if (JianpoModule* const effect = entity.jianpoModule())
@@ -230,8 +228,7 @@ LuaRows AppearanceRows() {
                                               float rx, float ry, float rz, float sx, float sy, float sz) {
              entity.SetAttachBoneParam(bone, {px, py, pz}, {rx, ry, rz}, {sx, sy, sz});
          })},
-        {"OnEntityPetChange",
-         OnPet([](PetEntity& pet, std::int32_t sheetId) { pet.BuildPet(sheetId, /*resetPos=*/true); })},
+        {"OnEntityPetChange", OnPet([](PetEntity& pet, std::int32_t sheetId) { pet.BuildPet(sheetId); })},
         {"PlayPartnerAction", &ShowPartner},
         {"PartnerActionShowEnd", [] { EntityManager::GetInstance().PartnerActionShowEnd(); }},
     };
@@ -257,10 +254,9 @@ LuaRows MountAndFlightRows() {
         {"OnFlyOpenStateChange", [](bool isOpen) { FlyManager::GetInstance().SetOpen(isOpen); }},
         {"OnEntityFlyStateChange", OnCharacter([](CharacterEntity& entity, EFlyStateType state, bool markServer,
                                                   bool change) { entity.SetFlyStatus(state, markServer, change); })},
-        {"UseFlySkill",
-         OnUser([](UserEntity& user, bool isMsg) { user.moveModule().fly().UseSkillFly(isMsg, /*isForce=*/false); })},
+        {"UseFlySkill", OnUser([](UserEntity& user, bool isMsg) { user.moveModule().fly().UseSkillFly(isMsg); })},
         {"ForceUseFlySkill",
-         OnUser([](UserEntity& user, bool isMsg) { user.moveModule().fly().UseSkillFly(isMsg, /*isForce=*/true); })},
+         OnUser([](UserEntity& user, bool isMsg) { user.moveModule().fly().UseSkillFly(isMsg, true); })},
         {"ForceStopFlySkill", OnUser([](UserEntity& user) { user.moveModule().fly().ForceStopFlySkill(); })},
     };
 }

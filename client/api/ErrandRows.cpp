@@ -42,7 +42,7 @@ void FightInDungeon(AIController* controller, Id scene, Id npc, bool isTracked) 
     if (npc != 0)
         Fight(controller, scene, npc, isTracked);
     else if (UserEntity* const user = FindUser())
-        user->StartAutoFight(/*fromManual=*/false);
+        user->StartAutoFight();
 }
 
 LuaSwitch Talk(Id scene, Id npc, Id dialog, bool isTracked) {

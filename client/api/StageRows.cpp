@@ -92,20 +92,17 @@ LuaRows WardrobeRows() {
          })},
         {"ReleaseWardrobePetInstance", InWardrobe([](UIWardrobeSceneBg& wardrobe) { wardrobe.ReleasePetInstance(); })},
 
-        {"OnWardrobeShenbingChange",
-         OnCopy([](WardrobePlayerEntity& copy, int id) { copy.ChangeWeapon(id, /*replayAni=*/true); })},
+        {"OnWardrobeShenbingChange", OnCopy([](WardrobePlayerEntity& copy, int id) { copy.ChangeWeapon(id); })},
         {"OnWardrobeFashionChange",
          OnCopy([](WardrobePlayerEntity& copy, int id) { copy.ChangeFashion(/*fashionWeaponId=*/0, id); })},
-        {"OnWardrobeWingChange",
-         OnCopy([](WardrobePlayerEntity& copy, int id) { copy.wingModule()->ChangeWing(id, /*force=*/false); })},
+        {"OnWardrobeWingChange", OnCopy([](WardrobePlayerEntity& copy, int id) { copy.wingModule()->ChangeWing(id); })},
         {"OnWardrobeFabaoChange",
          OnCopy([](WardrobePlayerEntity& copy, int id) { copy.magicWeaponModule()->ChangeMagicWeapon(id); })},
         {"OnWardrobeMountChange", InWardrobe([](UIWardrobeSceneBg& wardrobe, int id, bool silence) {
              wardrobe.OnWardrobeMountChange(id, silence);
          })},
-        {"OnWardrobeQihaiChange", OnCopy([](WardrobePlayerEntity& copy, int id) {
-             copy.huoyueduModule()->ChangeHuoyueduFxID(id, /*force=*/false);
-         })},
+        {"OnWardrobeQihaiChange",
+         OnCopy([](WardrobePlayerEntity& copy, int id) { copy.huoyueduModule()->ChangeHuoyueduFxID(id); })},
         {"OnWardrobeJianpoChange",
          OnCopy([](WardrobePlayerEntity& copy, int id) { copy.jianpoModule()->ChangeJianpoFxID(id); })},
         {"OnWardrobeFlyStateChange", OnCopy([](WardrobePlayerEntity& copy, int state, bool markServer, bool change) {

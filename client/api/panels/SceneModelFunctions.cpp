@@ -74,7 +74,8 @@ constexpr auto ShowSwordSpirit = [](Common::ActorInstance& figure, int id) {
 };
 
 constexpr auto PlaySounds = [](UISceneBg&, int effects) {
-    const auto playing = AnimationFxManager::PlayAudioByAnimationID(/*entityId=*/0, effects, /*force_play=*/false);
+    constexpr std::int32_t Nobody = 0;
+    const auto playing = AnimationFxManager::PlayAudioByAnimationID(Nobody, effects);
     return playing.empty() ? 0 : static_cast<int>(playing.front());
 };
 

@@ -173,7 +173,7 @@ void UIMiniGameScene::PlayerPlayAni(EAniStateType state) const {
 void UIMiniGameScene::OnWingChange(int wingId) const {
     const MiniGamePlayerEntity* const hero = Hero();
     if (hero && hero->wingModule())
-        hero->wingModule()->ChangeWing(wingId, false);
+        hero->wingModule()->ChangeWing(wingId);
 }
 
 void UIMiniGameScene::OnFabaoChange(int fabaoId) const {

@@ -41,14 +41,14 @@ void ActorInstance::ClearActorAllFx() {
 }
 
 bool ActorInstance::AttachActorInstance(const Ref<ActorInstance>& attachInstance, const std::string& attachedBone,
-                                        Vector3 offset, const std::string& attachBone, bool immediately,
-                                        bool localOffset) {
+                                        const ActorJoint& joint) {
     if (!attachInstance)
         return false;
     m_AttachingInstanceList.push_back(attachInstance);
-    if (!attachBone.empty())
-        attachInstance->SelfOffsetByBoneName(attachBone);
-    return AttachObjcetByBoneName(attachInstance->GetTransform(), attachedBone, true, offset, immediately, localOffset);
+    if (!joint.bone.empty())
+        attachInstance->SelfOffsetByBoneName(joint.bone);
+    return AttachObjcetByBoneName(attachInstance->GetTransform(), attachedBone, true, joint.offset, joint.isImmediate,
+                                  true);
 }
 
 bool ActorInstance::AttachObjcetByBoneName(const Ref<Transform>& attachTrans, const std::string& boneName,

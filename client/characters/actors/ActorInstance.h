@@ -9,6 +9,16 @@
 
 namespace Ombrin::Common {
 
+// How a body hangs on a bone of another one.
+struct ActorJoint {
+    // Its own bone that comes to lie there.
+    std::string bone;
+    // In the axes of the other's.
+    engine::Vector3 offset{0};
+    // In sight also before the other one's model is there.
+    bool isImmediate = false;
+};
+
 // The body of an entity, of an item, or of a figure in a panel. The component stands on a holder, which exists from the
 // start and is what others move; the model comes below it once it is loaded. ActorManager hands bodies out and takes
 // them back.
@@ -74,10 +84,10 @@ public:
     // The model stands straight in its holder again, and the holder has its own size.
     void Reset();
 
-    // Hangs another body on a bone of this one, which owns it from now on. `attachBone` is the other one's bone that
-    // comes to lie there. True when it hangs already; otherwise it waits for the model, in sight when `immediately`.
-    bool AttachActorInstance(const Ref<ActorInstance>& attachInstance, const std::string& attachedBone, Vector3 offset,
-                             const std::string& attachBone = {}, bool immediately = false, bool localOffset = false);
+    // Hangs another body on a bone of this one, which owns it from now on. True when it hangs already; otherwise it
+    // waits for the model.
+    bool AttachActorInstance(const Ref<ActorInstance>& attachInstance, const std::string& attachedBone,
+                             const ActorJoint& joint = {});
     // Any other object. Without `isFollow` it is only put there.
     bool AttachObjcetByBoneName(const Ref<Transform>& attachTrans, const std::string& boneName, bool isFollow,
                                 Vector3 offset, bool immediately = false, bool localOffset = false);

@@ -115,7 +115,7 @@ void FxManager::AddCache(const Ref<FxInstance>& instance, float durtion, bool un
     if (!instance)
         return;
     if (durtion <= 0) {
-        AddCache(instance, true);
+        AddCache(instance);
         return;
     }
     if (unFollow)
@@ -132,7 +132,7 @@ void FxManager::OnUpdate(float /*frameTime*/) {
     const Instances gone(due, m_Leaving.end());
     m_Leaving.erase(due, m_Leaving.end());
     for (const Ref<FxInstance>& leaving : gone)
-        AddCache(leaving, true);
+        AddCache(leaving);
 }
 
 bool FxManager::ParkUserSkill(FxInstance& instance) {

@@ -28,7 +28,7 @@ public:
     // None without a name, and for skills of others that would be fake.
     Ref<FxInstance> GetFxInstance(const std::string& fxName, EFxType fxType, int layer = 0);
     // Without `cache` the holder is not used again.
-    void AddCache(const Ref<FxInstance>& instance, bool cache);
+    void AddCache(const Ref<FxInstance>& instance, bool cache = true);
     // After so many seconds; at once without any. With `unFollow` it stays where it is until then.
     void AddCache(const Ref<FxInstance>& instance, float durtion, bool unFollow);
 

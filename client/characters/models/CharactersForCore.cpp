@@ -29,7 +29,7 @@ bool CharactersForCore::CreateRoleInstance(const RoleModelWish& wish) {
     // What is not on the device is downloaded in any case.
     std::vector<std::string> missing;
     return static_cast<bool>(CreateRoleManager::GetInstance().CreateRoleInstance(
-        wish.weaponId, wish.style, wish.fashion, false, true, true, missing));
+        wish.weaponId, wish.style, wish.fashion, {.replacesOld = true, .isSelected = true}, missing));
 }
 
 bool CharactersForCore::HasRoleInstance() {

@@ -91,13 +91,12 @@ void CreateRoleManager::RemoveCameraEffect() {
 }
 
 Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weaponId, std::int32_t style,
-                                                             const PBProto::PBRoleFashionShow* fashions, bool isRotate,
-                                                             bool auto_remove_old, bool is_select,
-                                                             std::vector<std::string>& miniResList) {
+                                                             const PBProto::PBRoleFashionShow* fashions,
+                                                             RoleManner manner, std::vector<std::string>& miniResList) {
     if (m_RoleInstance && weaponId == m_WeaponId && style == m_Style && !fashions)
         return m_RoleInstance;
     Clear();
-    if (auto_remove_old)
+    if (manner.replacesOld)
         ClearOldInstance();
     const PlayerConfigManager& players = PlayerConfigManager::GetInstance();
     const auto* const weapon = FindSheet<CfgShenbing>(weaponId);
@@ -120,10 +119,10 @@ Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weapon
         return {};
 
     engine::Object& holder = m_RoleInstance->GetObject();
-    if (isRotate)
+    if (manner.canRotate)
         LetTurn(*m_RoleInstance);
     holder.SetLayerOfTree(LayerUtils::UserLayer);
-    if (place && is_select) {
+    if (place && manner.isSelected) {
         RoleStage::Get().AttachObj(m_RoleInstance, PlaceOf(*place));
     } else if (place) {
         const RolePlace at = PlaceOf(*place);

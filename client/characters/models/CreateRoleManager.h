@@ -7,6 +7,13 @@
 
 namespace Ombrin::Common {
 
+struct RoleManner {
+    bool canRotate = false;
+    bool replacesOld = false;
+    // On the selection's turntable.
+    bool isSelected = false;
+};
+
 // The one model on the role screens: a style that can be chosen for a new role, or a role as it is.
 class CreateRoleManager : public BaseSingle<CreateRoleManager> {
     using Model = engine::Ref<CharacterInstance>;
@@ -23,11 +30,9 @@ public:
     // Absent when the configuration lacks something for it. Scripts hear that it was made, and of its end once the
     // style's time is over.
     Model CreateChuangjueInstance(std::int32_t occu, std::int32_t gender, std::int32_t style_id);
-    // The present one stays when weapon and occupation are the same and no fashions are given. `isRotate`: it can be
-    // turned; `is_select`: it stands on the selection's turntable.
+    // The present one stays when weapon and occupation are the same and no fashions are given.
     Model CreateRoleInstance(std::int32_t weaponId, std::int32_t style, const PBProto::PBRoleFashionShow* fashions,
-                             bool isRotate, bool auto_remove_old, bool is_select,
-                             std::vector<std::string>& miniResList);
+                             RoleManner manner, std::vector<std::string>& miniResList);
     const Model& RoleInstance() const { return m_RoleInstance; }
 
     void RotationRole(engine::Vector3 dir);

@@ -115,7 +115,7 @@ void AttachPiece(const Ref<CharacterInstance>& instance, const WeaponShowData& p
         return;
     const int layer = instance->GetObject().Layer();
     item->GetObject().SetLayer(layer);
-    instance->AttachActorInstance(item, piece.str_StickBone, engine::Vector3(0), piece.str_Anchors);
+    instance->AttachActorInstance(item, piece.str_StickBone, {piece.str_Anchors});
     record.weaponList.push_back(item);
 }
 

@@ -36,7 +36,7 @@ public:
     void setShadowQuality(ShadowQuality quality);
     void SetViewDistance(ViewDistance distance);
     // For a figure in a panel.
-    void setUIShadowQuality(bool onlyUserLayer);
+    void setUIShadowQuality(bool onlyUserLayer = true);
 
     // The light's own parent turns `lightDirection`; without a light it stands still, however the camera turns.
     void OpenShadow(Ref<Transform> target, Ref<Transform> light = {});

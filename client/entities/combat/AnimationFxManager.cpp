@@ -45,7 +45,7 @@ AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(st
         started.fxIDList = AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(
             set, entityId, {.type = play.fxType, .isSkill = play.isSkill, .isHit = play.isHit});
         if (play.playSound && !SoundManager::IfLimitPlaySound())
-            started.audioIDList = PlayAudioByAnimationID(entityId, set, false);
+            started.audioIDList = PlayAudioByAnimationID(entityId, set);
     }
     if (entity->IsUser() || entity->IsNpc())
         SpecialEffectManager::GetInstance().PlaySpecialEffectByAnimFx(entityId, set);

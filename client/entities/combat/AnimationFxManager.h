@@ -38,9 +38,10 @@ public:
     static void ReleaseAnimFxSetData(AnimationFxSetData& data, bool removeImmediately);
 
     // As the player's own with `force_play`.
-    static std::vector<std::int64_t> PlayAudioByAnimationID(std::int32_t entityId, const Set& set, bool force_play);
+    static std::vector<std::int64_t> PlayAudioByAnimationID(std::int32_t entityId, const Set& set,
+                                                            bool force_play = false);
     static std::vector<std::int64_t> PlayAudioByAnimationID(std::int32_t entityId, std::int32_t animationFxId,
-                                                            bool force_play);
+                                                            bool force_play = false);
 
     void OnUpdate(float frameTime) override;
 

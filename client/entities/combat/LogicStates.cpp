@@ -117,9 +117,8 @@ bool LogicUserAutoFightState::UpdateSkill() {
         return true;
     if (choice.slot < 0)
         return false;
-    constexpr bool Reminder = false;
     if (!UpdateXP())
-        m_user.useSkillModule()->UseSkillBySlot(choice.slot, Reminder);
+        m_user.useSkillModule()->UseSkillBySlot(choice.slot);
     return true;
 }
 

@@ -53,7 +53,7 @@ void LedCharacter::Land() {
 }
 void LedCharacter::CastSkill(std::int32_t skillId) {
     if (m_entity.useSkillModule())
-        m_entity.useSkillModule()->UseSkillByID(skillId, false, false);
+        m_entity.useSkillModule()->UseSkillByID(skillId);
 }
 
 }

@@ -92,8 +92,7 @@ bool NPCEntity::BuildEntity() {
     if (IsDead())
         SetDeathState(true);
     ShowBirth(*sheet, *art);
-    constexpr bool Forced = false;
-    m_WingModule->ChangeWing(art->wing_id(), Forced);
+    m_WingModule->ChangeWing(art->wing_id());
     if (sheet->client_info().always_show() > 0)
         SetAlwaysVisibility(true);
     return true;

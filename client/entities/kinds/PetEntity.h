@@ -20,7 +20,7 @@ public:
     // Its player, while he is in view.
     CharacterEntity* petOwner() const;
     // Gives it another look.
-    void BuildPet(std::int32_t sheetId, bool resetPos);
+    void BuildPet(std::int32_t sheetId, bool resetPos = true);
     // The player's settings may hide it.
     bool IsSysSettingShow() const;
 

@@ -189,14 +189,14 @@ void PlayerEntity::ChangeXpMode() {
 
 // Copies.
 
-Ref<CharacterInstance> PlayerEntity::GetCloneEntityInstance(int layer, bool is_show_weapon, bool in_ui) const {
+Ref<CharacterInstance> PlayerEntity::GetCloneEntityInstance(int layer, bool is_show_weapon) const {
     if (!pbEntityData() || playerFashionShow().show_data().empty())
         return {};
     Common::PlayerInstanceOtherData options;
     options.priorityType = BodyPriority(*this);
     options.layer = layer;
     options.is_show_weapon = is_show_weapon;
-    options.in_ui = in_ui;
+    options.in_ui = true;
     std::vector<std::string> missing;
     return PlayerInstanceUtils::CreateInstance(GodWeaponId(), Occupation(), playerFashionShow().show_data(), options,
                                                missing);

@@ -179,14 +179,14 @@ bool PlayerEntity::BuildEntity() {
         body->SetControllerBound({0, 1.2f, 0}, Radius, Height, SkinWidth);
     }
 
-    constexpr bool MarkServer = false, Change = false, Forced = false;
+    constexpr bool MarkServer = false, Change = false;
     SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), MarkServer, Change);
     if (const PBProto::PBRoleMainData* const role = pbRoleMainData()) {
-        m_WingModule->ChangeWing(role->wing_id(), Forced);
+        m_WingModule->ChangeWing(role->wing_id());
         if (!isFlying())
             m_MagicWeaponModule->ChangeMagicWeapon(role->fabao_id());
         if (!isFlying() && !isRiding())
-            m_HuoyueduModule->ChangeHuoyueduFxID(role->huoyuedu_id(), Forced);
+            m_HuoyueduModule->ChangeHuoyueduFxID(role->huoyuedu_id());
         m_JianpoModule->ChangeJianpoFxID(role->jianpo_id());
     }
     TakeFsm(GetFsmID());

@@ -90,7 +90,7 @@ public:
     void StopTaskAutoTrack();
     bool enableAutoTaskTrack() const { return m_auto.mayTrackTask; }
     void SetEnableAutoTaskTrack(bool enable) { m_auto.mayTrackTask = enable; }
-    void StartAutoFight(bool fromManual);
+    void StartAutoFight(bool fromManual = false);
     void StopAutoFight();
     void SetManualFight();
     // He fights by himself; or would, but for the player's hand.

@@ -94,7 +94,7 @@ int EntitiesForCharacters::OtherPlayerCount() {
 }
 
 void EntitiesForCharacters::PlaySounds(std::int32_t entityId, const Common::Config::ConfAnimationFxSet& set) {
-    AnimationFxManager::PlayAudioByAnimationID(entityId, set, false);
+    AnimationFxManager::PlayAudioByAnimationID(entityId, set);
 }
 
 bool EntitiesForCharacters::HasAnimation(const std::string& model, const std::string& animation) {

@@ -41,11 +41,9 @@ std::optional<Quarry> QuarryOf(const BaseEntity* entity) {
 
 PlayerCopy CopyOf(const PlayerEntity* player, bool showsWeapon) {
     constexpr int AnyLayer = -1;
-    constexpr bool IsInPanel = true;
     if (!player)
         return {};
-    return {player->GetCloneEntityInstance(AnyLayer, showsWeapon, IsInPanel), player->Occupation(),
-            player->weapon_occu()};
+    return {player->GetCloneEntityInstance(AnyLayer, showsWeapon), player->Occupation(), player->weapon_occu()};
 }
 
 }
@@ -61,9 +59,9 @@ void EntitiesInWorld::StopTaskAutoTrack() {
 }
 
 void EntitiesInWorld::FightHere(std::int32_t sheetId) {
-    constexpr bool ByHand = false, Forced = true;
+    constexpr bool Forced = true;
     if (TheUser() && !TheUser()->IsAutoFight()) {
-        TheUser()->StartAutoFight(ByHand);
+        TheUser()->StartAutoFight();
         if (const BaseEntity* const wanted = EntityManager::GetInstance().GetEntityBySheetID(sheetId))
             SetTarget(wanted->entityID());
     }

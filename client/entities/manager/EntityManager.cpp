@@ -232,15 +232,14 @@ void EntityManager::PauseAllEntityAnimation(bool pause) {
 }
 
 void EntityManager::GodWeaponSwitch(std::int32_t entityId, std::int32_t weaponId) {
-    constexpr bool ReplayAnimation = true;
     if (UserEntity* const user = userEntity(); user && IsUserEntity(entityId)) {
         if (user->GodWeaponId() == weaponId)
             return;
-        user->ChangeWeapon(weaponId, ReplayAnimation);
+        user->ChangeWeapon(weaponId);
         user->UserWeaponChange();
         ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillPuGong);
     } else if (PlayerEntity* const player = GetEntity<PlayerEntity>(entityId)) {
-        player->ChangeWeapon(weaponId, ReplayAnimation);
+        player->ChangeWeapon(weaponId);
     }
 }
 

@@ -355,7 +355,7 @@ AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, C
     if (m_OwnerEntity.IsUser() || m_OwnerEntity.IsNpc())
         SpecialEffectManager::GetInstance().PlaySpecialEffectByAnimFxID(id, afxId);
     if (!SoundManager::IfLimitPlaySound())
-        shown.audioIDList = AnimationFxManager::PlayAudioByAnimationID(id, afxId, false);
+        shown.audioIDList = AnimationFxManager::PlayAudioByAnimationID(id, afxId);
     return shown;
 }
 

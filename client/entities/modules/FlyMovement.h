@@ -19,13 +19,13 @@ public:
     FlyMovement(CharacterEntity& owner, MoveModule& movement) : m_OwnerEntity(owner), m_movement(movement) {}
 
     // Lands, or drops from high above. With `isMsg` the player hears why it can't be.
-    bool OnFlyingDrop(bool isMsg);
+    bool OnFlyingDrop(bool isMsg = true);
     // Lands when a fight begins near the ground.
     void CheckBattle2Ground();
     // Climbs for a while, up to the ceiling.
     void OnFlyingUp();
     // With `isForce` it needs not wait.
-    void UseSkillFly(bool isMsg, bool isForce);
+    void UseSkillFly(bool isMsg = true, bool isForce = false);
     void ForceStopFlySkill();
     // Another status begins.
     void ResetFlyData();

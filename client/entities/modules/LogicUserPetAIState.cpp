@@ -120,7 +120,7 @@ void LogicUserPetAIState::Fight(const CharacterEntity& owner) {
     UseSkillModule& skills = *m_Pet.useSkillModule();
     if (m_Pet.ActiveSkill() != 0 && !m_Pet.skillModule().isCastingSkill && !skills.IsInClientShowCDStatus() &&
         !skills.IsInCommonCDStaus())
-        skills.UseSkillByID(m_Pet.ActiveSkill(), /*forceRecord=*/false, /*buff_reminder=*/false);
+        skills.UseSkillByID(m_Pet.ActiveSkill());
 }
 
 Vector3 LogicUserPetAIState::PatrolPoint(Vector3 owner, Vector3 inUnitSphere, float radius) {

@@ -78,7 +78,7 @@ void LookModule::Take(const Ref<ActorInstance>& body, Seat seat) {
     const Seat& now = m_state.seat;
     body->SetScale(m_state.size * now.scale);
     if (now.carrier)
-        now.carrier->AttachActorInstance(body, now.bone, Vector3(0), now.anchor, now.isAtOnce);
+        now.carrier->AttachActorInstance(body, now.bone, {.bone = now.anchor, .isImmediate = now.isAtOnce});
     m_OwnerEntity.buffModule().ActionBuffScale();
     // What it carries hangs on this body now.
     TakeUpAgain();

@@ -29,8 +29,7 @@ void SkillAutoUseModule::CastXpSkill() {
     auto& user = static_cast<UserEntity&>(m_OwnerEntity);
     if (user.xp_status() == EXPStatusType::EXPStatus_Active)
         return;
-    constexpr bool ForceRecord = false;
-    user.useSkillModule()->UseNotSlotSkillByID(user.cur_xpskill(), 0, ForceRecord);
+    user.useSkillModule()->UseNotSlotSkillByID(user.cur_xpskill());
     user.useSkillModule()->StartCommonCD();
 }
 
@@ -47,8 +46,7 @@ void SkillAutoUseModule::OnUpdate() {
             CastXpSkill();
         return;
     }
-    constexpr bool ForceRecord = false, Reminder = false;
-    if (!m_OwnerEntity.moveModule().IsClientMoving() && skills->UseSkillByID(m_wishes.skill, ForceRecord, Reminder))
+    if (!m_OwnerEntity.moveModule().IsClientMoving() && skills->UseSkillByID(m_wishes.skill))
         m_wishes.skill = 0;
 }
 

@@ -14,7 +14,7 @@ public:
     void SetTargetUseSkillID(std::int32_t id, bool force);
     void ClearTargetSkill(std::int32_t id);
     // The XP skill, now or never, or as soon as it can be.
-    void SetRequestXPChange(bool isImmediately);
+    void SetRequestXPChange(bool isImmediately = false);
     // Puts on what belongs to the XP status.
     void SetFsmChange() { m_wishes.look = true; }
     bool HasTargetSkill() const { return m_wishes.look || m_wishes.xp || m_wishes.skill != 0; }

@@ -24,42 +24,40 @@ namespace Ombrin {
 using namespace Common::Config;
 using engine::Clock;
 
-bool UseSkillModule::UseSkillBySlot(int slot, bool buff_reminder) {
+bool UseSkillModule::UseSkillBySlot(int slot, SkillManner manner) {
     const auto skill = SkillSlotMgr::GetInstance().GetSkillDataBySlot(m_OwnerEntity.entityID(), slot);
-    constexpr bool ForceRecord = true;
-    return skill && UseSkillByID(skill->GetSkillID(), ForceRecord, buff_reminder);
+    manner.isForced = true;
+    return skill && UseSkillByID(skill->GetSkillID(), manner);
 }
 
-bool UseSkillModule::UseSkillByID(std::int32_t skillID, bool forceRecord, bool buff_reminder) {
+bool UseSkillModule::UseSkillByID(std::int32_t skillID, SkillManner manner) {
     const auto slot = SkillSlotMgr::GetInstance().GetSkillDataBySkillID(m_OwnerEntity.entityID(), skillID);
     if (!slot) {
-        UseNotSlotSkillByID(skillID, 0, forceRecord);
+        UseNotSlotSkillByID(skillID, manner.isForced);
         return true;
     }
     const int stage = GetCurSkillStage(*slot);
-    return UseOrRecord(skillID, stage, slot->GetConfSkillLogic(stage), forceRecord, buff_reminder);
+    return UseOrRecord(skillID, stage, slot->GetConfSkillLogic(stage), manner);
 }
 
-bool UseSkillModule::UseNotSlotSkillByID(std::int32_t skillID, int skillStage, bool forceRecord) {
+bool UseSkillModule::UseNotSlotSkillByID(std::int32_t skillID, bool isForced) {
     const SkillSlot skill(skillID, skillID);
-    constexpr bool Reminder = false;
-    return UseOrRecord(skillID, skillStage, skill.GetConfSkillLogic(skillStage), forceRecord, Reminder);
+    return UseOrRecord(skillID, 0, skill.GetConfSkillLogic(0), {isForced});
 }
 
-bool UseSkillModule::UseOrRecord(std::int32_t skillID, int skillStage, const Skill* skill, bool forceRecord,
-                                 bool buff_reminder) {
-    if (!IsCanCastSkill(skill, buff_reminder))
+bool UseSkillModule::UseOrRecord(std::int32_t skillID, int skillStage, const Skill* skill, SkillManner manner) {
+    if (!IsCanCastSkill(skill, manner.tellsWhy))
         return false;
     if (IsCanCastSkillNow(*skill))
         return TryUseSkill(skillID, skillStage, *skill);
     if (SkillAutoUseModule* const waiting = m_OwnerEntity.skillAutoUseModule())
-        waiting->SetTargetUseSkillID(skillID, forceRecord);
+        waiting->SetTargetUseSkillID(skillID, manner.isForced);
     return false;
 }
 
 bool UseSkillModule::CanUseSkillBySlot(int slot) {
     const auto skill = SkillSlotMgr::GetInstance().GetSkillDataBySlot(m_OwnerEntity.entityID(), slot);
-    return skill && IsCanCastSkill(skill->GetConfSkillLogic(GetCurSkillStage(*skill)), false);
+    return skill && IsCanCastSkill(skill->GetConfSkillLogic(GetCurSkillStage(*skill)));
 }
 
 bool UseSkillModule::CheckUseSkillBySlot(int slot) {
@@ -67,15 +65,15 @@ bool UseSkillModule::CheckUseSkillBySlot(int slot) {
     if (!skill)
         return false;
     const Skill* const stage = skill->GetConfSkillLogic(GetCurSkillStage(*skill));
-    return IsCanCastSkill(stage, false) && IsCanCastSkillNow(*stage);
+    return IsCanCastSkill(stage) && IsCanCastSkillNow(*stage);
 }
 
-bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool buff_reminder) const {
+bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool tellsWhy) const {
     constexpr int SpecialActionCode = 50909;
     if (!skill || CurrentScene().forbid_all_skill())
         return false;
     if (m_OwnerEntity.IsSpecialDongzuo()) {
-        if (buff_reminder)
+        if (tellsWhy)
             CallLuaMethodManager::ParseMsgCode(SpecialActionCode);
         return false;
     }
@@ -84,7 +82,7 @@ bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool buff_reminder) cons
     if (m_OwnerEntity.isRiding() && NavMeshManager::IsBlock(m_OwnerEntity.position(), m_OwnerEntity.pathLayer()))
         return false;
     return !IsInCDStatus(*skill) &&
-           m_OwnerEntity.buffModule().IsCanUseSkill(skill->mustbe_mask(), skill->canntbe_mask(), buff_reminder);
+           m_OwnerEntity.buffModule().IsCanUseSkill(skill->mustbe_mask(), skill->canntbe_mask(), tellsWhy);
 }
 
 bool UseSkillModule::IsCanCastSkillNow(const Skill& skill) {
@@ -229,7 +227,7 @@ std::int32_t UseSkillModule::FindAutoTarget(const SkillSlot& slot) {
     if (isForTheWeak && m_OwnerEntity.propertyModule().GetCurrentHp() > skill->hp_threshold())
         return 0;
     const Skill* const stage = slot.GetConfSkillLogic(GetCurSkillStage(slot));
-    if (!IsCanCastSkill(stage, false) || !IsCanCastSkillNow(*stage))
+    if (!IsCanCastSkill(stage) || !IsCanCastSkillNow(*stage))
         return 0;
     return UserTargetMgr::GetInstance().GetTargetBySkill(m_OwnerEntity.entityID(), *stage);
 }

@@ -5,6 +5,14 @@
 
 namespace Ombrin {
 
+// How a skill is asked for that may not be cast, or not yet.
+struct SkillManner {
+    // It waits in place of another one that does.
+    bool isForced = false;
+    // The player hears why he may not.
+    bool tellsWhy = false;
+};
+
 // How the player's character and its pet come to cast a skill: whether they may, at whom, and from where. The server
 // decides what comes of it.
 class UseSkillModule : public BaseEntityModule {
@@ -21,12 +29,11 @@ public:
     // The last cast that was shown before the server answered; 0 for none.
     std::int32_t m_PreShowSkillLogicID = 0;
 
-    // With a reminder the player hears why he may not. A skill that only has to wait is cast as soon as it can be, in
-    // place of another one that waits when it is forced.
-    bool UseSkillBySlot(int slot, bool buff_reminder);
-    bool UseSkillByID(std::int32_t skillID, bool forceRecord, bool buff_reminder);
+    // A skill that only has to wait is cast as soon as it can be. One that is named by its place is always forced.
+    bool UseSkillBySlot(int slot, SkillManner manner = {});
+    bool UseSkillByID(std::int32_t skillID, SkillManner manner = {});
     // For skills without a place.
-    bool UseNotSlotSkillByID(std::int32_t skillID, int skillStage, bool forceRecord);
+    bool UseNotSlotSkillByID(std::int32_t skillID, bool isForced = false);
     bool CanUseSkillBySlot(int slot);
     bool CheckUseSkillBySlot(int slot);
     // Without any check.
@@ -65,9 +72,9 @@ private:
         double shownAt = 0;
     };
 
-    bool UseOrRecord(std::int32_t skillID, int skillStage, const Skill* skill, bool forceRecord, bool buff_reminder);
+    bool UseOrRecord(std::int32_t skillID, int skillStage, const Skill* skill, SkillManner manner);
     // What lasts, and what passes by itself.
-    bool IsCanCastSkill(const Skill* skill, bool buff_reminder) const;
+    bool IsCanCastSkill(const Skill* skill, bool tellsWhy = false) const;
     bool IsCanCastSkillNow(const Skill& skill);
     bool IsInCDStatus(const Skill& skill) const;
     bool TryUseSkill(std::int32_t skillID, int skillStage, const Skill& skill);

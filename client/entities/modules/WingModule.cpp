@@ -97,9 +97,8 @@ void WingModule::Attach() {
     const auto owner = m_OwnerEntity.dressedBody();
     if (!owner || !m_state.body)
         return;
-    constexpr bool Immediately = false, LocalOffset = true;
-    owner->AttachActorInstance(m_state.body, Info().wing_stickbone(), Utils::Str2Vec3(Info().stick_offset()),
-                               Info().wing_anchors(), Immediately, LocalOffset);
+    owner->AttachActorInstance(m_state.body, Info().wing_stickbone(),
+                               {Info().wing_anchors(), Utils::Str2Vec3(Info().stick_offset())});
     m_state.body->GetObject().SetActive(true);
 }
 

@@ -17,7 +17,7 @@ bool CutsceneFx::CreateFx() {
 }
 
 void CutsceneFx::ClearFx() {
-    FxManager::GetInstance().AddCache(std::exchange(m_FxInstance, nullptr), true);
+    FxManager::GetInstance().AddCache(std::exchange(m_FxInstance, nullptr));
 }
 
 void CutsceneFx::Enabled() {

@@ -58,7 +58,7 @@ void NodeLevelInfo::OnFxLoaded(FxInstance& fx) {
 
 void NodeLevelInfo::ClearAllResRef() {
     for (const Ref<FxInstance>& fx : std::exchange(m_FxInstanceList, {}))
-        FxManager::GetInstance().AddCache(fx, true);
+        FxManager::GetInstance().AddCache(fx);
 }
 
 void NodeLevelInfo::Destroyed() {

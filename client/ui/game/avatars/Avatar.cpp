@@ -124,7 +124,7 @@ void Avatar::OpenShadow(Object& figure, const CfgAvatarInfo& record) {
     Ref<ShadowRender> shadow = m_camera->GetComponent<ShadowRender>();
     if (!shadow) {
         shadow = m_camera->AddComponent<ShadowRender>();
-        shadow->setUIShadowQuality(/*onlyUserLayer=*/true);
+        shadow->setUIShadowQuality();
     }
     shadow->lightDirection = shadow_lightDir(record);
     shadow->OpenShadow(figure.GetTransform());

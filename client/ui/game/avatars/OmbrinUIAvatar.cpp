@@ -63,6 +63,7 @@ void PlaySoundOf(const PanelFigure& mount) {
     if (const auto* const set = FindSheet<ConfAnimationFxSet>(mount.effects))
         SoundManager::GetInstance().PlaySound(set->show_audio_id());
 }
+
 }
 
 void OmbrinUIAvatar::Fields(engine::FieldList& fields) {
@@ -208,9 +209,8 @@ void OmbrinUIAvatar::ShowAvatarByUser(const OnLoadActorComplete& loaded) {
     const UserEntity* const user = OwnPlayer();
     if (!user)
         return;
-    constexpr bool ShowsWeapon = true, IsInPanel = true;
     PanelFigure figure;
-    figure.body = user->GetCloneEntityInstance(Layer(), ShowsWeapon, IsInPanel);
+    figure.body = user->GetCloneEntityInstance(Layer());
     figure.avatar = user->avatarID();
     Show(figure, 0, loaded);
     if (figure.body)
@@ -280,9 +280,8 @@ void OmbrinUIAvatar::SeatOnMount(std::int32_t mountId, const OnLoadActorComplete
     if (mount->avatar != 0)
         m_avatarId = mount->avatar;
     Stand();
-    constexpr bool Immediately = true;
-    mount->body->AttachActorInstance(m_model.Get(), client.mount_stickbone(), Vector3(0), client.creature_stickbone(),
-                                     Immediately);
+    mount->body->AttachActorInstance(m_model.Get(), client.mount_stickbone(),
+                                     {.bone = client.creature_stickbone(), .isImmediate = true});
     Decorate(*mount);
     PlaySoundOf(*mount);
     mount->body->InitSimpleAniFsm(mount->animations);

@@ -114,9 +114,8 @@ void HangWings(const Ref<Common::ActorInstance>& figure, const Ref<CharacterInst
     if (!figure || !wings || !sheet)
         return;
     const CfgWingClientInfo& client = sheet->client_info();
-    constexpr bool Immediately = false, LocalOffset = true;
-    figure->AttachActorInstance(wings, client.wing_stickbone(), Utils::Str2Vec3(client.stick_offset()),
-                                client.wing_anchors(), Immediately, LocalOffset);
+    figure->AttachActorInstance(wings, client.wing_stickbone(),
+                                {client.wing_anchors(), Utils::Str2Vec3(client.stick_offset())});
 }
 
 }

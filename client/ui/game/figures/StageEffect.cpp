@@ -16,7 +16,7 @@ void StageEffect::Play(const std::string& effect, engine::Transform* place) {
 
 void StageEffect::Clear() {
     if (const engine::Ref<Common::FxInstance> effect = std::exchange(m_effect, nullptr))
-        FxManager::GetInstance().AddCache(effect, /*cache=*/true);
+        FxManager::GetInstance().AddCache(effect);
 }
 
 }

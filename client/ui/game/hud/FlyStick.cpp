@@ -62,7 +62,7 @@ void FlyStick::ShowIcon() const {
 void FlyStick::OnFlySkill() const {
     UserEntity* const user = User();
     if (user && user->m_EnableManualOperation && !m_finger.IsHeld())
-        user->moveModule().fly().UseSkillFly(/*isMsg=*/true, /*isForce=*/false);
+        user->moveModule().fly().UseSkillFly();
 }
 
 void FlyStick::OnFlySkillDragStart(Vector2) {

@@ -34,7 +34,7 @@ UserEntity* CheckIsCanAttack() {
 
 void UseSkillBySlot(UserEntity& user, int slot) {
     UseSkillModule::s_ActiveUseSkill = true;
-    if (user.useSkillModule()->UseSkillBySlot(slot, /*buff_reminder=*/true))
+    if (user.useSkillModule()->UseSkillBySlot(slot, {.tellsWhy = true}))
         CallLuaMethodManager::OnCallLuaMethod(ECLM_UseSkillBySlot);
     UseSkillModule::s_ActiveUseSkill = false;
 }
@@ -83,7 +83,7 @@ void UISkillBarPanel::OnXpClick() {
     if (CurrentScene().forbid_use_xp())
         CallLuaMethodManager::ParseMsgCode(FORBID_XP);
     else
-        user->skillAutoUseModule()->SetRequestXPChange(/*isImmediately=*/false);
+        user->skillAutoUseModule()->SetRequestXPChange();
 }
 
 void UISkillBarPanel::OnClickAutoBtn() {
@@ -92,7 +92,7 @@ void UISkillBarPanel::OnClickAutoBtn() {
         return;
     if (user->autoState() == UserEntity::AutoState::None) {
         UserTargetMgr::GetInstance().SetTaskNpcId(0);
-        user->StartAutoFight(/*fromManual=*/false);
+        user->StartAutoFight();
         return;
     }
     user->SetAutoState(UserEntity::AutoState::None);

@@ -195,7 +195,7 @@ void UIJoystickControlPanel::OnSkillFly() {
         return;
     user->SetManualFight();
     if (user->isFlying())
-        user->moveModule().fly().OnFlyingDrop(/*isMsg=*/true);
+        user->moveModule().fly().OnFlyingDrop();
     else
         FlyMsgHandler::SendChangeFlyStateRequest(PBProto::EFlyState_Fly);
 }

@@ -64,7 +64,7 @@ void SceneFxManager::Update() {
         if (effect && !effect->empty() && !(effect->isLoaded() && effect->IsEnd()))
             continue;
         if (effect)
-            FxManager::GetInstance().AddCache(effect, /*cache=*/true);
+            FxManager::GetInstance().AddCache(effect);
         m_ActiveFxInstanceList.erase(m_ActiveFxInstanceList.begin() + static_cast<std::ptrdiff_t>(i));
         PlayQueueSceneFx();
     }

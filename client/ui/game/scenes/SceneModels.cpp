@@ -132,8 +132,7 @@ Build BuildUser(ModelSelection& selection) {
     if (!user)
         return {};
     SceneFigure figure;
-    constexpr bool ShowsWeapon = true, IsInPanel = true;
-    figure.body = user->GetCloneEntityInstance(LayerUtils::UIScenetLayer, ShowsWeapon, IsInPanel);
+    figure.body = user->GetCloneEntityInstance(LayerUtils::UIScenetLayer);
     figure.sceneCamera = PlayerCamera;
     figure.occupation = selection.occupation;
     figure.animation = DefaultAnimation(user->Style(), user->GodWeaponId());
@@ -188,10 +187,9 @@ Build BuildWinged(ModelSelection& selection) {
 }
 
 SceneFigure BuildRole(std::int32_t weaponId, int style, const PBProto::PBRoleFashionShow& fashions) {
-    constexpr bool CanRotate = true, RemovesOld = false, IsSelected = false;
     SceneFigure figure;
-    figure.body = Common::CreateRoleManager::GetInstance().CreateRoleInstance(weaponId, style, &fashions, CanRotate,
-                                                                              RemovesOld, IsSelected, figure.missing);
+    figure.body = Common::CreateRoleManager::GetInstance().CreateRoleInstance(weaponId, style, &fashions,
+                                                                              {.canRotate = true}, figure.missing);
     return figure;
 }
 
@@ -334,7 +332,7 @@ bool CreatePair(UIMarrySceneBg& scene, const ModelSelection& selection) {
     scene.DestroyEntityObj();
     if (!OwnPlayer())
         return false;
-    constexpr bool ShowsWeapon = false, IsInPanel = true;
+    constexpr bool ShowsWeapon = false;
     const auto stand = [&scene](const PanelFigure& figure, UIMarrySceneBg::Partner place) {
         if (!figure.body)
             return;
@@ -344,7 +342,7 @@ bool CreatePair(UIMarrySceneBg& scene, const ModelSelection& selection) {
         figure.body->PlayAnimation("stand");
     };
     PanelFigure player, other;
-    player.body = OwnPlayer()->GetCloneEntityInstance(LayerUtils::UIScenetLayer, ShowsWeapon, IsInPanel);
+    player.body = OwnPlayer()->GetCloneEntityInstance(LayerUtils::UIScenetLayer, ShowsWeapon);
     stand(player, UIMarrySceneBg::Player);
     if (selection.marryType == 0) {
         std::optional<PanelFigure> creature = CreatureFigure(selection.marryNpcId);

@@ -133,9 +133,8 @@ void UISceneBg::SetPlayerMountId(std::int32_t mount_id, Vector3 localPos, Vector
     const auto& client = sheet->client_info();
     AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(client.attach_fx_id(), mount->body,
                                                                   {EFxType::EFx_UI, layer});
-    constexpr bool Immediately = true;
-    mount->body->AttachActorInstance(m_model.Get(), client.mount_stickbone(), Vector3(0), client.creature_stickbone(),
-                                     Immediately);
+    mount->body->AttachActorInstance(m_model.Get(), client.mount_stickbone(),
+                                     {.bone = client.creature_stickbone(), .isImmediate = true});
 }
 
 void UISceneBg::SetPlayerMountAni(const std::string& ani) {

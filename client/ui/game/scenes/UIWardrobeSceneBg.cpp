@@ -116,13 +116,12 @@ void UIWardrobeSceneBg::Dress(BaseEntity* entity, const Look& look) {
     m_copy = dynamic_cast<WardrobePlayerEntity*>(entity);
     if (!m_copy)
         return;
-    constexpr bool Force = false;
     if (look.wing > 0)
-        m_copy->wingModule()->ChangeWing(look.wing, Force);
+        m_copy->wingModule()->ChangeWing(look.wing);
     if (look.fabao > 0)
         m_copy->magicWeaponModule()->ChangeMagicWeapon(look.fabao);
     if (look.qihai > 0)
-        m_copy->huoyueduModule()->ChangeHuoyueduFxID(look.qihai, Force);
+        m_copy->huoyueduModule()->ChangeHuoyueduFxID(look.qihai);
     if (look.jianpo > 0)
         m_copy->jianpoModule()->ChangeJianpoFxID(look.jianpo);
     if (look.lianpu > 0)
@@ -200,14 +199,14 @@ void UIWardrobeSceneBg::CreatePetInstance(std::int32_t petID, std::int32_t afxID
 void UIWardrobeSceneBg::OnWardrobeMountChange(std::int32_t mountID, bool silence) {
     if (!m_copy)
         return;
-    m_copy->mountModule().SetRiding(mountID, silence, /*seatId=*/0, /*rideRoleCount=*/0);
+    m_copy->mountModule().SetRiding(mountID, silence);
     ResetPivot();
 }
 
 void UIWardrobeSceneBg::SetPlayerActive(bool isActive) {
     if (!m_copy)
         return;
-    m_copy->OnChangeShowState(/*fake=*/!isActive);
+    m_copy->OnChangeShowState(!isActive);
     if (const auto& body = m_copy->entityDisplay().ActorInstance())
         body->GetObject().SetActive(isActive);
     ResetPivot();

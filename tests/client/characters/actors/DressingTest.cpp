@@ -184,7 +184,7 @@ TEST_F(DressingTest, WhatIsHungUpWaitsForTheModel) {
     const Ref<CharacterInstance> rider = Actors().GetCharacterInstance(clothes);
     const Ref<CharacterInstance> mount = Actors().GetSimpleCharacterInstance(wolf, engine::AnimatorCulling::Always);
     const Ref<Object> flag = Object::Create("flag");
-    EXPECT_FALSE(mount->AttachActorInstance(rider, "Hand", Vector3(0), "Bip001 Pelvis"));
+    EXPECT_FALSE(mount->AttachActorInstance(rider, "Hand", {"Bip001 Pelvis"}));
     EXPECT_FALSE(rider->AttachObjcetByBoneIndex(flag->GetTransform(), 4, true, {0, 1, 0}));
     EXPECT_FALSE(flag->IsActiveInScene());
     m_world.Load();
@@ -197,7 +197,7 @@ TEST_F(DressingTest, WhatIsHungUpWaitsForTheModel) {
     EXPECT_TRUE(mount->IsInstanceAttach(rider));
     EXPECT_TRUE(mount->UnattachInstance(rider));
     EXPECT_EQ(rider->actorObj()->GetTransform().LocalPosition(), Vector3(0));
-    mount->AttachActorInstance(rider, "Hand", Vector3(0));
+    mount->AttachActorInstance(rider, "Hand");
     Actors().RemoveActorInstance(mount);
     m_world.Frame();
     EXPECT_FALSE(mount || rider);

@@ -46,7 +46,7 @@ TEST_F(EffectsTest, AReturnedEffectBelongsToNobody) {
     EXPECT_TRUE(IsSeen(first));
     EXPECT_EQ(told, 1);
     const Ref<Object> holder = first->GetObject();
-    Fx().AddCache(first, true);
+    Fx().AddCache(first);
     EXPECT_FALSE(first);
     m_world.Load();
     const Ref<FxInstance> second = Get(EFx_User, "smoke");
@@ -61,7 +61,7 @@ TEST_F(EffectsTest, AReturnedEffectBelongsToNobody) {
 TEST_F(EffectsTest, OneThatIsReturnedWhenItComesLeavesNothingBehind) {
     const Ref<FxInstance> effect = Get(EFx_User);
     effect->AddLoadedCallback(
-        engine::Delegate<void(FxInstance&)>([this](FxInstance& loaded) { Fx().AddCache(loaded, true); }));
+        engine::Delegate<void(FxInstance&)>([this](FxInstance& loaded) { Fx().AddCache(loaded); }));
     m_world.Load();
     EXPECT_FALSE(effect);
     Resource::FxResManager::GetInstance().ClearAllUselessRes();
@@ -80,7 +80,7 @@ TEST_F(EffectsTest, ACrowdHasOnlySoManyEffects) {
         skill = Get(EFx_PlayerSkill);
     EXPECT_FALSE(Get(EFx_PlayerSkill));
     EXPECT_TRUE(FxManager::s_FrameSkillFake);
-    Fx().AddCache(skill, true);
+    Fx().AddCache(skill);
     Fx().UpdateAllDisable();
     EXPECT_FALSE(FxManager::s_FrameSkillFake);
     EXPECT_TRUE(Get(EFx_PlayerSkill));
@@ -155,13 +155,13 @@ TEST_F(EffectsTest, TheUsersSkillEffectsStayWhole) {
     m_world.Load();
     const Ref<Object> spark = effect->particleObj();
     effect->SetDuration(true, 0);
-    Fx().AddCache(effect, true);
+    Fx().AddCache(effect);
     EXPECT_FALSE(effect);
     const Ref<FxInstance> again = Get(EFx_UserSkill);
     EXPECT_EQ(again->particleObj(), spark);
     EXPECT_EQ(again->duration(), 5) << "its own";
     EXPECT_NE(Get(EFx_UserSkill), again);
-    Fx().AddCache(again, true);
+    Fx().AddCache(again);
     Fx().ClearByName("spark", true);
     m_world.Load();
     const Ref<FxInstance> a = Get(EFx_UserSkill), b = Get(EFx_UserSkill);

@@ -39,7 +39,7 @@ protected:
     CreateRoleManager& Roles() { return CreateRoleManager::GetInstance(); }
     Ref<CharacterInstance> Select(const PBProto::PBRoleFashionShow* fashions = nullptr) {
         std::vector<std::string> missing;
-        return Roles().CreateRoleInstance(1, 1, fashions, false, true, false, missing);
+        return Roles().CreateRoleInstance(1, 1, fashions, {.replacesOld = true}, missing);
     }
     // How often the scripts heard of an event.
     long Heard(int event) {

@@ -109,7 +109,7 @@ TEST_F(ShadowsTest, APanelShowsTheShadowOfItsOwnFigure) {
     m_world.Load();
     Paint(hero);
     const Ref<ShadowRender> shadow = MakeRenderer();
-    shadow->setUIShadowQuality(/*onlyUserLayer=*/true);
+    shadow->setUIShadowQuality();
     shadow->OpenShadow(hero->GetTransform());
     m_world.Frame();
     EXPECT_EQ(shadow->MapSize(), 256);
@@ -118,4 +118,5 @@ TEST_F(ShadowsTest, APanelShowsTheShadowOfItsOwnFigure) {
     m_world.Frame();
     EXPECT_EQ(shadow->CasterCount(), 2u);
 }
+
 }

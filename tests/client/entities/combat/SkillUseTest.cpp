@@ -28,7 +28,7 @@ protected:
         skills.add_skillinfo_list()->set_skill_id(Skill);
         SkillSlotMgr::GetInstance().InitConfig(skills);
     }
-    bool Use() { return user->useSkillModule()->UseSkillByID(Skill, false, false); }
+    bool Use() { return user->useSkillModule()->UseSkillByID(Skill); }
     std::int32_t Shown() { return user->useSkillModule()->m_PreShowSkillLogicID; }
 
     engine::Ref<UserEntity> user;
@@ -62,11 +62,11 @@ TEST_F(SkillUseTest, ScriptsMayForbidTheSkillsOfSlots) {
         ClientEventManager::Raise(CE_TriggerSkillChange, slots);
     };
     forbid({"Skill_0_1;Skill_0_0;"});
-    EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot, false));
+    EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot));
     forbid({});
-    EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot, false)) << "nothing was said";
+    EXPECT_FALSE(user->useSkillModule()->UseSkillBySlot(Slot)) << "nothing was said";
     forbid({"Skill_0_1"});
-    EXPECT_TRUE(user->useSkillModule()->UseSkillBySlot(Slot, false));
+    EXPECT_TRUE(user->useSkillModule()->UseSkillBySlot(Slot));
 }
 
 TEST_F(SkillUseTest, ThePlayerGoesThroughHisTargets) {

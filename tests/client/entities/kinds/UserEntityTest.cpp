@@ -56,7 +56,7 @@ TEST_F(UserEntityTest, AHandOnTheControlsInterruptsWhatHeDoesByHimself) {
     };
     const Step steps[] = {
         {"his task", [](UserEntity& user) { user.SetTaskAutoTrack(true); }, AutoTaskTrack, false},
-        {"to fight on the way", [](UserEntity& user) { user.StartAutoFight(false); }, AutoTaskTrack, true},
+        {"to fight on the way", [](UserEntity& user) { user.StartAutoFight(); }, AutoTaskTrack, true},
         {"the stick", [](UserEntity& user) { user.StopTaskAutoTrack(); }, ManualFromTrack, true},
         {"the task is done", [](UserEntity& user) { user.SetTaskAutoTrack(false); }, AutoFight, true},
         {"the stick in a fight", [](UserEntity& user) { user.SetManualFight(); }, ManualFromFight, false},
@@ -72,7 +72,7 @@ TEST_F(UserEntityTest, AHandOnTheControlsInterruptsWhatHeDoesByHimself) {
 }
 
 TEST_F(UserEntityTest, AfterAWhileHeGoesOnByHimself) {
-    m_user->StartAutoFight(false);
+    m_user->StartAutoFight();
     m_user->SetManualFight();
     m_world.Pass(1.9);
     EXPECT_EQ(m_user->autoState(), ManualFromFight);
@@ -93,7 +93,7 @@ TEST_F(UserEntityTest, AfterTheFightHeReturnsToWhereHeBegan) {
     m_world.Enter("hangup_type: 2");
     const auto fightAway = [&](float distance) {
         m_user->ForceSetPostion({1, 0, 0});
-        m_user->StartAutoFight(false);
+        m_user->StartAutoFight();
         m_user->UpdateFightMode(FightsPlayers);
         m_user->ForceSetPostion({1 + distance, 0, 0});
         m_user->moveModule().OnStand();
@@ -126,7 +126,7 @@ TEST_F(UserEntityTest, HeTellsWhatKeepsHimFromFighting) {
         const char* text;
         std::function<void()> act;
     } steps[] = {{"AutoFight Failed1", [] {}},
-                 {"AutoFight Skill Failed1", [&] { m_user->StartAutoFight(false); }},
+                 {"AutoFight Skill Failed1", [&] { m_user->StartAutoFight(); }},
                  {"AutoFight HasTargetSkill", [&] { m_user->skillAutoUseModule()->SetTargetUseSkillID(7, true); }},
                  {"AutoFight Failed7", [&] { m_user->useSkillModule()->StartCommonCD(); }},
                  {"AutoFight Failed4", [&] { m_user->SetGathering(true); }},

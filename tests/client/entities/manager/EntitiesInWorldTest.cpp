@@ -119,7 +119,7 @@ TEST_F(EntitiesInWorldTest, ACreatureIsFoundInEveryScene) {
 }
 
 TEST_F(EntitiesInWorldTest, HeFightsWhereAWalkHasLedHim) {
-    user->StartAutoFight(/*fromManual=*/false);
+    user->StartAutoFight();
     user->aiController()->DoMoveAction(/*sceneID=*/99, /*lineID=*/1, {});
     ASSERT_TRUE(user->aiController()->IsFindingPath());
     user->ForceSetPostion({3, 0, 4});

@@ -243,7 +243,7 @@ TEST_F(EntityMsgHandlerTest, TheXpStateBeginsWithItsSkill) {
     Tell(MSGID_FIGHT_XP_UNLOCK_NOTIFY, PBMsgXPUnLockedNotify());
     EXPECT_EQ(user->xp_status(), EXPStatus_Normal);
     EXPECT_THAT(Events(), ElementsAre(CE_ScreenRemovePermanent, CE_RefreshSkillBarViewPanel));
-    user->skillAutoUseModule()->SetRequestXPChange(/*isImmediately=*/false);
+    user->skillAutoUseModule()->SetRequestXPChange();
     m_world.Pass(0.1);
     EXPECT_EQ(WantedSkill(), XpSkill);
 
@@ -253,7 +253,7 @@ TEST_F(EntityMsgHandlerTest, TheXpStateBeginsWithItsSkill) {
     m_world.Pass(1);
     user->skillAutoUseModule()->SetRequestXPChange(/*isImmediately=*/true);
     m_world.Pass(0.1);
-    user->useSkillModule()->UseSkillByID(Attack, false, false);
+    user->useSkillModule()->UseSkillByID(Attack);
     EXPECT_EQ(WantedSkill(), Attack) << "the XP skill is in use";
 
     Tell<PBMsgSceneXPStatusNotice>(MSGID_SCENE_XP_STATUS_NOTIFY, status + "0");

@@ -144,7 +144,7 @@ TEST_F(CompanionsTest, APetKeepsItsEffectsWhenItLooksDifferent) {
     EXPECT_FALSE(glows());
     pet->AddAttachFx(7);
     EXPECT_TRUE(glows());
-    pet->BuildPet(4, /*resetPos=*/true);
+    pet->BuildPet(4);
     EXPECT_TRUE(glows());
 }
 

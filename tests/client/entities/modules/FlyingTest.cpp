@@ -139,7 +139,7 @@ TEST_F(FlyingTest, ALeapThroughTheAirLeadsStraightOn) {
 TEST_F(FlyingTest, WingsAreNotSeenInTheWater) {
     m_world.AddSheet<CfgWingSheet>(
         R"(id: 2 client_info { prefab_name: "wolf" scale: 1 min_show_time: 99 max_show_time: 99 })");
-    m_user->wingModule()->ChangeWing(2, /*force=*/false);
+    m_user->wingModule()->ChangeWing(2);
     EXPECT_TRUE(AreWingsSeen());
     FlyManager::GetInstance().SetSwim(true);
     EXPECT_FALSE(AreWingsSeen());
@@ -150,7 +150,7 @@ TEST_F(FlyingTest, WingsAreNotSeenInTheWater) {
 TEST_F(FlyingTest, NobodyUnfoldsHisWingsWhenHeLiesDead) {
     m_world.AddSheet<CfgWingSheet>(R"(id: 2 client_info { prefab_name: "wolf" scale: 1
         min_show_time: 0.4 max_show_time: 0.4 min_hide_time: 0.5 max_hide_time: 0.5 disappear_anim_time: 0 })");
-    m_user->wingModule()->ChangeWing(2, /*force=*/false);
+    m_user->wingModule()->ChangeWing(2);
     int moments = 0;
     while (AreWingsSeen() && moments < 10)
         ++moments;

@@ -125,7 +125,7 @@ void UIFxController::UnLoad() {
         return;
     if (m_ParticleGraphic)
         m_ParticleGraphic->ResetData();
-    FxManager::GetInstance().AddCache(std::exchange(m_FxInstance, {}), true);
+    FxManager::GetInstance().AddCache(std::exchange(m_FxInstance, {}));
 }
 
 void UIFxController::SetDepth(int depth) {

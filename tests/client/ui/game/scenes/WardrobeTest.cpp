@@ -55,7 +55,7 @@ TEST_F(WardrobeTest, NothingIsLeftOfItHoweverOftenItIsUsed) {
         wardrobe.CreatePlayerEntity({5, 10, 1});
         m_world.Pass(0.3);
         wardrobe.Copy()->ChangeFashion(0, 11);
-        wardrobe.Copy()->wingModule()->ChangeWing(0, false);
+        wardrobe.Copy()->wingModule()->ChangeWing(0);
         wardrobe.OnWardrobeMountChange(1, true);
         wardrobe.CreatePetInstance(3, 0);
         m_world.Pass(0.3);
