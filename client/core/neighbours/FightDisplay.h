@@ -4,12 +4,18 @@
 
 namespace Ombrin {
 
+// A number that rises over the target. The type is an EFightDamageType; a screen effect may come with it.
+struct HitNumber {
+    std::int32_t source, target;
+    int type;
+    std::int64_t hurt;
+    std::string screenEffect = {};
+};
+
 // What the interface shows of a fight.
 class FightDisplay : public Neighbour<FightDisplay> {
 public:
-    // A number that rises over the target. The type is an EFightDamageType; a screen effect may come with it.
-    virtual void ShowHeadInfo(std::int32_t /*sourceId*/, std::int32_t /*targetId*/, int /*damageType*/,
-                              std::int64_t /*hurt*/, std::int64_t /*hitPoints*/, const std::string& /*screenEffect*/) {}
+    virtual void ShowHeadInfo(const HitNumber&) {}
     // One more blow of the player in a row.
     virtual void AddAttackCount() {}
     virtual void ClearAttackCount() {}

@@ -134,7 +134,7 @@ private:
     }
     bool IsShownMiss() const { return IsPlayersBusiness() || Entities().IsShowDamageText(m_source); }
     void ShowNumber(const std::string& screenEffect) const {
-        FightDisplay::Get().ShowHeadInfo(m_source, m_target, m_type, m_hurt, m_hitPoints, screenEffect);
+        FightDisplay::Get().ShowHeadInfo({m_source, m_target, m_type, m_hurt, screenEffect});
     }
 
     std::string ScreenEffect(const CfgSkillExpressSheet* expression) const {
@@ -334,8 +334,8 @@ private:
             values.AddHp(m_heal);
         else
             values.ReduceHp(-m_heal);
-        FightDisplay::Get().ShowHeadInfo(m_entity, m_entity, m_heal > 0 ? EFightDamage_Heal : EFightDamage_Normal,
-                                         m_heal, m_hitPoints, {});
+        FightDisplay::Get().ShowHeadInfo(
+            {m_entity, m_entity, m_heal > 0 ? EFightDamage_Heal : EFightDamage_Normal, m_heal});
     }
 
     std::int64_t m_heal;

@@ -53,10 +53,7 @@ class InterfaceForPanels : public PanelOwners {
 class InterfaceForFights : public FightDisplay {
     static PanelCoreManager& Panels() { return PanelCoreManager::GetInstance(); }
 
-    void ShowHeadInfo(std::int32_t sourceId, std::int32_t targetId, int damageType, std::int64_t hurt, std::int64_t,
-                      const std::string& screenEffect) override {
-        HeadInfoManager::GetInstance().ShowHeadInfo(sourceId, targetId, damageType, hurt, screenEffect);
-    }
+    void ShowHeadInfo(const HitNumber& hit) override { HeadInfoManager::GetInstance().ShowHeadInfo(hit); }
     void AddAttackCount() override { ScreenPromptManager::GetInstance().AddAttackCount(1); }
     void ClearAttackCount() override { ScreenPromptManager::GetInstance().ClearAttackCount(); }
     void CloseAllXPUseless() override { Panels().CloseAllXPUseless(); }

@@ -12,11 +12,10 @@ namespace Ombrin {
 class FightWorld : public testing::Test {
 protected:
     struct Display : FightDisplay {
-        void ShowHeadInfo(std::int32_t source, std::int32_t target, int type, std::int64_t hurt, std::int64_t,
-                          const std::string& effect) override {
-            shown.push_back(engine::Format("{0} to {1}: {2} by {3}{4}", source == EntityWorld::User ? "user" : "other",
-                                           target == EntityWorld::User ? "user" : "other", type, hurt,
-                                           effect.empty() ? effect : ", " + effect));
+        void ShowHeadInfo(const HitNumber& hit) override {
+            const auto name = [](std::int32_t entity) { return entity == EntityWorld::User ? "user" : "other"; };
+            shown.push_back(engine::Format("{0} to {1}: {2} by {3}{4}", name(hit.source), name(hit.target), hit.type,
+                                           hit.hurt, hit.screenEffect.empty() ? "" : ", " + hit.screenEffect));
         }
         void AddAttackCount() override { ++blows; }
         void CloseAllXPUseless() override { isClosed = true; }

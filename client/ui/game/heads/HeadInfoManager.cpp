@@ -58,14 +58,13 @@ HeadBarInfo Resolve(const ConfHeadInfo& entry) {
 
 }
 
-void HeadInfoManager::ShowHeadInfo(std::int32_t srcID, std::int32_t targetID, int fightDamageType, std::int64_t hurt,
-                                   const std::string& screen_effect) const {
+void HeadInfoManager::ShowHeadInfo(const HitNumber& hit) const {
     using namespace Common::ClientEvent;
     if (OmbrinGame::is_background || !EntityManager::GetInstance().userEntity())
         return;
     ClientEventManager::RaiseLater(CE_AddHeadDynamicInfo,
-                                   {targetID, fightDamageType, KindOfSource(srcID), KindOfTarget(targetID),
-                                    GetShowText(fightDamageType, hurt), screen_effect});
+                                   {hit.target, hit.type, KindOfSource(hit.source), KindOfTarget(hit.target),
+                                    GetShowText(hit.type, hit.hurt), hit.screenEffect});
 }
 
 const HeadBarInfo* HeadInfoManager::GetHeadInfo(int damage_type, int src_type, int target_type) {

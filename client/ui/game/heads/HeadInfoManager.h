@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/base/BaseManager.h"
+#include "client/core/neighbours/FightDisplay.h"
 #include "client/ui/game/heads/StyleConfigManager.h"
 #include "engine/animation/AnimationClip.h"
 
@@ -27,8 +28,7 @@ struct HeadBarInfo {
 class HeadInfoManager : public Singleton<HeadInfoManager> {
 public:
     // Tells the player of a hit or a heal, in the next round of the client's events.
-    void ShowHeadInfo(std::int32_t srcID, std::int32_t targetID, int fightDamageType, std::int64_t hurt,
-                      const std::string& screen_effect) const;
+    void ShowHeadInfo(const HitNumber& hit) const;
     // Without the configuration a style without looks; none when no entry fits.
     const HeadBarInfo* GetHeadInfo(int damage_type, int src_type, int target_type);
     // Empty for what a picture tells.
