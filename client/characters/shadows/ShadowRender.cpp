@@ -157,7 +157,7 @@ void ShadowRender::FindCasters() {
     }
 }
 
-void ShadowRender::Draw(engine::Camera&) {
+void ShadowRender::Draw(engine::Camera& camera) {
     if (!m_target)
         return;
     if (m_isActive && (m_casters.empty() || engine::Clock::Time() < m_searchesUntil))
@@ -171,8 +171,11 @@ void ShadowRender::Draw(engine::Camera&) {
     m_commands.ClearTarget(engine::Colour{1, 1, 1, 1}, true);
     m_commands.SetViewport({EdgePixels, EdgePixels, inner, inner});
     m_commands.SetMatrices(view, projection);
-    for (const Caster& caster : m_casters)
-        m_commands.Draw(caster.renderer, *caster.material);
+    for (const Caster& caster : m_casters) {
+        // Whom the camera doesn't show has no shadow either.
+        if (caster.renderer && camera.layers.Has(caster.renderer->GetObject().Layer()))
+            m_commands.Draw(caster.renderer, *caster.material);
+    }
 
     const Matrix4 onMap =
         engine::Compose(Vector3(0.5f), engine::NoRotation, Vector3(0.5f * inner / side, 0.5f * inner / side, 0.5f));

@@ -125,7 +125,8 @@ function Fights.SetDead(id, isDead)
         local function GetUp(where)
             return function() Network.Send("SceneReviveRequest", {revive_type = where}) end
         end
-        Panels.Ask(Fallen, "Get up", "At the gate", GetUp(Here), GetUp(AtGate))
+        local isAboveHim = true
+        Panels.Ask(Fallen, "Get up", "At the gate", GetUp(Here), GetUp(AtGate), isAboveHim)
     end
 end
 

@@ -2,11 +2,11 @@ local Panels = require "Logic/Panels"
 
 local panel = Panels.New "QuestionPanel"
 local question
-local BesideNo = 122
+local BesideNo, AboveHim = 122, 215
 
--- With one answer where `no` is missing. The functions may be missing too.
-function Panels.Ask(text, yes, no, onYes, onNo)
-    question = {text = text, yes = yes, no = no, onYes = onYes, onNo = onNo}
+-- With one answer where `no` is missing. The functions may be missing too. Who is asked above his head still sees himself.
+function Panels.Ask(text, yes, no, onYes, onNo, isAboveHim)
+    question = {text = text, yes = yes, no = no, onYes = onYes, onNo = onNo, isAboveHim = isAboveHim}
     Panels.Open "QuestionPanel"
     if panel.panel then
         panel:Shown()
@@ -33,6 +33,8 @@ function panel:Started()
 end
 
 function panel:Shown()
+    self:Find("object", "Shade"):Show(not question.isAboveHim)
+    self:Find("rect", "Window"):SetLocalPosY(question.isAboveHim and AboveHim or 0)
     self:Find("text", "Window/Text"):SetTextValue(question.text)
     self:Find("button", "Window/Yes"):SetButtonValue(question.yes)
     self:Find("button", "Window/No"):SetButtonValue(question.no or "")
