@@ -47,12 +47,16 @@ def to_path(x, z):
     return nearest
 
 
+def to_pond(x, z):
+    return math.hypot((x - POND[0]) * 0.8, z - POND[1])
+
+
 def height(x, z):
     turn = math.atan2(z, x)
     shore = 54 + 3 * math.sin(3 * turn + 1) + 1.6 * math.sin(7 * turn)
     land = 1.3 + waves(x, z)
     land += 4.6 * bump(x - STONES[0], z - STONES[1], 13, 12) + 2.6 * bump(x + 32, z + 2, 10, 14)
-    land -= 2.9 * smooth(math.hypot((x - POND[0]) * 0.8, z - POND[1]), 9, 5)
+    land -= 2.9 * smooth(to_pond(x, z), 9, 5)
     return land + (-1.6 - land) * smooth(math.hypot(x, z), shore - 7, shore + 4)
 
 
@@ -69,7 +73,7 @@ def ground_colour(point):
     slope = math.hypot(height(x + 0.5, z) - height(x - 0.5, z), height(x, z + 0.5) - height(x, z - 0.5))
     colour = mix(grass, ROCK, smooth(slope, 0.55, 0.9) * smooth(point[2], 1.2, 2))
     colour = mix(colour, SOIL, 0.85 * smooth(to_path(x, z) + 0.35 * math.sin(x * 1.7 + z), 1.9, 0.9))
-    colour = mix(colour, SAND, smooth(point[2], 0.55, 0.25))
+    colour = mix(colour, SAND, max(smooth(point[2], 0.55, 0.25), smooth(to_pond(x, z), 8.6, 6.4)))
     # Under the crowns it is darker.
     shade = max(smooth(math.hypot(x - tx - 0.9, z - tz - 0.5), 2.1 * size, 0.6 * size) for _, tx, tz, size, _ in TREES)
     return tuple(c * (1 - 0.42 * shade) for c in colour)
