@@ -2,7 +2,6 @@
 
 #include "client/characters/effects/FxManager.h"
 #include "client/characters/models/CreateRoleManager.h"
-#include "client/characters/models/WingInstanceManager.h"
 
 namespace Ombrin {
 
@@ -44,10 +43,6 @@ void CharactersForCore::InitRoleAniFsm(int stateMachineId) {
 void CharactersForCore::InitRoleDongbuAniFsm(int stateMachineId, const std::string& fileId) {
     if (const auto& role = CreateRoleManager::GetInstance().RoleInstance())
         role->InitDongbuSimpleAniFsm(stateMachineId, fileId);
-}
-
-void CharactersForCore::ClearWings() {
-    WingInstanceManager::GetInstance().Clear();
 }
 
 }

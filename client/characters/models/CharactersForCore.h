@@ -16,7 +16,6 @@ public:
     bool HasRoleInstance() override;
     void InitRoleAniFsm(int stateMachineId) override;
     void InitRoleDongbuAniFsm(int stateMachineId, const std::string& fileId) override;
-    void ClearWings() override;
 };
 
 }

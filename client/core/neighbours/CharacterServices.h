@@ -35,7 +35,6 @@ public:
     virtual void InitRoleAniFsm(int /*stateMachineId*/) {}
     // With a downloaded motion-capture file.
     virtual void InitRoleDongbuAniFsm(int /*stateMachineId*/, const std::string& /*fileId*/) {}
-    virtual void ClearWings() {}
 };
 
 }

@@ -4,7 +4,6 @@
 
 namespace PBProto {
 class PBEntityData;
-class PBSkillInfoList;
 }
 
 namespace Ombrin {
@@ -64,12 +63,10 @@ public:
 
     virtual void AddEntity(std::int32_t /*entityId*/, EEntityType, const PBProto::PBEntityData&) {}
     virtual void RemoveAllEntity() {}
-    virtual void RemoveAllClientEntities() {}
     virtual void SetAutoState(int /*state*/) {}
     virtual void StartAutoFight(bool /*fromManual*/) {}
     // Ends the player's automatic way and action.
     virtual void StopAI(int /*reason*/) {}
-    virtual void InitSkillSlots(const PBProto::PBSkillInfoList&) {}
 };
 
 }

@@ -11,7 +11,6 @@ public:
     virtual void SetScreenScale(float /*scale*/) {}
 
     virtual bool IsRovazeri() { return false; }
-    virtual void SetIsRovazeri(int /*gatewayId*/) {}
 };
 
 }

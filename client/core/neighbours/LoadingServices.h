@@ -30,7 +30,6 @@ public:
     virtual void ShowUpdateConfirm(const ConfirmQuestion&) {}
     // While it pauses, its progress and texts are what others set.
     virtual void ShowLoadingPanel(int /*sceneId*/, bool /*pause*/) {}
-    virtual void ShowSpecialLoading(bool /*pause*/) {}
     // A little later, or at once. `preload` fetches the next background.
     virtual void CloseLoadingPanel(bool /*preload*/) {}
     virtual void HideLoadingPanel(bool /*preload*/) {}

@@ -12,8 +12,6 @@ public:
     virtual void PreloadPanel(const std::string& /*panel*/) {}
     // All but the panels of the main and the top layer.
     virtual void ChangeSceneCloseAllUI(bool /*force*/) {}
-    // Whether the main interface is hidden by switching it off rather than by moving it away.
-    virtual void SetEnableActiveUIRoot(bool /*enable*/) {}
     // Gives the texts of the topmost canvas their packaged fonts.
     virtual void ChangeCanvasTopAllFont() {}
 };

@@ -9,13 +9,8 @@ namespace Ombrin {
 // Packages, and what brings them up to date.
 class ResourceServices : public Neighbour<ResourceServices> {
 public:
-    virtual void EnterGameScenePreloadRes() {}
-    virtual void ClearPreloads() {}
-    virtual void ClearPreLoadCreateInfo() {}
-
     // A mini client downloads missing packages while it runs. For a full client these do nothing.
     virtual bool IsMiniClient() { return false; }
-    virtual void ClearMiniClient() {}
     // The role level from which the whole game has to be there.
     virtual int DownloadAllLevel() { return 999; }
     // True when it started; the callback hears whether it succeeded.

@@ -31,13 +31,7 @@ public:
     virtual VersionFacts Versions() { return {}; }
 
     virtual ServerFacts ActiveServer() { return {}; }
-    virtual void SetGameId(std::uint32_t /*gameId*/) {}
     virtual std::uint32_t GameId() { return 0; }
-    virtual bool IsFirstGame() { return false; }
-    // On which servers the account has roles.
-    virtual void RequestRoleList(const std::string& /*account*/, const std::string& /*channel*/) {}
-    // Somebody plays this role on the active server, which the next start shows among the player's own.
-    virtual void RememberRole(const std::string& /*account*/, const StartUp::UserSrvRoleInfo& /*role*/) {}
 };
 
 }

@@ -10,8 +10,6 @@ enum class EWorldHider { Cutscene, Dialogue, Film, Panel, InterfaceScene, Loadin
 
 class WorldServices : public Neighbour<WorldServices> {
 public:
-    // The game camera. Without one these do nothing.
-    virtual void ClearCameraTarget() {}
     // It draws the world unless somebody hides it. Each reason is there once, and ends by itself.
     virtual void HideWorld(EWorldHider, bool /*hide*/) {}
     // Nobody hides it any more.
@@ -21,9 +19,6 @@ public:
     static constexpr int LoginScene = 999;
     // Calls back once the scene is ready. An unknown scene shows message 80018 and never calls back.
     virtual void LoadLoginScene(int /*sceneId*/, engine::Delegate<void()> /*ready*/, bool /*isReturnLogin*/) {}
-    // The next scene entry is the first one after a login.
-    virtual void MarkFirstEnter() {}
-    virtual void SelectRoleBackground(int /*index*/) {}
 
     // Another music than the scene's own, by its sound id, and that again.
     virtual void ChangeSceneBgMusic(int /*audioId*/) {}

@@ -2,10 +2,8 @@
 
 #include "client/entities/base/PlayerResCheck.h"
 #include "client/entities/combat/AnimationFxManager.h"
-#include "client/entities/combat/SkillSlotMgr.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
-#include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/manager/EntitiesInWorld.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/BuffModule.h"
@@ -61,10 +59,6 @@ void EntitiesForCore::RemoveAllEntity() {
     Entities().RemoveAllEntity();
 }
 
-void EntitiesForCore::RemoveAllClientEntities() {
-    ClientEntityManager::GetInstance().DestoryAllEntity();
-}
-
 void EntitiesForCore::SetAutoState(int state) {
     if (UserEntity* const user = Entities().userEntity())
         user->SetAutoState(static_cast<UserEntity::AutoState>(state));
@@ -79,10 +73,6 @@ void EntitiesForCore::StopAI(int reason) {
     const UserEntity* const user = Entities().userEntity();
     if (AIController* const controller = user ? user->aiController() : nullptr)
         controller->Stop(reason);
-}
-
-void EntitiesForCore::InitSkillSlots(const PBProto::PBSkillInfoList& skills) {
-    SkillSlotMgr::GetInstance().InitConfig(skills);
 }
 
 engine::Ref<Common::AnimatedEntity> EntitiesForCharacters::Find(std::int32_t entityId) {

@@ -14,11 +14,9 @@ public:
 
     void AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) override;
     void RemoveAllEntity() override;
-    void RemoveAllClientEntities() override;
     void SetAutoState(int state) override;
     void StartAutoFight(bool fromManual) override;
     void StopAI(int reason) override;
-    void InitSkillSlots(const PBProto::PBSkillInfoList& skills) override;
 };
 
 // And what bodies and effects ask of them.

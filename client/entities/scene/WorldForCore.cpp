@@ -5,14 +5,10 @@
 #include "client/world/camera/CameraControl.h"
 #include "client/world/input/CustomManager.h"
 #include "client/world/navigation/PortalManager.h"
-#include "client/world/scene/RoleBackgrounds.h"
 #include "client/world/scene/SceneMusic.h"
 
 namespace Ombrin {
 
-void WorldForCore::ClearCameraTarget() {
-    CameraControl::Tell<&CameraControl::SetTarget>(engine::Ref<engine::Transform>());
-}
 void WorldForCore::HideWorld(EWorldHider reason, bool hide) {
     CameraControl::Tell<&CameraControl::HideWorld>(reason, hide);
 }
@@ -22,12 +18,6 @@ void WorldForCore::ShowWorld() {
 
 void WorldForCore::LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) {
     GameSceneManager::GetInstance().LoadLoginScene(sceneId, std::move(ready), isReturnLogin);
-}
-void WorldForCore::MarkFirstEnter() {
-    GameSceneManager::s_firstEnter = true;
-}
-void WorldForCore::SelectRoleBackground(int index) {
-    SelectBgObj::SelectBg(index);
 }
 void WorldForCore::ChangeSceneBgMusic(int audioId) {
     SceneMusic::Change(audioId);

@@ -7,13 +7,10 @@ namespace Ombrin {
 // What the core, the login and panels ask of the world and its scenes.
 class WorldForCore : public WorldServices {
 public:
-    void ClearCameraTarget() override;
     void HideWorld(EWorldHider reason, bool hide) override;
     void ShowWorld() override;
 
     void LoadLoginScene(int sceneId, engine::Delegate<void()> ready, bool isReturnLogin) override;
-    void MarkFirstEnter() override;
-    void SelectRoleBackground(int index) override;
     void ChangeSceneBgMusic(int audioId) override;
     void PlayCurSceneBgMusic() override;
     float LoadingProgress() override;

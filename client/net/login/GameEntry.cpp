@@ -1,15 +1,13 @@
+#include "client/characters/effects/FxManager.h"
+#include "client/characters/models/WingInstanceManager.h"
 #include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/NativeTime.h"
 #include "client/core/base/TimeManager.h"
-#include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/InterfaceServices.h"
-#include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/ServerServices.h"
-#include "client/core/neighbours/WorldServices.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
@@ -17,6 +15,10 @@
 #include "client/net/manager/MsgHeartbeatManager.h"
 #include "client/platform/services/ChargeManager.h"
 #include "client/platform/telemetry/EventPush.h"
+#include "client/resources/preload/PreloadResManager.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/ui/game/RovazeriManager.h"
 
 namespace Ombrin {
 
@@ -51,7 +53,7 @@ void RememberRole(const std::string& account, const PBProto::PBAccRole4Login& ro
     played.set_m_rolelevel(role.role_lv());
     played.set_m_roleoccu(role.occup_id());
     played.set_m_rolegender(role.gender_id());
-    ServerServices::Get().RememberRole(account, played);
+    ServerManager::instance().RememberRole(account, played);
 }
 
 void TellZone(const PBProto::PBMsgEnterGameSceneResponse& reply) {
@@ -70,7 +72,7 @@ void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     user.set_entity_type(0);
     entities.AddEntity(user.entity_id(), EEntityType::User, user);
     if (user.has_role_main_data())
-        InterfaceServices::Get().SetIsRovazeri(user.role_main_data().gateway_id());
+        RovazeriManager::GetInstance().SetIsRovazeri(user.role_main_data().gateway_id());
     CallLuaMethodManager::CreateUserEntity(Encode(user));
     if (entities.User()) {
         const int autoState = before ? before->autoState : 0;
@@ -78,7 +80,7 @@ void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
         if (autoState == AutoFight || autoState == ManualFromFight)
             entities.StartAutoFight(false);
     }
-    WorldServices::Get().MarkFirstEnter();
+    GameSceneManager::s_firstEnter = true;
     for (const PBProto::PBEntityData& entity : reply.entity_list())
         entities.AddEntity(entity.entity_id(), static_cast<EEntityType>(entity.entity_type()), entity);
 }
@@ -189,8 +191,8 @@ void LoginManager::DoReloginGame() {
 }
 
 void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) {
-    CharacterServices::Get().ClearWings();
-    ResourceServices::Get().ClearPreLoadCreateInfo();
+    WingInstanceManager::GetInstance().Clear();
+    PreloadResManager::GetInstance().ClearPreLoadCreateInfo();
     m_ReloginTimes = 0;
     m_hasReloggedIn = false;
     Entering.Raise();
@@ -213,8 +215,8 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
     CallLuaMethodManager::OnUpdateUserNumerical(Encode(reply.num_data()));
     if (reply.has_front_data())
         ClientDataManager::GetInstance().InitializeServerData(reply.front_data());
-    CharacterServices::Get().RemovePreloadFx();
-    ResourceServices::Get().EnterGameScenePreloadRes();
+    Common::FxManager::GetInstance().RemovePreloadRes();
+    PreloadResManager::GetInstance().EnterGameScenePreloadRes();
     CallLuaMethodManager::OnShowGMBtn(reply.user_cmd());
     m_account.isDebug = reply.user_cmd();
     ClientEventManager::Raise(Common::ClientEvent::CE_ShowFPSPanel, {reply.user_cmd()});
@@ -223,7 +225,7 @@ void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) 
 
 void LoginManager::OnEnterGameSceneNotify() {
     ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillRedReminder);
-    PanelServices::Get().SetEnableActiveUIRoot(false);
+    PanelCoreManager::GetInstance().enableActiveUIRoot(false);
 }
 
 }

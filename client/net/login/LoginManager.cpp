@@ -1,11 +1,11 @@
 #include "client/net/login/LoginManager.h"
 
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/net/manager/NetManager.h"
 #include "client/platform/telemetry/EventPush.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
 #include "engine/frame/Timers.h"
 
 namespace Ombrin {
@@ -119,7 +119,7 @@ bool LoginManager::UsesOwnAccounts() {
 }
 
 void LoginManager::ShowConnecting(bool isConnecting) {
-    PanelServices::Get().ShowUIPanel("ConnectingPanel", isConnecting);
+    PanelCoreManager::GetInstance().ShowUIPanel("ConnectingPanel", isConnecting);
 }
 
 }

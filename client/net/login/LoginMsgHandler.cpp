@@ -1,7 +1,7 @@
 #include "client/net/login/LoginMsgHandler.h"
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/neighbours/EntityServices.h"
+#include "client/entities/combat/SkillSlotMgr.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
@@ -63,7 +63,7 @@ void LoginMsgHandler::SendRandRoleNameRequest(std::int32_t gender) {
 
 void LoginMsgHandler::OnSkillList(const PBSkillInfoList* skills) {
     if (skills)
-        EntityServices::Get().InitSkillSlots(*skills);
+        SkillSlotMgr::GetInstance().InitConfig(*skills);
     ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillBarViewPanel);
     if (std::exchange(SkillDragEvent::m_ShengbingQuickChange.Get(), false))
         ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillChangeRota);

@@ -2,13 +2,16 @@
 #include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/WorldServices.h"
+#include "client/entities/manager/ClientEntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
 #include "client/platform/media/SoundManager.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/preload/PreloadResManager.h"
+#include "client/ui/framework/panels/PanelCoreManager.h"
+#include "client/world/camera/CameraControl.h"
 
 namespace Ombrin {
 
@@ -34,20 +37,20 @@ void LoginManager::Return2Login(ReturnReason reason) {
     ClientDataManager::GetInstance().ForgetRole();
 
     EntityServices::Get().RemoveAllEntity();
-    EntityServices::Get().RemoveAllClientEntities();
-    ResourceServices::Get().ClearPreloads();
-    WorldServices::Get().ClearCameraTarget();
-    PanelServices::Get().SetEnableActiveUIRoot(true);
+    ClientEntityManager::GetInstance().DestoryAllEntity();
+    PreloadResManager::GetInstance().Clear();
+    CameraControl::Tell<&CameraControl::SetTarget>(engine::Ref<engine::Transform>());
+    PanelCoreManager::GetInstance().enableActiveUIRoot(true);
     engine::Guarded("return to login", [] {
         SoundManager::GetInstance().Clear();
         BaseManager::ClearAll();
         BaseManager::ReturnLoginAll();
-        ResourceServices::Get().ClearMiniClient();
+        MiniClientManager::GetInstance().Clear();
         TellScripts("Game", "ReturnLogin");
     });
     if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Login)
         return;
-    PanelServices::Get().ChangeSceneCloseAllUI(true);
+    PanelCoreManager::GetInstance().ChangeSceneCloseAllUI(true);
     WorldServices::Get().LoadLoginScene(WorldServices::LoginScene,
                                         engine::Bind<&LoginManager::OnLoginSceneLoaded>(this), true);
 }

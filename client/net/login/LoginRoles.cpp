@@ -4,7 +4,6 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/ConfigServices.h"
-#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
@@ -12,6 +11,8 @@
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/platform/telemetry/EventPush.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/ui/loading/UILoadingPanel.h"
 
 namespace Ombrin {
 
@@ -132,8 +133,8 @@ void LoginManager::OnCreateRole(const std::string& roleName, std::int32_t occu, 
         NetManager::HandleReturnCode(ROLE_NAME_LIMIT);
         return;
     }
-    if (ServerServices::Get().IsFirstGame())
-        LoadingServices::Get().ShowSpecialLoading(false);
+    if (ServerManager::instance().firstGame)
+        UILoadingPanel::Tell<&UILoadingPanel::ShowSpec>(false);
     const auto* const looks = PlayerConfigManager::GetInstance().GetCfgPlayerTemplate(occu);
     m_RoleName = roleName;
     m_RoleGender = looks ? looks->gender_id() : 0;
@@ -162,7 +163,7 @@ void LoginManager::RequestCreateNewRole() {
     LoginMsgHandler::SendNewRoleRequest(request);
     Await(LoginStep::CreateRole);
     // The first game waits behind the loading panel.
-    if (!ServerServices::Get().IsFirstGame())
+    if (!ServerManager::instance().firstGame)
         ShowConnecting(true);
 }
 

@@ -1,8 +1,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/NativeTime.h"
-#include "client/core/neighbours/InterfaceServices.h"
-#include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/Accounts.h"
@@ -13,6 +11,9 @@
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/platform/telemetry/EventPush.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/ui/game/RovazeriManager.h"
+#include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Text.h"
 
 namespace Ombrin {
@@ -173,7 +174,7 @@ void LoginManager::OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* re
 }
 
 void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
-    ServerServices::Get().SetGameId(reply.game_id());
+    ServerManager::instance().gameId = reply.game_id();
     CallLuaMethodManager::SetGameID(reply.game_id());
     m_account.id = reply.acc_id();
     m_account.voiceId = reply.gme_open_id();
@@ -206,7 +207,7 @@ void LoginManager::OpenServerTime(std::int32_t code, std::int32_t seconds) const
 
 bool LoginManager::CheckShowMiniDownload() {
     ResourceServices& resources = ResourceServices::Get();
-    if (!resources.IsMiniClient() || InterfaceServices::Get().IsRovazeri())
+    if (!resources.IsMiniClient() || RovazeriManager::GetInstance().IsRovazeri())
         return false;
     resources.ClearForceDownloadInfo();
     const bool needsAll = std::ranges::any_of(
@@ -214,13 +215,13 @@ bool LoginManager::CheckShowMiniDownload() {
     if (!needsAll || !resources.CheckLocalSpaceForDownload() ||
         !resources.ForceDownloadAllRes(Bind<&LoginManager::OnMiniResUpdateComplete>(this)))
         return false;
-    LoadingServices::Get().ShowLoadingPanel(0, true);
+    UILoadingPanel::Tell<&UILoadingPanel::Show>(0, true);
     return true;
 }
 
 void LoginManager::OnMiniResUpdateComplete(bool /*isComplete*/, const engine::ValueList& /*details*/) {
     ResourceServices::Get().ClearForceDownloadInfo();
-    LoadingServices::Get().CloseLoadingPanel(false);
+    UILoadingPanel::Tell<&UILoadingPanel::Close>(false);
     ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
 }
 

@@ -2,9 +2,9 @@
 
 #include "client/config/PlayerConfigManager.h"
 #include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/share/DongbuManager.h"
+#include "client/world/scene/RoleBackgrounds.h"
 
 namespace Ombrin {
 
@@ -13,7 +13,7 @@ void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
     m_SelRoleSimpleAniFsmID = 0;
     if (!role)
         return;
-    WorldServices::Get().SelectRoleBackground(role->style() - 1);
+    SelectBgObj::SelectBg(role->style() - 1);
 
     PBProto::PBRoleFashionShow fashion = role->fashion_view();
     const PBProto::PBRoleDongbuView& recording = role->role_dongbu();

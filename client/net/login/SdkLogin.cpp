@@ -6,6 +6,7 @@
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
+#include "client/resources/startup/ServerManager.h"
 #include "engine/render/Environment.h"
 
 namespace Ombrin {
@@ -79,7 +80,7 @@ void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
     TakeSdkUser(user.username, user.token);
     const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
     if (channel && !channel->xjuser())
-        ServerServices::Get().RequestRoleList(user.userID, channel->account_from());
+        ServerManager::instance().SendURLGetRoleList(user.userID, channel->account_from());
     Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_SDK_Login_Suc,
                                                         {user.isSuc, m_UserAccount});
 }

@@ -22,15 +22,7 @@ class ServersForCore : public ServerServices {
                 .name = Servers().serverName,
                 .openTime = Servers().serverOpenTime};
     }
-    void SetGameId(std::uint32_t gameId) override { Servers().gameId = gameId; }
     std::uint32_t GameId() override { return Servers().gameId; }
-    bool IsFirstGame() override { return Servers().firstGame; }
-    void RequestRoleList(const std::string& account, const std::string& channel) override {
-        Servers().SendURLGetRoleList(account, channel);
-    }
-    void RememberRole(const std::string& account, const StartUp::UserSrvRoleInfo& role) override {
-        Servers().RememberRole(account, role);
-    }
 };
 
 }

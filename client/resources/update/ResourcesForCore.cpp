@@ -3,7 +3,6 @@
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
-#include "client/resources/preload/PreloadResManager.h"
 
 namespace Ombrin {
 
@@ -12,12 +11,7 @@ namespace {
 class ResourcesForCore : public ResourceServices {
     static MiniClientManager& Mini() { return MiniClientManager::GetInstance(); }
 
-    void EnterGameScenePreloadRes() override { PreloadResManager::GetInstance().EnterGameScenePreloadRes(); }
-    void ClearPreloads() override { PreloadResManager::GetInstance().Clear(); }
-    void ClearPreLoadCreateInfo() override { PreloadResManager::GetInstance().ClearPreLoadCreateInfo(); }
-
     bool IsMiniClient() override { return Mini().isMiniClient(); }
-    void ClearMiniClient() override { Mini().Clear(); }
     int DownloadAllLevel() override { return MiniClientResManager::GetInstance().download_all_lv(); }
     bool ForceDownloadAllRes(engine::Delegate<void(bool, const engine::ValueList&)> ended) override {
         return Mini().ForceDownloadAllRes(std::move(ended));

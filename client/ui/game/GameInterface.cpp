@@ -33,7 +33,6 @@ class InterfaceForCore : public InterfaceServices {
             interface->SetScreenScale(scale);
     }
     bool IsRovazeri() override { return RovazeriManager::GetInstance().IsRovazeri(); }
-    void SetIsRovazeri(int gatewayId) override { RovazeriManager::GetInstance().SetIsRovazeri(gatewayId); }
 };
 
 class InterfaceForPanels : public PanelOwners {

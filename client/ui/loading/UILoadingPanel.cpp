@@ -247,7 +247,6 @@ class LoadingPanelForCore : public LoadingServices {
             Panel::Instance()->updateConfirmPanel()->Show(question);
     }
     void ShowLoadingPanel(int sceneId, bool pause) override { Panel::Tell<&Panel::Show>(sceneId, pause); }
-    void ShowSpecialLoading(bool pause) override { Panel::Tell<&Panel::ShowSpec>(pause); }
     void CloseLoadingPanel(bool preload) override { Panel::Tell<&Panel::Close>(preload); }
     void HideLoadingPanel(bool preload) override { Panel::Tell<&Panel::CloseInternal>(preload); }
 };

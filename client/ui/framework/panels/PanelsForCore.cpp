@@ -15,7 +15,6 @@ class PanelsForCore : public PanelServices {
     }
     void PreloadPanel(const std::string& panel) override { Panels().PreloadPanel(panel); }
     void ChangeSceneCloseAllUI(bool force) override { Panels().ChangeSceneCloseAllUI(force); }
-    void SetEnableActiveUIRoot(bool enable) override { Panels().enableActiveUIRoot(enable); }
     void ChangeCanvasTopAllFont() override { Panels().ChangeCanvasTopAllFont(); }
 };
 

@@ -1,7 +1,6 @@
 #include "client/core/base/TimeManager.h"
 #include "client/core/neighbours/CharacterServices.h"
 #include "client/core/neighbours/ConfigServices.h"
-#include "client/core/neighbours/PanelServices.h"
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/net/login/RoleShow.h"
 #include "client/resources/loading/ResourcePath.h"
@@ -10,6 +9,7 @@
 #include "engine/web/Web.h"
 #include "schema/codec/Codec.h"
 #include "tests/support/login/LoginFixture.h"
+#include "tests/support/panels/AskedPanels.h"
 
 using namespace Ombrin;
 using testing::Contains;
@@ -114,18 +114,13 @@ TEST_F(LoginTest, WhoReturnsIsNotThrownOutLater) {
 }
 
 TEST_F(LoginTest, WhoReturnsWhileConnectingIsNotKeptWaiting) {
-    struct Panels : PanelServices {
-        void ShowUIPanel(const std::string& name, bool isShown, const std::string&) override {
-            isConnecting = name == "ConnectingPanel" && isShown;
-        }
-        bool isConnecting = false;
-    };
-    const Panels& panels = Install<Panels>();
+    AskedPanels& panels = Install<AskedPanels>();
     server.Tell("silence login");
     LogIn("test");
-    EXPECT_TRUE(panels.isConnecting);
+    // It opens, and closes again.
+    EXPECT_THAT(std::exchange(panels.names, {}), ElementsAre("ConnectingPanel"));
     login.OnLogout();
-    EXPECT_FALSE(panels.isConnecting);
+    EXPECT_THAT(panels.names, ElementsAre("ConnectingPanel"));
 }
 
 TEST_F(LoginTest, ShowsTheRoles) {

@@ -117,7 +117,7 @@ TEST_F(LoadingPanelTest, ThePictureComesBeforeItIsWanted) {
 
 TEST_F(LoadingPanelTest, SomeWaysHaveAViewOfTheirOwn) {
     UILoadingPanel::Init();
-    Screen().ShowSpecialLoading(false);
+    UILoadingPanel::Tell<&UILoadingPanel::ShowSpec>(false);
     EXPECT_TRUE(Part("Special") && !Part("Normal"));
     Screen().ShowLoadingPanel(5, false);
     EXPECT_TRUE(Part("Normal") && !Part("Special"));
