@@ -3,7 +3,6 @@
 #include "client/config/SheetCfgManager.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/base/XjClockMgr.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/LogicStates.h"
@@ -26,6 +25,7 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/entities/scene/GameSceneManager.h"
+#include "client/world/scene/SceneMusic.h"
 #include "engine/frame/Clock.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/dongzuo.pb.h"
@@ -86,7 +86,7 @@ bool CharacterEntity::BuildEntity() {
     const PBProto::PBEntityData& record = *pbEntityData();
     m_PropertyModule->SetFightMode(record.modes());
     if (IsUser() && !m_PropertyModule->IsFighting())
-        WorldServices::Get().PlayCurSceneBgMusic();
+        SceneMusic::Play();
     SetEntityState(static_cast<EEntityStateType>(record.state()));
     EntityHoldManager::GetInstance().AddEntityOwner(record.owner_id(), entityID());
     m_MoveModule->SetInitHeight(record.pos().y());

@@ -3,7 +3,6 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/InterimTaskManager.h"
 #include "client/core/neighbours/FightDisplay.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/PBPositionExtensions.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/BulletEntity.h"
@@ -19,6 +18,7 @@
 #include "client/resources/typed/SceneResManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
+#include "client/world/scene/SceneMusic.h"
 #include "client/world/scene/SwitchLineManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "engine/base/Text.h"
@@ -262,7 +262,7 @@ void EntityMsgHandler::PlayCinemaNotice(int cinema_type, std::int32_t cinema_id,
     case 7:
         return CallLuaMethodManager::PlayAside(cinema_id);
     case 8:
-        return WorldServices::Get().ChangeSceneBgMusic(cinema_id);
+        return SceneMusic::Change(cinema_id);
     case 9:
     case 10:
         return Common::Resource::SceneResManager::GetInstance().DisableObjs({param}, cinema_type == 9);
