@@ -33,6 +33,8 @@ using Text = const std::string&;
 
 void ChangeState(CharacterEntity& entity, EEntityStateType state) {
     entity.SetEntityState(state);
+    if (entity.IsDead())
+        entity.moveModule().HoldBack();
     if (entity.IsDead() && entity.moveModule().IsClientMoving())
         entity.moveModule().OnStand();
     Common::ClientEvent::ClientEventManager::Raise(Common::ClientEvent::CE_Entity_StateChange, {entity.entityID()});
@@ -42,6 +44,7 @@ void Revive(CharacterEntity& entity) {
     entity.SetReviveState();
     if (entity.IsDead())
         entity.SetEntityState(EEntityStateType::EEntityState_Normal);
+    entity.moveModule().Resume();
     if (auto* const user = dynamic_cast<UserEntity*>(&entity))
         user->CheckReturnHangupPosByRevive();
 }

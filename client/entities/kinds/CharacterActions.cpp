@@ -101,7 +101,10 @@ int CharacterEntity::GetGlidingState() const {
 
 void CharacterEntity::SetDongzuoControl(bool isControlled) {
     m_dongzuo.isControlled = isControlled;
-    m_MoveModule->Resume();
+    if (isControlled)
+        m_MoveModule->HoldBack();
+    else
+        m_MoveModule->Resume();
 }
 
 void CharacterEntity::SetDongzuoData(std::int32_t dongzuoId, std::int32_t sourceId, std::int32_t targetId) {

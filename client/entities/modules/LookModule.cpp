@@ -35,6 +35,9 @@ void LookModule::Update() {
 
     if (const Ref<ActorInstance> body = m_OwnerEntity.entityDisplay().ActorInstance()) {
         Seat seat = FindSeat();
+        // Of two that carry one another the first does.
+        if (seat.carrier && seat.carrier->GetTransform().IsBelow(body->GetTransform()))
+            seat = {};
         const bool isMoved = body != m_state.body || seat != m_state.seat;
         if (isMoved)
             Take(body, std::move(seat));
@@ -80,6 +83,8 @@ void LookModule::Take(const Ref<ActorInstance>& body, Seat seat) {
     if (now.carrier)
         now.carrier->AttachActorInstance(body, now.bone, {.bone = now.anchor, .isImmediate = now.isAtOnce});
     m_OwnerEntity.buffModule().ActionBuffScale();
+    if (now.driver != 0 && !m_OwnerEntity.IsMyEntity())
+        m_OwnerEntity.moveModule().OnStand();
     // What it carries hangs on this body now.
     TakeUpAgain();
 }

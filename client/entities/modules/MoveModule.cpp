@@ -69,8 +69,15 @@ void MoveModule::ServerSetEntityMoveData(Vector3 position, float angle, float sp
     ServerSetEntityMoveData(position, Utils::RadianToVector3(angle), speed, flyDir);
 }
 
+void MoveModule::HoldBack() {
+    if (m_OwnerEntity.IsMyEntity() || IsPassiveMove() || !IsClientMoving())
+        return;
+    End();
+    m_state.isHeldBack = true;
+}
+
 bool MoveModule::Resume() {
-    if (!m_state.isHeldBack || m_OwnerEntity.isControlled())
+    if (!m_state.isHeldBack || m_OwnerEntity.IsMyEntity() || m_OwnerEntity.isControlled())
         return false;
     const ServerMove real = m_state.real;
     constexpr Vector3 NoFlyDir{0};

@@ -25,7 +25,9 @@ public:
     // A speed of 0 says that it stands there now. A flyer goes along `flyDir`.
     void ServerSetEntityMoveData(Vector3 position, Vector3 dir, float speed, Vector3 flyDir);
     void ServerSetEntityMoveData(Vector3 position, float angle, float speed, Vector3 flyDir);
-    // Goes on as the server has told while somebody else moved it. False when it has told nothing.
+    // Others move as the server has told until something holds them back, such as death, and go on when they may again,
+    // also as they were told meanwhile. Resume is false when there is nothing to go on with.
+    void HoldBack();
     bool Resume();
 
     // A move that nothing interrupts: charged, blown away. Type 1 goes through the air.
