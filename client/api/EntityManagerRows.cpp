@@ -143,7 +143,7 @@ EAniStateType StateCalled(const std::string& name) {
 void Gather(PlayerEntity& player, std::int32_t creatureId) {
     const auto* const creature = FindSheet<CfgCreatureSheet>(creatureId);
     const int own = creature ? creature->client_info().gather_state() : 0;
-    player.stateManager().animator().SetState(own > 0 ? static_cast<EAniStateType>(own) : EAniStateType::CaiJi, true);
+    player.stateManager().animator().ForceState(own > 0 ? static_cast<EAniStateType>(own) : EAniStateType::CaiJi);
 }
 
 float DistanceToNpc(std::int32_t sceneId, std::int32_t sheetId) {
@@ -220,7 +220,7 @@ LuaRows StageRows() {
         {"RemoveAttachFxByName",
          OnEntity([](BaseEntity& entity, std::int32_t fxId) { entity.RemoveAttachFxByIDName(fxId); })},
         {"SetEntityState", OnPlayer([](PlayerEntity& player, int active, const std::string& state) {
-             player.stateManager().animator().SetState(StateCalled(state), active > 0);
+             player.stateManager().animator().SetState({StateCalled(state), active > 0});
          })},
         {"PlayGatherState",
          OnPlayer([](PlayerEntity& player, std::int32_t creatureId) { Gather(player, creatureId); })},

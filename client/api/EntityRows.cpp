@@ -10,6 +10,8 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/manager/ClientEntityManager.h"
 #include "client/entities/modules/CompanionEffects.h"
+#include "client/entities/modules/DeathModule.h"
+#include "client/entities/modules/DongzuoModule.h"
 #include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MountModule.h"
@@ -41,7 +43,7 @@ void ChangeState(CharacterEntity& entity, EEntityStateType state) {
 }
 
 void Revive(CharacterEntity& entity) {
-    entity.SetReviveState();
+    entity.deathModule().SetReviveState();
     if (entity.IsDead())
         entity.SetEntityState(EEntityStateType::EEntityState_Normal);
     entity.moveModule().Resume();
@@ -160,14 +162,18 @@ LuaRows StateRows() {
         {"SetEntityState",
          OnCharacter([](CharacterEntity& entity, EAniStateType state, bool force, EAllowMoveType allowMove,
                         float duration, bool needReplay, float speed, float beginTime) {
-             entity.stateManager().animator().SetState(state, force, allowMove, duration, needReplay, speed, beginTime);
+             entity.stateManager().animator().SetState(
+                 {state, force, allowMove, duration, needReplay, speed, beginTime});
          })},
         {"ResetEntityState", OnCharacter([](CharacterEntity& entity) { entity.ResetState(); })},
-        {"SetDongzuoControl", OnCharacter([](CharacterEntity& entity, bool isOn) { entity.SetDongzuoControl(isOn); })},
-        {"SetDongzuoData", OnCharacter([](CharacterEntity& entity, std::int32_t id, std::int32_t source,
-                                          std::int32_t target) { entity.SetDongzuoData(id, source, target); })},
+        {"SetDongzuoControl",
+         OnCharacter([](CharacterEntity& entity, bool isOn) { entity.dongzuoModule().SetDongzuoControl(isOn); })},
+        {"SetDongzuoData",
+         OnCharacter([](CharacterEntity& entity, std::int32_t id, std::int32_t source, std::int32_t /*target*/) {
+             entity.dongzuoModule().SetDongzuoData(id, source);
+         })},
         {"SetDongzuoFlyState", OnCharacter([](CharacterEntity& entity, int up, int drop, int dropUp, int gliding) {
-             entity.SetDongzuoFlyState(up, drop, dropUp, gliding);
+             entity.dongzuoModule().SetDongzuoFlyState({up, drop, dropUp, gliding});
          })},
         {"SetStateMapID",
          OnCharacter([](CharacterEntity& entity, std::int32_t mapId) { entity.SetStateMapID(mapId); })},
@@ -229,7 +235,8 @@ LuaRows AppearanceRows() {
         {"EntityUnAttach", OnCharacter([](CharacterEntity& entity) { entity.lookModule().PutDown(); })},
         {"SetAttachBoneParam", OnCharacter([](CharacterEntity& entity, Text bone, float px, float py, float pz,
                                               float rx, float ry, float rz, float sx, float sy, float sz) {
-             entity.SetAttachBoneParam(bone, {px, py, pz}, {rx, ry, rz}, {sx, sy, sz});
+             if (const auto body = entity.entityDisplay().ActorInstance().As<Common::CharacterInstance>())
+                 body->SetAttachBoneParam(bone, {px, py, pz}, {rx, ry, rz}, {sx, sy, sz});
          })},
         {"OnEntityPetChange", OnPet([](PetEntity& pet, std::int32_t sheetId) { pet.BuildPet(sheetId); })},
         {"PlayPartnerAction", &ShowPartner},

@@ -2,6 +2,7 @@
 
 #include "client/characters/actors/CharacterBoneInfo.h"
 #include "client/characters/animation/PlayAnimationParameter.h"
+#include "client/characters/base/Playing.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "engine/animation/Animator.h"
 #include "engine/life/Event.h"
@@ -109,20 +110,15 @@ public:
     // What follows is for bodies that can do it; an item can't.
     virtual bool isVisible() const { return true; }
     virtual void Clear();
-    // Cross-fades are in milliseconds, all other times in seconds; a begin time is a part of the clip.
-    virtual bool PlayAnimation(const std::string& /*animName*/, float /*crossFadeTime*/ = 0, float /*speed*/ = 1,
-                               bool /*restart*/ = false, float /*beginTime*/ = 0) {
+    virtual bool PlayAnimation(const std::string& /*animName*/, const Playing& = {},
+                               KinetraControlUtil::OnAnimationEnd = nullptr) {
         return false;
     }
     virtual bool PlayDongbuAnimation(const std::string& /*fileId*/) { return false; }
-    virtual bool PlayAnimationByEnd(const std::string& /*animName*/, float /*crossFadeTime*/, float /*speed*/,
-                                    bool /*restart*/, bool /*clearQueue*/, float /*beginTime*/,
-                                    KinetraControlUtil::OnAnimationEnd) {
-        return false;
-    }
     virtual void PauseAnimation(bool /*pause*/) {}
     virtual bool IsAnimationPlaying() const { return false; }
     virtual bool IsAnimationPlaying(const std::string& /*animName*/, int /*loopTimes*/ = 1) const { return false; }
+    // The cross-fade is in milliseconds.
     virtual bool QueueAnimation(const std::string& /*animName*/, float /*crossFadeTime*/, float /*speed*/) {
         return false;
     }

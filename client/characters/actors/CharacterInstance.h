@@ -46,17 +46,12 @@ public:
 
     bool isVisible() const override { return m_worn && m_worn->isVisible(); }
     void Clear() override;
-    bool PlayAnimation(const std::string& animName, float crossFadeTime = 0, float speed = 1, bool restart = false,
-                       float beginTime = 0) override {
-        return m_CharacterAnimator.PlayAnimation(animName, crossFadeTime, speed, restart, beginTime);
+    bool PlayAnimation(const std::string& animName, const Playing& playing = {},
+                       OnAnimationEnd onEnd = nullptr) override {
+        return m_CharacterAnimator.PlayAnimation(animName, playing, std::move(onEnd));
     }
     bool PlayDongbuAnimation(const std::string& fileId) override {
         return m_CharacterAnimator.PlayDongbuAnimation(fileId);
-    }
-    bool PlayAnimationByEnd(const std::string& animName, float crossFadeTime, float speed, bool restart,
-                            bool clearQueue, float beginTime, OnAnimationEnd onEnd) override {
-        return m_CharacterAnimator.PlayAnimationByEnd(animName, crossFadeTime, speed, restart, clearQueue, beginTime,
-                                                      std::move(onEnd));
     }
     void PauseAnimation(bool pause) override { m_CharacterAnimator.PauseAnimation(pause); }
     bool IsAnimationPlaying() const override { return m_CharacterAnimator.IsAnimationPlaying(); }

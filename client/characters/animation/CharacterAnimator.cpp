@@ -88,18 +88,16 @@ void CharacterAnimator::Rest(bool rests) {
         Resume({});
 }
 
-bool CharacterAnimator::PlayAnimationByEnd(const std::string& name, float crossFadeTime, float speed, bool restart,
-                                           bool clearQueue, float beginTime, OnAnimationEnd onEnd) {
+bool CharacterAnimator::PlayAnimation(const std::string& name, const Playing& playing, OnAnimationEnd onEnd) {
     if (name.empty())
         return false;
     PlayAnimationParameter param;
     param.name = name;
-    param.transitionSeconds = crossFadeTime * Milliseconds;
-    param.speed = speed;
-    param.beginTime = beginTime;
+    param.transitionSeconds = playing.crossFadeTime * Milliseconds;
+    param.speed = playing.speed;
+    param.beginTime = playing.beginTime;
     param.onEnd = std::move(onEnd);
-    param.restart = restart;
-    param.clearQueue = clearQueue;
+    param.restart = playing.restart;
     m_asked = param;
     m_asksDongbu = false;
     m_isWaiting = m_rests || !Play(param);

@@ -3,6 +3,7 @@
 #include "client/characters/animation/AnimationEventControl.h"
 #include "client/characters/animation/GPUAnimationData.h"
 #include "client/characters/animation/KinetraControl.h"
+#include "client/characters/base/Playing.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/base/Setting.h"
 
@@ -38,14 +39,10 @@ public:
     // While nobody sees the figure, requests are only kept.
     void Rest(bool rests);
 
-    // Cross-fades are in milliseconds. False when there is no such animation, or nothing to play it on yet.
-    bool PlayAnimation(const std::string& name, float crossFadeTime, float speed, bool restart, float beginTime) {
-        return PlayAnimationByEnd(name, crossFadeTime, speed, restart, true, beginTime, nullptr);
-    }
-    bool PlayAnimationByEnd(const std::string& name, float crossFadeTime, float speed, bool restart, bool clearQueue,
-                            float beginTime, OnAnimationEnd onEnd);
+    // False when there is no such animation, or nothing to play it on yet.
+    bool PlayAnimation(const std::string& name, const Playing& playing, OnAnimationEnd onEnd);
     bool PlayDongbuAnimation(const std::string& fileId);
-    // Only for clips that are loaded on demand.
+    // Only for clips that are loaded on demand. The cross-fade is in milliseconds.
     bool QueueAnimation(const std::string& name, float crossFadeTime, float speed);
     void ClearQueueAnimation();
     void PauseAnimation(bool pause);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/characters/base/FxTypes.h"
+#include "client/characters/base/Playing.h"
 #include "client/core/neighbours/Neighbour.h"
 #include "engine/base/Math.h"
 #include "engine/life/Ref.h"
@@ -15,6 +16,11 @@ class ConfAnimationFxSet;
 
 // How an entity gets about, which chooses among the animations of a state.
 enum class ERideState { OnFoot, Riding, Flying };
+
+// What a state shows of a body, and of the mount and the wings that carry it.
+struct StateAnimations {
+    std::string body, mount, wings;
+};
 
 // What a body asks of the entity that it shows. Whoever animates, dresses or decorates bodies knows entities by this
 // alone; entities implement it, and those that are no characters leave the second half as it is.
@@ -48,12 +54,8 @@ public:
     // Over the ground while it is knocked up; to be set anew in each frame.
     virtual void SetJiFeiHeight(float /*height*/) {}
 
-    // The cross-fade is in milliseconds. False when one of the animations could not be played.
-    virtual bool PlayAnimation(const std::string& /*animation*/, const std::string& /*mountAnimation*/,
-                               const std::string& /*wingAnimation*/, float /*crossFadeTime*/, bool /*force*/,
-                               float /*speed*/, float /*beginTime*/) {
-        return false;
-    }
+    // False when one of the animations could not be played.
+    virtual bool PlayAnimation(const StateAnimations&, const Playing&) { return false; }
     virtual bool IsAnimationPlaying(const std::string& /*animation*/, int /*loopTimes*/) const { return false; }
 };
 

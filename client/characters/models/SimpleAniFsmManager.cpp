@@ -34,7 +34,7 @@ void SimpleAniFsmManager::PlayAni(const std::string& state) {
     if (PlaysRecording())
         PlayRecording();
     else
-        m_figure->PlayAnimation(m_state->ani_name(), static_cast<float>(m_state->crossfade()));
+        m_figure->PlayAnimation(m_state->ani_name(), {.crossFadeTime = static_cast<float>(m_state->crossfade())});
     for (const std::int32_t sound : m_state->audio_list())
         SoundServices::Get().PlaySound(sound);
     RemoveEffects();

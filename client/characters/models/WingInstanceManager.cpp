@@ -90,7 +90,7 @@ void WingInstanceManager::ShowWing(bool isShown) {
 }
 
 void WingInstanceManager::Play(const std::string& animation, bool restart) {
-    m_wing->PlayAnimation(animation, 0, 1, restart);
+    m_wing->PlayAnimation(animation, {.restart = restart});
 }
 
 void WingInstanceManager::Clear() {

@@ -88,8 +88,8 @@ void AnimatorStateManager::Clear() {
     m_table = nullptr;
 }
 
-void AnimatorStateManager::SetState(EAniStateType state, bool force, EAllowMoveType allowMove, float duration,
-                                    bool needRePlay, float speed, float beginTime) {
+void AnimatorStateManager::SetState(Request request) {
+    EAniStateType& state = request.state;
     if (m_entity.StateMapID() > 0)
         state = static_cast<EAniStateType>(
             Common::ConfFSMUtils::GetModifyState(m_entity.StateMapID(), static_cast<std::int32_t>(state)));
@@ -98,10 +98,9 @@ void AnimatorStateManager::SetState(EAniStateType state, bool force, EAllowMoveT
         state = Fly_Stand;
     if (!IfHasState(state))
         return;
-    const Request request{state, allowMove, duration, speed, beginTime};
-    if (mStateInfo && state == curStateID() && !needRePlay)
+    if (mStateInfo && state == curStateID() && !request.needRePlay)
         return;
-    if (mStateInfo && state != curStateID() && !MayBreak(state, force))
+    if (mStateInfo && state != curStateID() && !MayBreak(state, request.force))
         m_waiting = request;
     else
         Enter(request);
@@ -161,21 +160,20 @@ void AnimatorStateManager::PlayAnimation(float speed, float beginTime) {
     const ERideState ride = m_entity.RideState();
     const int rideType = m_entity.RideType();
     const bool hasOwn = rideType >= 0 && rideType < mStateInfo->ride_animations_size();
-    mCurAni = mStateInfo->animation();
-    std::string mount, wing;
+    Common::StateAnimations shown{.body = mStateInfo->animation()};
+    Common::Playing playing{static_cast<float>(mStateInfo->crossfadetime()), speed, true, beginTime};
     if (ride != ERideState::OnFoot) {
         if (hasOwn)
-            mCurAni = mStateInfo->ride_animations(rideType);
+            shown.body = mStateInfo->ride_animations(rideType);
         else if (ride == ERideState::Flying)
-            mCurAni = mStateInfo->fly_animation();
-        (ride == ERideState::Riding ? mount : wing) =
+            shown.body = mStateInfo->fly_animation();
+        (ride == ERideState::Riding ? shown.mount : shown.wings) =
             ride == ERideState::Riding ? mStateInfo->mount_animation() : mStateInfo->wing_animation();
-        speed = 1;
-        beginTime = 0;
+        playing.speed = 1;
+        playing.beginTime = 0;
     }
-    constexpr bool Force = true;
-    m_entity.PlayAnimation(mCurAni, mount, wing, static_cast<float>(mStateInfo->crossfadetime()), Force, speed,
-                           beginTime);
+    mCurAni = shown.body;
+    m_entity.PlayAnimation(shown, playing);
 }
 
 void AnimatorStateManager::PlaySound() const {
@@ -261,12 +259,9 @@ void AnimatorStateManager::OnUpdate() {
     if (next == curStateID())
         loopTimes += mStateInfo->looptimes();
     // Whoever was knocked about gets up before anything else.
-    if (m_waiting && !isKnockedAbout) {
-        const Request waiting = *m_waiting;
-        SetState(waiting.state, false, waiting.allowMove, waiting.duration, false, waiting.speed, waiting.beginTime);
-    } else {
-        SetState(next);
-    }
+    Request request = m_waiting && !isKnockedAbout ? *m_waiting : Request{next};
+    request.force = request.needRePlay = false;
+    SetState(request);
 }
 
 bool AnimatorStateManager::CanMove(EMoveStateType moveType, bool onlyUser) const {

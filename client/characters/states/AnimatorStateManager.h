@@ -22,10 +22,21 @@ public:
     // Forgets the table, too.
     void Clear();
 
-    // Times are seconds. With a duration the state ends then, else with its animation. The state that it is in already
-    // is entered again only with `needRePlay`.
-    void SetState(EAniStateType state, bool force = false, EAllowMoveType allowMove = EAllowMoveType::None,
-                  float duration = 0, bool needRePlay = false, float speed = 1, float beginTime = 0);
+    struct Request {
+        EAniStateType state = EAniStateType::None;
+        // Breaks off most others, whatever the table says of their levels.
+        bool force = false;
+        EAllowMoveType allowMove = EAllowMoveType::None;
+        // Seconds until the state ends; else it does with its animation.
+        float duration = 0;
+        // Also when it is in that state already.
+        bool needRePlay = false;
+        float speed = 1;
+        float beginTime = 0;
+    };
+    void SetState(Request request);
+    void SetState(EAniStateType state) { SetState(Request{state}); }
+    void ForceState(EAniStateType state) { SetState(Request{state, true}); }
     void ReplayAni();
     void OnUpdate();
 
@@ -41,13 +52,6 @@ public:
 
 private:
     using StateInfo = Common::Config::ConfFSMStateInfo;
-    struct Request {
-        EAniStateType state = EAniStateType::None;
-        EAllowMoveType allowMove = EAllowMoveType::None;
-        float duration = 0;
-        float speed = 1;
-        float beginTime = 0;
-    };
 
     const StateInfo* Find(EAniStateType state) const;
     // What would bring it into the state that it is in, for the time that is left.

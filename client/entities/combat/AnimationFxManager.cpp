@@ -34,12 +34,13 @@ AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(st
             m_hits.insert(&set);
         if (state == EAniStateType::None && m_hits.contains(&set))
             state = EAniStateType::GetHit;
-        if (state != EAniStateType::None) {
-            constexpr float Speed = 1;
-            entity->stateManager().animator().SetState(state, !play.isHit,
-                                                       static_cast<EAllowMoveType>(set.allow_move_type()),
-                                                       play.duration, play.isReplayed, Speed, play.aniBeginTime);
-        }
+        if (state != EAniStateType::None)
+            entity->stateManager().animator().SetState({.state = state,
+                                                        .force = !play.isHit,
+                                                        .allowMove = static_cast<EAllowMoveType>(set.allow_move_type()),
+                                                        .duration = play.duration,
+                                                        .needRePlay = play.isReplayed,
+                                                        .beginTime = play.aniBeginTime});
     }
     if (!PowerSaving::IsPowerSaving()) {
         started.fxIDList = AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(
@@ -52,9 +53,8 @@ AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(st
     return started;
 }
 
-AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSetByID(std::int32_t entityId,
-                                                                                  std::int32_t animationFxId,
-                                                                                  const Play& play) {
+AnimationFxManager::AnimationFxSetData
+AnimationFxManager::PlayAnimationFxSetByID(std::int32_t entityId, std::int32_t animationFxId, const Play& play) {
     const ConfAnimationFxSet* const set = SetOf(animationFxId);
     return set ? PlayAnimationFxSet(entityId, *set, play) : AnimationFxSetData();
 }

@@ -39,10 +39,7 @@ void LogicMoveState::OnUpdate() {
     const bool hasPace = runsFrom <= 0 || !isMoving || animator.curStateID() == state;
     if (animator.curStateLayer() == layer && hasPace)
         return;
-    constexpr bool Force = false;
-    constexpr float OwnLength = 0;
-    animator.SetState(state, Force, EAllowMoveType::None, OwnLength,
-                      animator.curStateLayer() == EAnimatorStateLayer::None);
+    animator.SetState({.state = state, .needRePlay = animator.curStateLayer() == EAnimatorStateLayer::None});
 }
 
 void LogicUserAutoFightState::OnUpdate() {

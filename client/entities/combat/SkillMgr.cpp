@@ -85,23 +85,16 @@ const CfgSkillExpressSheet* SkillMgr::GetSkillExpressConfig(std::int32_t skillLo
     return skill ? FindSheet<CfgSkillExpressSheet>(skill->skill_show_id()) : nullptr;
 }
 
-void SkillMgr::PlayHitBlinkEffect(CharacterEntity& target, engine::Colour colour, float time) {
-    target.PlayHitBlinkEffect(colour, time);
-}
-
 void SkillMgr::PlayFlyAnimationFx(std::int32_t entityId, const Ids& targets, std::int32_t skillLogicId) {
     const CharacterEntity* const caster = Character(entityId);
     if (!caster || !caster->IsShow())
         return;
-    const CharacterEntity::Cast& cast = caster->cast();
-    if (!cast.logicSheet || !cast.fafsSheet || cast.logicID != skillLogicId)
-        return;
-    const double end = cast.beginTime + cast.duration;
-    Fly(entityId, targets, *cast.fafsSheet, static_cast<float>(std::max(0.0, end - engine::Clock::Time())));
+    const SkillModule::Cast& cast = caster->skillModule().cast();
+    if (cast.flight && cast.logicID == skillLogicId)
+        Fly(entityId, targets, *cast.flight, static_cast<float>(std::max(0.0, cast.endTime - engine::Clock::Time())));
 }
 
-void SkillMgr::PlayFlyAnimationFxByExpressionID(std::int32_t entityId, const Ids& targets,
-                                                std::int32_t expression_id) {
+void SkillMgr::PlayFlyAnimationFxByExpressionID(std::int32_t entityId, const Ids& targets, std::int32_t expression_id) {
     const CharacterEntity* const caster = Character(entityId);
     const auto* const expression = FindSheet<CfgSkillExpressSheet>(expression_id);
     if (caster && caster->IsShow() && expression && expression->fly_animationfx().use())

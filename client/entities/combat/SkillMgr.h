@@ -2,7 +2,6 @@
 
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
-#include "engine/base/Colour.h"
 
 namespace Ombrin {
 
@@ -11,8 +10,6 @@ class CfgSkillExpressSheet;
 class CfgSkillLogicSheet;
 class ConfFlyAnimationFxSet;
 }
-
-class CharacterEntity;
 
 // How a skill is cast: at once, after a chant, or over and over.
 enum class ESuibianSkillType {
@@ -36,7 +33,6 @@ public:
     static ESuibianSkillType GetSkillType(const Common::Config::CfgSkillLogicSheet* skill);
     // None for a skill that shows nothing.
     static const Common::Config::CfgSkillExpressSheet* GetSkillExpressConfig(std::int32_t skillLogicId);
-    static void PlayHitBlinkEffect(CharacterEntity& target, engine::Colour colour, float time);
 
     // What flies from the caster to the targets, once the present cast is over.
     void PlayFlyAnimationFx(std::int32_t entityId, const Ids& targets, std::int32_t skillLogicId);

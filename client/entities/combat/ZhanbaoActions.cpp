@@ -50,7 +50,7 @@ public:
         *context = {m_caster, m_skill};
         CharacterEntity* const caster = Character(m_caster);
         if (caster && !caster->NeedPreLoad(m_skill))
-            caster->SetEntitySkillCast(m_skill);
+            caster->skillModule().SetEntitySkillCast(m_skill);
     }
 
     void Play() override {
@@ -117,7 +117,6 @@ public:
         } else {
             if (m_knowsHitPoints)
                 target->propertyModule().SetCurHp(m_hitPoints);
-            target->SetKiller(m_source);
             if (!PowerSaving::IsPowerSaving())
                 ShowHit(*target);
         }
@@ -157,7 +156,7 @@ private:
         if (!target.IsShow())
             return;
         if (expression && !IsHeal() && expression->hurt_hit_time() > 0)
-            SkillMgr::PlayHitBlinkEffect(target, real_hurt_hit_color(*expression), expression->hurt_hit_time());
+            target.PlayHitBlinkEffect(real_hurt_hit_color(*expression), expression->hurt_hit_time());
         const ConfAnimationFxSet* effects = OMBRIN_PRESENT(expression, hit_animationfx);
         if (!effects && !IsHeal())
             effects = FindSheet<ConfAnimationFxSet>(UsualHit);

@@ -2,7 +2,6 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/base/XjClockMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/LogicStates.h"
@@ -12,6 +11,8 @@
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/CompanionEffects.h"
+#include "client/entities/modules/DeathModule.h"
+#include "client/entities/modules/DongzuoModule.h"
 #include "client/entities/modules/EntityZoneEffectModule.h"
 #include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/MagicWeaponModule.h"
@@ -26,9 +27,7 @@
 #include "client/entities/modules/WingModule.h"
 #include "client/entities/scene/GameSceneManager.h"
 #include "client/world/scene/SceneMusic.h"
-#include "engine/frame/Clock.h"
 #include "schema/config/creature.pb.h"
-#include "schema/config/dongzuo.pb.h"
 
 namespace Ombrin {
 
@@ -41,7 +40,8 @@ CharacterEntity::CharacterEntity()
     : m_MoveModule(std::make_unique<MoveModule>(*this)), m_LookModule(std::make_unique<LookModule>(*this)),
       m_MountModule(std::make_unique<MountModule>(*this)), m_SkillModule(std::make_unique<SkillModule>(*this)),
       m_SkillCDModule(std::make_unique<SkillCDModule>(*this)), m_BuffModule(std::make_unique<BuffModule>(*this)),
-      m_PropertyModule(std::make_unique<PropertyModule>(*this)), m_ShadowModule(std::make_unique<ShadowModule>(*this)),
+      m_PropertyModule(std::make_unique<PropertyModule>(*this)), m_DeathModule(std::make_unique<DeathModule>(*this)),
+      m_DongzuoModule(std::make_unique<DongzuoModule>(*this)), m_ShadowModule(std::make_unique<ShadowModule>(*this)),
       mStateManager(std::make_unique<StateManager>(*this)) {
     mStateManager->RegisterLogicState(std::make_unique<LogicMoveState>(*this));
 }
@@ -82,6 +82,11 @@ std::int32_t CharacterEntity::GetDialogCameraID() const {
     return art ? art->dialog_camera_id() : 0;
 }
 
+std::int32_t CharacterEntity::zoneEffectID() const {
+    const CfgCreatureArtSheet* const art = cfgCreatureArtSheet();
+    return art ? art->zone_effect_id() : 0;
+}
+
 bool CharacterEntity::BuildEntity() {
     const PBProto::PBEntityData& record = *pbEntityData();
     m_PropertyModule->SetFightMode(record.modes());
@@ -100,7 +105,6 @@ bool CharacterEntity::BuildEntityEnd() {
         const auto& effects = record.buff_effect().buff_effect();
         m_BuffModule->InitBuffEffects({effects.begin(), effects.end()});
     }
-    InitAnimationSpeedInfo();
     if (!IsUser())
         UpdateEntityDistance();
     return true;
@@ -109,6 +113,12 @@ bool CharacterEntity::BuildEntityEnd() {
 void CharacterEntity::UpdateEntityDistance() {
     const Vector3 user = EntityManager::GetInstance().GetUserPosition();
     SetUserDistance(Utils::fastApproxDistance(user.x, user.z, position().x, position().z));
+}
+
+template <auto Module>
+void CharacterEntity::UpdateModule(CharacterEntity& entity, float deltaTime) {
+    if (entity.*Module)
+        (entity.*Module)->OnUpdate(deltaTime);
 }
 
 void CharacterEntity::OnUpdate(double time, float deltaTime) {
@@ -121,68 +131,50 @@ void CharacterEntity::OnUpdate(double time, float deltaTime) {
         return;
 
     // Each of these may call scripts, which may remove the entity. What is left of its step is skipped then.
-    using Step = void (*)(CharacterEntity&, double, float);
+    using Step = void (*)(CharacterEntity&, float);
     static constexpr Step Steps[] = {
-        [](CharacterEntity& e, double, float) { EntityVisibilityManager::CheckHideEntity(e); },
-        [](CharacterEntity& e, double t, float delta) { e.DoInputProcess(t, delta); },
-        [](CharacterEntity& e, double, float) {
+        [](CharacterEntity& e, float) { EntityVisibilityManager::CheckHideEntity(e); },
+        [](CharacterEntity& e, float delta) { e.DoInputProcess(delta); },
+        [](CharacterEntity& e, float) {
             if (!e.isUseFake())
                 e.mStateManager->OnUpdate();
         },
-        [](CharacterEntity& e, double, float delta) { e.m_SkillModule->OnUpdate(delta); },
-        [](CharacterEntity& e, double, float) { e.m_PropertyModule->OnUpdate(); },
-        [](CharacterEntity& e, double, float delta) { e.m_MoveModule->UpdatePosition(delta); },
-        [](CharacterEntity& e, double, float) { e.m_MoveModule->CheckEntityPosChanged(); },
-        [](CharacterEntity& e, double, float) { e.m_MoveModule->UpdateCalcHeight(); },
-        [](CharacterEntity& e, double, float delta) {
+        &UpdateModule<&CharacterEntity::m_SkillModule>,
+        &UpdateModule<&CharacterEntity::m_PropertyModule>,
+        [](CharacterEntity& e, float delta) { e.m_MoveModule->UpdatePosition(delta); },
+        [](CharacterEntity& e, float) { e.m_MoveModule->CheckEntityPosChanged(); },
+        [](CharacterEntity& e, float) { e.m_MoveModule->UpdateCalcHeight(); },
+        [](CharacterEntity& e, float delta) {
             if (e.m_MountModule->IsRiding())
                 e.m_MountModule->OnUpdateMountHeight(delta);
             else
                 e.m_MoveModule->OnUpateHeight(delta);
         },
-        [](CharacterEntity& e, double, float delta) {
-            if (!e.m_dongzuo.isControlled)
-                e.UpdateAngle(delta);
-        },
-        [](CharacterEntity& e, double, float) { e.m_LookModule->Update(); },
-        [](CharacterEntity& e, double, float) { e.m_ShadowModule->OnUpdate(); },
-        [](CharacterEntity& e, double, float) { e.m_BuffModule->OnUpdate(); },
-        [](CharacterEntity& e, double, float) {
-            if (e.m_SkillAutoUseModule)
-                e.m_SkillAutoUseModule->OnUpdate();
-        },
-        [](CharacterEntity& e, double, float) {
-            if (e.m_WingModule)
-                e.m_WingModule->OnUpdate();
-        },
-        [](CharacterEntity& e, double t, float delta) {
-            if (e.m_MagicWeaponModule)
-                e.m_MagicWeaponModule->OnUpdate(t, delta);
-        },
-        [](CharacterEntity& e, double t, float) { e.UpdateDeath(t); },
-        [](CharacterEntity& e, double, float delta) { e.UpdateHeight(delta); },
+        [](CharacterEntity& e, float) { e.UpdateAngle(); },
+        [](CharacterEntity& e, float) { e.m_LookModule->Update(); },
+        &UpdateModule<&CharacterEntity::m_ShadowModule>,
+        &UpdateModule<&CharacterEntity::m_BuffModule>,
+        &UpdateModule<&CharacterEntity::m_SkillAutoUseModule>,
+        &UpdateModule<&CharacterEntity::m_WingModule>,
+        &UpdateModule<&CharacterEntity::m_MagicWeaponModule>,
+        &UpdateModule<&CharacterEntity::m_DeathModule>,
     };
     for (const Step step : Steps) {
         if (!life)
             return;
-        step(*this, time, deltaTime);
+        step(*this, deltaTime);
     }
 }
 
 void CharacterEntity::UpdateControl() {
-    const EntityManager& entities = EntityManager::GetInstance();
-    if (m_dongzuo.isControlled) {
-        if (const auto* const source = entities.GetEntity<CharacterEntity>(m_dongzuo.source)) {
-            SetPosition(source->position());
-            SetForward(source->forward());
-        }
-    } else if (m_MountModule->IsPassenger()) {
-        SetPosition(entities.GetEntity(m_MountModule->driverEntityID())->position());
-    }
+    if (m_DongzuoModule->GetDongzuoControl())
+        m_DongzuoModule->FollowSource();
+    else if (m_MountModule->IsPassenger())
+        SetPosition(EntityManager::GetInstance().GetEntity(m_MountModule->driverEntityID())->position());
 }
 
 bool CharacterEntity::isControlled() const {
-    return m_dongzuo.isControlled || m_MountModule->IsPassenger();
+    return m_DongzuoModule->GetDongzuoControl() || m_MountModule->IsPassenger();
 }
 
 engine::Ref<Common::ActorInstance> CharacterEntity::curInstance() const {
@@ -201,12 +193,6 @@ void CharacterEntity::ShowBodyAs(Common::ActorInstance& body, int layer, float s
     body.GetTransform().SetPosition({pos.x(), pos.y(), pos.z()});
     body.SetRotation(rotation());
     m_LookModule->Update();
-}
-
-void CharacterEntity::SlowMotion(float seconds) {
-    constexpr float Slow = 0.2f;
-    engine::Clock::SetTimeScale(Slow);
-    XjClockMgr::GetInstance().Add(Slow * seconds, engine::Delegate<void()>([] { engine::Clock::SetTimeScale(1); }));
 }
 
 void CharacterEntity::Show(EEntityShowState state) {
@@ -245,12 +231,6 @@ bool CharacterEntity::IsShow() const {
     return !isUseFake() && entityDisplay().ActorInstance()->actorObj();
 }
 
-bool CharacterEntity::IsSpecialDongzuo() const {
-    constexpr int Special = 3;
-    const auto* const sheet = FindSheet<Common::Config::CfgDongZuoSheet>(m_dongzuo.id);
-    return sheet && sheet->dongzuo_type() == Special;
-}
-
 bool CharacterEntity::NeedPreLoad(std::int32_t skillLogicId) const {
     return m_UseSkillModule && m_UseSkillModule->m_PreShowSkillLogicID == skillLogicId;
 }
@@ -271,6 +251,8 @@ void CharacterEntity::Clear() {
 
     m_MoveModule->Clear();
     m_PropertyModule->Clear();
+    m_DeathModule->Clear();
+    m_DongzuoModule->Clear();
     m_ShadowModule->Clear();
     m_BuffModule->Clear();
     m_SkillModule->Clear();
@@ -288,9 +270,6 @@ void CharacterEntity::Clear() {
     mCanAttack = true;
     m_FlyStatus = EFlyStateType::EFlyState_Normal;
     m_StateMapID = 0;
-    m_fate = {};
-    m_dongzuo = {};
-    m_cast = {};
     m_CreatureSheet.reset();
     BaseEntity::Clear();
 }

@@ -9,12 +9,12 @@ namespace Ombrin {
 namespace Common::Config {
 class CfgCreatureArtSheet;
 class CfgCreatureSheet;
-class CfgSkillLogicSheet;
-class ConfFlyAnimationFxSet;
 }
 
 class AIController;
 class BuffModule;
+class DeathModule;
+class DongzuoModule;
 class EntityZoneEffectModule;
 class HuoyueduModule;
 class JianpoModule;
@@ -31,7 +31,7 @@ class UseSkillModule;
 class WingModule;
 
 // An entity with a body that moves, fights and dies: players, pets, creatures and bullets. What it can do stands in its
-// modules. All characters have the first eight; a kind that can do more makes the others in its constructor.
+// modules. All characters have the first ten; a kind that can do more makes the others in its constructor.
 class CharacterEntity : public BaseEntity {
 public:
     CharacterEntity();
@@ -44,6 +44,8 @@ public:
     SkillCDModule& skillCDModule() const { return *m_SkillCDModule; }
     BuffModule& buffModule() const { return *m_BuffModule; }
     PropertyModule& propertyModule() const { return *m_PropertyModule; }
+    DeathModule& deathModule() const { return *m_DeathModule; }
+    DongzuoModule& dongzuoModule() const { return *m_DongzuoModule; }
     // None for kinds without.
     WingModule* wingModule() const { return m_WingModule.get(); }
     MagicWeaponModule* magicWeaponModule() const { return m_MagicWeaponModule.get(); }
@@ -60,6 +62,10 @@ public:
     virtual std::int32_t avatarID() const;
     virtual float GetSpeedLimit() const;
     virtual std::int32_t GetDialogCameraID() const;
+    // Of its steps on the ground; 0 for none.
+    virtual std::int32_t zoneEffectID() const;
+    // Whose voice its skills have; 0 for anybody's.
+    virtual int audioOccupation() const { return 0; }
     virtual int fightType() const { return 0; }
     virtual AIController* aiController() const { return nullptr; }
 
@@ -80,18 +86,9 @@ public:
     // The round one. Not the dead, nor who is out of sight.
     virtual bool IsCanShowShadow() const { return true; }
 
-    // Life, death and revival.
     void SetEntityState(EEntityStateType state);
-    virtual void SetDeathState(bool showDeadImmediately = false, std::int32_t killEntityId = 0);
+    // What there is to see when it falls.
     virtual void OnDeath(bool showDeadImmediately);
-    virtual void SetReviveState();
-    void SetKiller(std::int32_t killer) { m_fate.killer = killer; }
-    void SetDeathTime(double time) { m_fate.deathTime = std::max(m_fate.deathTime, time); }
-    void ClearDeathData();
-    // Its death has been shown, too.
-    bool LiesDead() const { return IsDead() && m_fate.isShown; }
-    std::int32_t deathAttachFxID() const;
-    std::int32_t deathReplaceAttachFxID() const;
     bool can_attack() const { return mCanAttack; }
 
     // Flying.
@@ -102,19 +99,7 @@ public:
     bool isDroping() const { return m_FlyStatus == EFlyStateType::EFlyState_Drop; }
     bool isGliding() const { return m_FlyStatus == EFlyStateType::EFlyState_Gliding; }
     virtual void SetFlyStatus(EFlyStateType status, bool markServer = true, bool change = true);
-    // Animation states; -1 for none.
-    int GetUpState() const;
-    int GetDropState() const;
-    int GetDropUpState() const;
-    int GetGlidingState() const;
 
-    // An action for two that scripts stage, "dongzuo": while it is controlled, the character follows the source.
-    bool GetDongzuoControl() const { return m_dongzuo.isControlled; }
-    void SetDongzuoControl(bool isControlled);
-    void SetDongzuoData(std::int32_t dongzuoId, std::int32_t sourceId, std::int32_t targetId);
-    void SetDongzuoFlyState(int flyUpState, int dropState, int dropUpState, int glidingState);
-    void ClearDongzuoData();
-    bool IsSpecialDongzuo() const;
     void SetStateMapID(std::int32_t mapId) { m_StateMapID = mapId; }
     std::int32_t StateMapID() const override { return m_StateMapID; }
     // Something else moves it: a controller, an action, the driver of a mount.
@@ -122,31 +107,23 @@ public:
 
     // Animation.
     void ResetState();
-    // On the body, its mount and its wings. The cross-fade is in milliseconds.
-    bool PlayAnimation(const std::string& animation, const std::string& mountAni = {},
-                       const std::string& wingAnimation = {}, float crossFadeTime = 0, bool force = false,
-                       float speed = 1, float beginTime = 0) override;
+    bool PlayAnimation(const Common::StateAnimations& animations, const Common::Playing& playing) override;
     bool IsAnimationPlaying(const std::string& animation, int loopTimes = 1) const override;
     void PauseAnimation(bool pause);
-    virtual void PlayDieEffect(bool /*start*/, float /*elapsedTime*/) {}
     virtual void PlayHitBlinkEffect(engine::Colour /*color*/, float /*time*/) {}
     void PlayStaticFx(Common::EFxType type);
     void RemoveStaticFx();
     void ShowHeadInfo();
 
     // Turning.
-    virtual void LookAtTarget(std::int32_t entityId);
+    void LookAtTarget(std::int32_t entityId);
     void LookAtPoint(engine::Vector3 target);
-    virtual void UpdateAngle(float deltaTime);
     float GetRotationTime() const override;
 
     // Riding, also on somebody else's mount.
     bool isRiding() const;
     bool isRealRiding() const;
-    void OnRideMount();
     void OnRestMount();
-    void SetAttachBoneParam(const std::string& boneName, engine::Vector3 pos, engine::Vector3 rot,
-                            engine::Vector3 scale);
 
     // Place and moves.
     engine::AreaMask pathLayer() const override;
@@ -154,8 +131,7 @@ public:
     void SetPosition(engine::Vector3 pos, bool markLogicPos = true) override;
     void ForceSetPostion(engine::Vector3 pos);
     virtual void ActionMoveTo();
-    virtual void ForceActionMoveTo() { ActionMoveTo(); }
-    virtual void OnPosChangBefore(engine::Vector3 /*pos*/, bool /*syncInstancePos*/ = false) {}
+    virtual void OnPosChangBefore(engine::Vector3 /*pos*/) {}
     virtual bool MoveToPosition(engine::Vector3 target, engine::Vector3 forward);
     // Gone since the last report.
     virtual float GetSumDistance() const { return 0; }
@@ -163,11 +139,12 @@ public:
     void InitEntity3DInfo(engine::Vector3 position, engine::Vector3 forward) override;
     void SetServerMoveData(engine::Vector3 position, float angle, float speed, engine::Vector3 flyDirection) override;
     void SetServerForceMovingData(engine::Vector3 position, float angle, float speed) override;
-    void RefreshPosition();
     // Of the ground; with the tag of what lies there, where it is wanted.
     float GetPositionHeight(std::string* tag = nullptr) const;
     virtual void SendMoveReport(bool /*force*/ = false) {}
     virtual void SendStopMoveReport() {}
+    // The player's hand moves it.
+    virtual bool joyStickMoving() const { return false; }
     virtual bool CanManualMove(bool /*hasPrompt*/ = false) { return true; }
     virtual void ResetHangupPos(bool /*isForce*/ = false) {}
     // Told whenever it comes to a stand; with true when the stand was asked for.
@@ -177,20 +154,13 @@ public:
     void ChangeMoveZone(const std::string& zoneTag);
     void ResetZoneEffectModule();
 
-    // The skill that it is casting.
-    struct Cast {
-        std::int32_t logicID = 0;
-        double beginTime = 0;
-        float duration = 0;
-        const Common::Config::CfgSkillLogicSheet* logicSheet = nullptr;
-        // Where the skill flies.
-        const Common::Config::ConfFlyAnimationFxSet* fafsSheet = nullptr;
-    };
-    const Cast& cast() const { return m_cast; }
-    void SetEntitySkillCast(std::int32_t logicId);
-    void EntitySkill_Clear() { m_cast = {}; }
     bool NeedPreLoad(std::int32_t skillLogicId) const;
     virtual void TargetChangedNotify() {}
+    // Puts on what belongs to its XP status.
+    virtual void ChangeXpMode() {}
+    // As a creature, and back. False for kinds that have but one form.
+    virtual bool Transform2Npc(std::int32_t /*npc_id*/, std::int32_t /*effect_id*/) { return false; }
+    virtual bool RevertTransform() { return false; }
     virtual void UpdateFightMode(int fightMode);
 
     // For Common::AnimatedEntity.
@@ -207,11 +177,7 @@ protected:
     // Effects that hang on the body, also those of buffs, wait while it changes or is hidden.
     void PutEffectsAside();
     void ShowEffectsAgain();
-    // The game goes on at a fifth of its speed for so many seconds of its normal time, whatever becomes of the entity.
-    static void SlowMotion(float seconds);
-    virtual void InitAnimationSpeedInfo() {}
-    virtual void DoInputProcess(double /*time*/, float /*deltaTime*/) {}
-    virtual void UpdateHeight(float /*deltaTime*/) {}
+    virtual void DoInputProcess(float /*deltaTime*/) {}
     // Goes on by another record, or by its own again.
     void SetCreatureSheet(std::optional<const Common::Config::CfgCreatureSheet*> sheet) { m_CreatureSheet = sheet; }
     bool CheckNeedMiniResUpdate(const std::vector<std::string>& miniResList);
@@ -224,6 +190,8 @@ protected:
     std::unique_ptr<SkillCDModule> m_SkillCDModule;
     std::unique_ptr<BuffModule> m_BuffModule;
     std::unique_ptr<PropertyModule> m_PropertyModule;
+    std::unique_ptr<DeathModule> m_DeathModule;
+    std::unique_ptr<DongzuoModule> m_DongzuoModule;
     std::unique_ptr<ShadowModule> m_ShadowModule;
     std::unique_ptr<WingModule> m_WingModule;
     std::unique_ptr<MagicWeaponModule> m_MagicWeaponModule;
@@ -236,30 +204,15 @@ protected:
     bool mCanAttack = true;
 
 private:
-    // Each of these is one matter of the present life, and Clear replaces it as a whole.
-    struct Fate {
-        std::int32_t killer = 0;
-        // A death before this is shown only then.
-        double deathTime = 0;
-        bool isShown = false;
-    };
-    struct Dongzuo {
-        bool isControlled = false;
-        std::int32_t id = 0, source = 0, target = 0;
-        // Animation states in place of those of the flying configuration; -1 for none.
-        int flyUp = -1, drop = -1, dropUp = -1, gliding = -1;
-    };
-
+    template <auto Module>
+    static void UpdateModule(CharacterEntity& entity, float deltaTime);
     void UpdateControl();
-    void UpdateDeath(double time);
+    void UpdateAngle();
     void OnFlyStatusChange();
 
     std::unique_ptr<StateManager> mStateManager;
     EFlyStateType m_FlyStatus = EFlyStateType::EFlyState_Normal;
     std::int32_t m_StateMapID = 0;
-    Fate m_fate;
-    Dongzuo m_dongzuo;
-    Cast m_cast;
     AwaitedPackages m_missing;
     mutable std::optional<const Common::Config::CfgCreatureSheet*> m_CreatureSheet;
 };

@@ -43,11 +43,6 @@ int CharacterEntity::RideType() const {
     return m_WingModule ? m_WingModule->ride_type() : -1;
 }
 
-void CharacterEntity::OnRideMount() {
-    if (IsUser())
-        CallLuaMethodManager::OnUserRideMount();
-}
-
 void CharacterEntity::OnRestMount() {
     if (IsUser() && isRiding())
         CallLuaMethodManager::OnUserRestMount();
@@ -66,11 +61,6 @@ Vector3 CharacterEntity::GetHeadPosition() {
     return head;
 }
 
-void CharacterEntity::SetAttachBoneParam(const std::string& boneName, Vector3 pos, Vector3 rot, Vector3 scale) {
-    if (const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>())
-        body->SetAttachBoneParam(boneName, pos, rot, scale);
-}
-
 // Its place.
 
 engine::AreaMask CharacterEntity::pathLayer() const {
@@ -86,7 +76,7 @@ void CharacterEntity::SetPosition(Vector3 pos, bool markLogicPos) {
 
 void CharacterEntity::ForceSetPostion(Vector3 pos) {
     OnlySetPosition(pos);
-    ForceActionMoveTo();
+    ActionMoveTo();
 }
 
 void CharacterEntity::ActionMoveTo() {
@@ -117,10 +107,6 @@ void CharacterEntity::SetServerForceMovingData(Vector3 position, float angle, fl
     ForceSetPostion(position);
     SetForward(Utils::RadianToVector3(angle));
     m_MoveModule->SetCurRealSpeed(speed);
-}
-
-void CharacterEntity::RefreshPosition() {
-    m_MoveModule->UpdateHeight();
 }
 
 float CharacterEntity::GetPositionHeight(std::string* tag) const {

@@ -3,6 +3,7 @@
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/UseSkillModule.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
 
 namespace Ombrin {
 
@@ -46,7 +47,8 @@ void LedCharacter::EndFlySkill() {
     m_entity.moveModule().fly().ForceStopFlySkill();
 }
 void LedCharacter::Ride() {
-    m_entity.OnRideMount();
+    if (m_entity.IsUser())
+        CallLuaMethodManager::OnUserRideMount();
 }
 void LedCharacter::Land() {
     m_entity.moveModule().fly().CheckBattle2Ground();

@@ -4,13 +4,14 @@
 #include "client/config/ConfFSMUtils.h"
 #include "client/config/SettingMgr.h"
 #include "client/config/XmlCfgManager.h"
-#include "client/core/base/XjClockMgr.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/AnimationFxManager.h"
 #include "client/entities/kinds/CreatureBody.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
+#include "client/entities/modules/DeathModule.h"
 #include "client/entities/modules/MountModule.h"
+#include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/resources/update/UpdateController.h"
@@ -90,7 +91,7 @@ bool NPCEntity::BuildEntity() {
     m_MountModule->SetRiding(record.mount_id(), Silently);
     SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), MarkServer);
     if (IsDead())
-        SetDeathState(true);
+        m_DeathModule->SetDeathState(true);
     ShowBirth(*sheet, *art);
     m_WingModule->ChangeWing(art->wing_id());
     if (sheet->client_info().always_show() > 0)
@@ -140,7 +141,7 @@ bool NPCEntity::BuildEntityEnd() {
     if (!cfgCreatureSheet() || !cfgCreatureSheet()->has_client_info())
         return false;
     SetPosition(position());
-    RefreshPosition();
+    m_MoveModule->UpdateHeight();
     if (entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc) {
         const auto* const common = Common::SettingMgr::GetInstance().common();
         if (entityStateType() != EEntityStateType::EEntityState_Challenge)
@@ -154,11 +155,6 @@ bool NPCEntity::BuildEntityEnd() {
     return true;
 }
 
-void NPCEntity::PlayDieEffect(bool start, float elapsedTime) {
-    if (entityDisplay().isReady())
-        entityDisplay().ActorInstance()->PlayDieEffect(start, elapsedTime);
-}
-
 void NPCEntity::PlayHitBlinkEffect(engine::Colour color, float time) {
     if (time > 0 && entityDisplay().isReady())
         entityDisplay().ActorInstance()->PlayHitBlinkEffect(color, time);
@@ -169,7 +165,7 @@ void NPCEntity::OnDeath(bool showDeadImmediately) {
     const int milliseconds = sheet ? sheet->client_info().death_slow_time() : 0;
     CharacterEntity::OnDeath(showDeadImmediately);
     if (!showDeadImmediately && milliseconds > 0)
-        SlowMotion(static_cast<float>(milliseconds) * 0.001f);
+        DeathModule::SlowMotion(static_cast<float>(milliseconds) * 0.001f);
 }
 
 void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {

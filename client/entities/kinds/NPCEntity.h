@@ -19,7 +19,6 @@ public:
     int fightType() const override;
     bool IsCanShowShadow() const override;
 
-    void PlayDieEffect(bool start, float elapsedTime) override;
     void PlayHitBlinkEffect(engine::Colour color, float time) override;
     void OnDeath(bool showDeadImmediately) override;
 

@@ -47,7 +47,7 @@ bool PetEntity::BuildEntity() {
 bool PetEntity::BuildEntityEnd() {
     CharacterEntity::BuildEntityEnd();
     SetPosition(position());
-    RefreshPosition();
+    m_MoveModule->UpdateHeight();
     return true;
 }
 
@@ -62,7 +62,7 @@ void PetEntity::BuildPet(std::int32_t sheetId, bool resetPos) {
     if (!resetPos)
         return;
     SetPosition(position());
-    RefreshPosition();
+    m_MoveModule->UpdateHeight();
 }
 
 void PetEntity::CreatePet() {
@@ -180,7 +180,7 @@ void UserPetEntity::OnUpdate(double time, float deltaTime) {
 void UserPetEntity::PlayPartnerAction(int state, float seconds) {
     m_show = Show{seconds, m_target, m_forward};
     UserPetManager::GetInstance().SetAIState(0);
-    stateManager().animator().SetState(static_cast<EAniStateType>(state), true);
+    stateManager().animator().ForceState(static_cast<EAniStateType>(state));
 }
 
 void UserPetEntity::EndShow() {
@@ -213,7 +213,7 @@ bool UserPetEntity::CanManualMove(bool /*hasPrompt*/) {
            stateManager().animator().CanMove(EMoveStateType::Normal, /*onlyUser=*/true);
 }
 
-void UserPetEntity::OnPosChangBefore(Vector3 pos, bool /*syncInstancePos*/) {
+void UserPetEntity::OnPosChangBefore(Vector3 pos) {
     if (Utils::Vector3EqualRejectY(pos, position()))
         m_report.Stopped();
     else if (!moveModule().IsPassiveMove())

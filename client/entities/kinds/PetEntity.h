@@ -67,7 +67,7 @@ public:
     bool MoveToPosition(Vector3 target, Vector3 forward) override;
     void ForceMove2Position(Vector3 target, float forceTime, int moveType = 0, int easeType = 1) override;
     bool CanManualMove(bool hasPrompt = false) override;
-    void OnPosChangBefore(Vector3 pos, bool syncInstancePos = false) override;
+    void OnPosChangBefore(Vector3 pos) override;
     float GetSumDistance() const override { return m_report.distance(); }
     void SendMoveReport(bool force = false) override;
 

@@ -243,12 +243,12 @@ BaseEntity* PlayerEntity::CloneFakeEntityByOcc(EEntityType type, std::int32_t sh
 
 // As a creature.
 
-void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
+bool PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
     const Ref<Common::ActorInstance> left = entityDisplay().ActorInstance();
     const auto* const creature = FindSheet<CfgCreatureSheet>(npc_id);
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(creature);
     if (!OwnBody() || !art)
-        return;
+        return true;
     RemoveAttachFxByID(m_look.npcFxId);
     RemoveBodyFxList();
     PutEffectsAside();
@@ -265,6 +265,7 @@ void PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
     else
         left->GetObject().SetActive(false);
     RefreshSkillBar(*this);
+    return true;
 }
 
 void PlayerEntity::TakeCreatureForm(const CfgCreatureSheet& creature, const CfgCreatureArtSheet& art) {
@@ -298,7 +299,7 @@ void PlayerEntity::ShowChange() {
                                                            {EFxType::EFx_Static});
 }
 
-void PlayerEntity::RevertTransform() {
+bool PlayerEntity::RevertTransform() {
     const Ref<CharacterInstance> own = IsTransform() ? m_look.playerInstance : nullptr;
     if (own) {
         const Ref<Common::ActorInstance> form = entityDisplay().ActorInstance();
@@ -314,11 +315,12 @@ void PlayerEntity::RevertTransform() {
         ForgetForm();
         m_BuffModule->SetUnderForm(false);
         ShowEffectsAgain();
-        TakeFsm(GetFsmID());
+        SetFsm(GetFsmID());
         ShowChange();
     }
     m_look.transformNpcId = m_look.npcFxId = m_look.npcTranEffectId = 0;
     RefreshSkillBar(*this);
+    return true;
 }
 
 }

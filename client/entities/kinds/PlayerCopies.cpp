@@ -39,9 +39,9 @@ int ShownPlayerEntity::layerMask() const {
 void ShownPlayerEntity::OnUpdate(double time, float deltaTime) {
     BaseEntity::OnUpdate(time, deltaTime);
     m_LookModule->Update();
-    m_ShadowModule->OnUpdate();
-    m_WingModule->OnUpdate();
-    m_MagicWeaponModule->OnUpdate(time, deltaTime);
+    m_ShadowModule->OnUpdate(deltaTime);
+    m_WingModule->OnUpdate(deltaTime);
+    m_MagicWeaponModule->OnUpdate(deltaTime);
     UpdateDelayShowWing();
 }
 
@@ -62,7 +62,6 @@ bool MiniGamePlayerEntity::BuildEntity() {
 }
 
 bool MiniGamePlayerEntity::BuildEntityEnd() {
-    InitAnimationSpeedInfo();
     m_MoveModule->OnStand();
     return true;
 }

@@ -9,6 +9,8 @@
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/modules/CompanionEffects.h"
+#include "client/entities/modules/DeathModule.h"
+#include "client/entities/modules/DongzuoModule.h"
 #include "client/entities/modules/MagicWeaponModule.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/MoveModule.h"
@@ -107,6 +109,14 @@ std::int32_t PlayerEntity::GetDialogCameraID() const {
     return isRiding() ? info->ride_dialog_camera_id() : info->dialog_camera_id();
 }
 
+std::int32_t PlayerEntity::zoneEffectID() const {
+    return cfgPlayerInfo() ? cfgPlayerInfo()->zone_effect_id() : 0;
+}
+
+int PlayerEntity::audioOccupation() const {
+    return cfgPlayerGenderInfo() ? cfgPlayerGenderInfo()->audio_occu() : 0;
+}
+
 // XP and the states that go with it.
 
 void PlayerEntity::SetXpStatus(EXPStatusType status) {
@@ -127,7 +137,7 @@ std::int32_t PlayerEntity::GetFsmID() const {
     return id != 0 ? id : Fallback;
 }
 
-void PlayerEntity::TakeFsm(std::int32_t id) {
+void PlayerEntity::SetFsm(std::int32_t id) {
     m_look.fsm = ConfFSMUtils::GetConFsmInfo(id);
     if (FlyManager::GetInstance().is_swim())
         m_look.fsm = ConfFSMUtils::MergeConfFSMInfo(m_look.fsm, FlyManager::GetInstance().swim_fsm_id());
@@ -136,12 +146,8 @@ void PlayerEntity::TakeFsm(std::int32_t id) {
         stateManager().animator().InitStateInfo(m_look.fsm);
 }
 
-void PlayerEntity::SetFsm(std::int32_t fsm_id) {
-    TakeFsm(fsm_id);
-}
-
 void PlayerEntity::ChangeFsm() {
-    TakeFsm(GetFsmID());
+    SetFsm(GetFsmID());
     if (IsUser())
         ClientEventManager::Raise(Common::ClientEvent::CE_XPStatus_Change);
 }
@@ -189,9 +195,9 @@ bool PlayerEntity::BuildEntity() {
             m_HuoyueduModule->ChangeHuoyueduFxID(role->huoyuedu_id());
         m_JianpoModule->ChangeJianpoFxID(role->jianpo_id());
     }
-    TakeFsm(GetFsmID());
+    SetFsm(GetFsmID());
     if (IsDead())
-        SetDeathState(true);
+        m_DeathModule->SetDeathState(true);
     return true;
 }
 
@@ -203,7 +209,7 @@ bool PlayerEntity::BuildEntityEnd() {
         m_MoveModule->ServerSetEntityMoveData(position(), Utils::RadianToVector3(record.angle()), record.speed(),
                                               engine::Vector3(0));
     }
-    RefreshPosition();
+    m_MoveModule->UpdateHeight();
     return true;
 }
 
@@ -226,7 +232,7 @@ void PlayerEntity::OnDeath(bool showDeadImmediately) {
     CharacterEntity::OnDeath(showDeadImmediately);
     constexpr float Seconds = 1;
     if (!IsUser() && CurrentScene().scene_type() == PBProto::EScene_OfflinePK)
-        SlowMotion(Seconds);
+        DeathModule::SlowMotion(Seconds);
 }
 
 void PlayerEntity::OnMiniResUpdateComplete(bool isSuccess) {
@@ -264,17 +270,15 @@ void PlayerEntity::OnHideEntityObj() {
     EntityManager::GetInstance().ShowPlayerPet(false, *this);
 }
 
-bool PlayerEntity::PlayAnimation(const std::string& animation, const std::string& mountAni,
-                                 const std::string& wingAnimation, float crossFadeTime, bool force, float speed,
-                                 float beginTime) {
+bool PlayerEntity::PlayAnimation(const Common::StateAnimations& animations, const Common::Playing& playing) {
     const PlayerConfigManager& config = PlayerConfigManager::GetInstance();
     const bool isXp = m_look.xpStatus == EXPStatusType::EXPStatus_Active;
-    const bool hasWeapon = config.GetWeaponActive(weapon_occu(), isXp, animation);
+    const bool hasWeapon = config.GetWeaponActive(weapon_occu(), isXp, animations.body);
     if (OwnBody() && !IsTransform() && hasWeapon != mWeaponData.mEnable)
         mWeaponData.SetWeaponActive(OwnBody(), hasWeapon);
     if (isFlying() && !isDroping())
-        m_WingModule->TryShow(config.GetWingActive(m_WingModule->disable_type(), animation));
-    return CharacterEntity::PlayAnimation(animation, mountAni, wingAnimation, crossFadeTime, force, speed, beginTime);
+        m_WingModule->TryShow(config.GetWingActive(m_WingModule->disable_type(), animations.body));
+    return CharacterEntity::PlayAnimation(animations, playing);
 }
 
 void PlayerEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change) {
@@ -287,10 +291,8 @@ void PlayerEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool chan
     }
     if (old != EFlyStateType::EFlyState_Normal || !isFlying())
         return;
-    if (GetUpState() != -1) {
-        stateManager().animator().SetState(static_cast<EAniStateType>(GetUpState()), true);
+    if (m_DongzuoModule->Show(DongzuoModule::FlyUp))
         DelayShowWing(FlyManager::GetInstance().FlyConfig().up_swing_time());
-    }
     if (change)
         m_MoveModule->fly().OnFlyingUp();
 }

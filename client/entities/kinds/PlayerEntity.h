@@ -29,6 +29,8 @@ public:
     std::int32_t avatarID() const override;
     float GetSpeedLimit() const override { return 0; }
     std::int32_t GetDialogCameraID() const override;
+    std::int32_t zoneEffectID() const override;
+    int audioOccupation() const override;
 
     // From the role data of its record.
     const PBProto::PBRoleMainData* pbRoleMainData() const;
@@ -51,7 +53,7 @@ public:
     void SetXpStatus(EXPStatusType status);
     virtual void RefreshXpStatus() { ChangeXpMode(); }
     // Puts on what belongs to its XP status.
-    void ChangeXpMode();
+    void ChangeXpMode() override;
 
     // The table of its states.
     std::int32_t GetFsmID() const;
@@ -78,8 +80,8 @@ public:
     BaseEntity* CloneFakeEntityByOcc(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID,
                                      std::int32_t occ) const;
     engine::Ref<Common::ActorInstance> dressedBody() const override;
-    void Transform2Npc(std::int32_t npc_id, std::int32_t effect_id);
-    void RevertTransform();
+    bool Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) override;
+    bool RevertTransform() override;
     bool IsTransform() const { return m_look.transformNpcId != 0; }
 
     // What it holds is shown like it.
@@ -94,9 +96,7 @@ public:
     void OnHideEntityObj() override;
     void SetFlyStatus(EFlyStateType status, bool markServer = true, bool change = true) override;
     void OnDeath(bool showDeadImmediately) override;
-    bool PlayAnimation(const std::string& animation, const std::string& mountAni = {},
-                       const std::string& wingAnimation = {}, float crossFadeTime = 0, bool force = false,
-                       float speed = 1, float beginTime = 0) override;
+    bool PlayAnimation(const Common::StateAnimations& animations, const Common::Playing& playing) override;
 
 protected:
     bool BuildEntity() override;
@@ -124,7 +124,6 @@ protected:
     Common::PlayerWeaponData mWeaponData;
 
 private:
-    void TakeFsm(std::int32_t id);
     Common::PlayerInstanceOtherData BodyOptions();
     engine::Ref<Common::CharacterInstance> OwnBody() const;
     void Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon);

@@ -147,8 +147,8 @@ void UserEntity::Clear() {
     EntityHoldManager::GetInstance().Clear();
 }
 
-void UserEntity::SetDeathState(bool showDeadImmediately, std::int32_t killEntityId) {
-    PlayerEntity::SetDeathState(showDeadImmediately, killEntityId);
+void UserEntity::OnDeath(bool showDeadImmediately) {
+    PlayerEntity::OnDeath(showDeadImmediately);
     constexpr int Died = 14;
     m_AIController->Stop(Died);
     FightDisplay::Get().ClearAttackCount();

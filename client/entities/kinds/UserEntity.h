@@ -36,7 +36,7 @@ public:
     bool IsCanShowShadow() const override;
     // The camera follows what is seen of him, and its shadow is thrown.
     void OnLookChanged() override;
-    void SetDeathState(bool showDeadImmediately = false, std::int32_t killEntityId = 0) override;
+    void OnDeath(bool showDeadImmediately) override;
     void UpdateFightMode(int fightMode) override;
     void TargetChangedNotify() override;
     void RefreshXpStatus() override;
@@ -59,7 +59,7 @@ public:
     void OnFlyingMoveEnd();
     bool joySticking() const { return m_input.isHeld; }
     // Held, and moving the character.
-    bool joyStickMoving() const { return m_input.isMoving; }
+    bool joyStickMoving() const override { return m_input.isMoving; }
     bool CanManualMove(bool hasPrompt = false) override;
     bool m_EnableManualOperation = true;
 
@@ -67,7 +67,7 @@ public:
     bool MoveToPosition(Vector3 target, Vector3 forward) override;
     void ForceMove2Position(Vector3 target, float forceTime, int moveType = 0, int easeType = 1) override;
     void ActionMoveTo() override;
-    void OnPosChangBefore(Vector3 pos, bool syncInstancePos = false) override;
+    void OnPosChangBefore(Vector3 pos) override;
     // Moved since the last report.
     float GetSumDistance() const override { return m_report.distance(); }
     void SendMoveReport(bool force = false) override;
@@ -111,7 +111,7 @@ public:
 protected:
     bool BuildEntity() override;
     bool BuildEntityEnd() override;
-    void DoInputProcess(double time, float deltaTime) override;
+    void DoInputProcess(float deltaTime) override;
 
 private:
     struct Input {

@@ -123,7 +123,7 @@ bool UserEntity::CanRotate() const {
     return !IsHindered() && buffModule().IsCanRotation();
 }
 
-void UserEntity::DoInputProcess(double /*time*/, float deltaTime) {
+void UserEntity::DoInputProcess(float deltaTime) {
     if (!m_EnableManualOperation || IsWatching())
         return;
     if (m_input.isFree && !m_input.isFlying) {

@@ -59,7 +59,7 @@ void UserEntity::ActionMoveTo() {
     OnlySetPosition(reached, /*markLogicPos=*/false);
 }
 
-void UserEntity::OnPosChangBefore(Vector3 pos, bool /*syncInstancePos*/) {
+void UserEntity::OnPosChangBefore(Vector3 pos) {
     const bool isSame = isFlying() ? Utils::Vector3Equal(pos, position()) : Utils::Vector3EqualRejectY(pos, position());
     if (isSame) {
         m_report.Stopped();

@@ -10,6 +10,7 @@
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/manager/UserPetManager.h"
+#include "client/entities/modules/MoveModule.h"
 
 namespace Ombrin {
 
@@ -220,7 +221,7 @@ void EntityManager::UpdateAllEntities(double time, float deltaTime) {
 }
 
 void EntityManager::RefreshEntityPosition() {
-    ForEach<CharacterEntity>([](CharacterEntity& entity) { entity.RefreshPosition(); });
+    ForEach<CharacterEntity>([](CharacterEntity& entity) { entity.moveModule().UpdateHeight(); });
     ForEach<DropItemEntity>([](DropItemEntity& item) { item.LieOnGround(); });
 }
 

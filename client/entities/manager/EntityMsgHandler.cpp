@@ -108,7 +108,7 @@ void EntityMsgHandler::OnEntitySwitchSceneNotify(const PBMsgSceneSwitchSceneNoti
         user->SetForward(Utils::RadianToVector3(notice->angle()));
         user->moveModule().OnStand();
         user->MarkPosBeforeSceneLoad(place);
-        user->stateManager().animator().SetState(EAniStateType::ZhanLi, true);
+        user->stateManager().animator().ForceState(EAniStateType::ZhanLi);
         user->m_EnableManualOperation = true;
         if (user->aiController())
             user->aiController()->OnSceneStartChange(notice->scene_id());
@@ -196,8 +196,8 @@ void EntityMsgHandler::OnXPStatusNotice(const PBMsgSceneXPStatusNotice* notice) 
 
 void EntityMsgHandler::OnPathInvaidResponse(const PBMsgSceneHelpFindPathResponse* response) {
     const UserEntity* const user = Entities().userEntity();
-    const bool isHelp = response && NetManager::HandleReturnCode(response->return_code()) &&
-                        IsPlace(response->mark_position(), 0, 0);
+    const bool isHelp =
+        response && NetManager::HandleReturnCode(response->return_code()) && IsPlace(response->mark_position(), 0, 0);
     if (!user || !user->aiController())
         return;
     if (isHelp)

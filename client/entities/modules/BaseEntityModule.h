@@ -14,6 +14,8 @@ public:
     explicit BaseEntityModule(CharacterEntity& owner) : m_OwnerEntity(owner) {}
     ~BaseEntityModule() override;
 
+    // Once a frame.
+    virtual void OnUpdate(float /*deltaTime*/) {}
     virtual void Clear();
 
 protected:

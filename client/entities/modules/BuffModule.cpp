@@ -7,7 +7,7 @@
 #include "client/core/base/NativeTime.h"
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/entities/combat/SpecialEffectManager.h"
-#include "client/entities/kinds/PlayerEntity.h"
+#include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/media/SoundManager.h"
@@ -114,11 +114,11 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
     }
     const auto* const set = FindSheet<ConfAnimationFxSet>(sheet.buff_show_afxid());
     if (sheet.buff_show_afxid() > 0 && set) {
-        constexpr bool Force = true, Replay = true;
-        constexpr float OwnLength = 0;
-        m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(set->statetype()), Force,
-                                                         static_cast<EAllowMoveType>(set->allow_move_type()), OwnLength,
-                                                         Replay);
+        m_OwnerEntity.stateManager().animator().SetState(
+            {.state = static_cast<EAniStateType>(set->statetype()),
+             .force = true,
+             .allowMove = static_cast<EAllowMoveType>(set->allow_move_type()),
+             .needRePlay = true});
     }
 
     EntityBuffInfo buff;
@@ -134,11 +134,9 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
     else if (sheet.accord_inactive())
         Choose({.buff = notice.buffID, .canActivate = true, .isActive = notice.isActive});
     SetShowBuffListDirty();
-    auto* const player = dynamic_cast<PlayerEntity*>(&m_OwnerEntity);
-    if (sheet.buff_type() == Transforms && sheet.has_buff_param() && player) {
-        player->Transform2Npc(sheet.buff_param().buff_param1(), sheet.buff_param().buff_param2());
+    if (sheet.buff_type() == Transforms && sheet.has_buff_param() &&
+        m_OwnerEntity.Transform2Npc(sheet.buff_param().buff_param1(), sheet.buff_param().buff_param2()))
         SetShowBuffListDirty();
-    }
 }
 
 std::optional<float> BuffModule::KnockAbout(const CfgBuffSheet& sheet, const Notice& notice) {
@@ -175,15 +173,12 @@ void BuffModule::DestoryBuff(const EntityBuffInfo& buff) {
         Choose({});
     m_state.areEffectsOld = m_state.areEffectsOld || IsState(sheet);
     RemoveBuffAfxID(GetBuffShowID(sheet, buff.m_BuffCnt));
-    if (sheet.end_state() != 0 && !m_OwnerEntity.IsDead()) {
-        constexpr bool Force = true;
-        m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(sheet.end_state()), Force,
-                                                         EAllowMoveType::None);
-    }
+    if (sheet.end_state() != 0 && !m_OwnerEntity.IsDead())
+        m_OwnerEntity.stateManager().animator().ForceState(static_cast<EAniStateType>(sheet.end_state()));
     m_state.isTransformOld = m_state.isTransformOld || sheet.buff_type() == Transforms;
 }
 
-void BuffModule::OnUpdate() {
+void BuffModule::OnUpdate(float /*deltaTime*/) {
     if (std::exchange(m_state.areEffectsOld, false))
         CheckBuffEffects();
     if (m_state.isTransformOld)
@@ -252,10 +247,8 @@ void BuffModule::CheckTransformBuff() {
     if (FindFirst(m_state.buffs, transforms))
         return;
     m_state.isTransformOld = false;
-    if (auto* const player = dynamic_cast<PlayerEntity*>(&m_OwnerEntity)) {
-        player->RevertTransform();
+    if (m_OwnerEntity.RevertTransform())
         SetShowBuffListDirty();
-    }
 }
 
 bool BuffModule::HasEffect(std::initializer_list<std::int32_t> effects) const {

@@ -60,7 +60,7 @@ public:
     void InitBuffByList(const PBProto::PBBuffList& buffs);
     // The server's list of the effects in force.
     void InitBuffEffects(const std::vector<std::int32_t>& effects);
-    void OnUpdate();
+    void OnUpdate(float deltaTime) override;
     void Clear() override;
 
     bool IsCanMove() const;

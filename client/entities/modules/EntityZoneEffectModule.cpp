@@ -3,12 +3,10 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/CommonUtilities.h"
-#include "client/entities/kinds/PlayerEntity.h"
+#include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/platform/media/SoundManager.h"
 #include "schema/codec/Records.h"
-#include "schema/config/creature.pb.h"
-#include "schema/config/player_template.pb.h"
 #include "schema/config/zone_effect.pb.h"
 
 namespace Ombrin {
@@ -19,15 +17,8 @@ using Common::AttachedFxManager;
 const CfgZoneStateEffect* EntityZoneEffectModule::Record() {
     if (m_ConfZoneStateEffect)
         return *m_ConfZoneStateEffect;
-    std::int32_t id = 0;
-    if (m_MainEntity.isRiding()) {
-        id = m_MainEntity.mountModule().zoneEffectID();
-    } else if (const auto* const player = dynamic_cast<const PlayerEntity*>(&m_MainEntity)) {
-        id = player->cfgPlayerInfo() ? player->cfgPlayerInfo()->zone_effect_id() : 0;
-    } else if (const CfgCreatureArtSheet* const art = m_MainEntity.cfgCreatureArtSheet()) {
-        id = art->zone_effect_id();
-    }
-    m_ConfZoneStateEffect = Common::FindSheet<CfgZoneStateEffect>(id);
+    m_ConfZoneStateEffect = Common::FindSheet<CfgZoneStateEffect>(
+        m_MainEntity.isRiding() ? m_MainEntity.mountModule().zoneEffectID() : m_MainEntity.zoneEffectID());
     return *m_ConfZoneStateEffect;
 }
 

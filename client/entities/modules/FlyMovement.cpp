@@ -5,6 +5,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/CharacterEntity.h"
+#include "client/entities/modules/DongzuoModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillCDModule.h"
@@ -128,7 +129,7 @@ bool FlyMovement::IsGroundBlocked(float height) const {
 bool FlyMovement::OnFlyingDrop(bool isMsg) {
     if (m_OwnerEntity.flyStatus() != EFlyStateType::EFlyState_Fly)
         return Refuse(NotFlying, isMsg);
-    if (m_OwnerEntity.GetDongzuoControl())
+    if (m_OwnerEntity.dongzuoModule().GetDongzuoControl())
         return Refuse(Staged, isMsg);
     const float ground = m_movement.groundHeight();
     if (IsGroundBlocked(ground))
@@ -192,7 +193,7 @@ void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {
     constexpr int FlyingDungeon = 13;
     if (CurrentScene().client().map_type() == FlyingDungeon || !m_OwnerEntity.isFlyingNormal())
         return;
-    const Refusal refusal = m_OwnerEntity.IsSpecialDongzuo()                                           ? SpecialAction
+    const Refusal refusal = m_OwnerEntity.dongzuoModule().IsSpecialDongzuo()                           ? SpecialAction
                             : !isForce && m_OwnerEntity.skillCDModule().IsInCDStatus(Config().cd_id()) ? SkillWaits
                             : m_OwnerEntity.propertyModule().IsPvPStatus()                             ? FightsPlayers
                                                                                                        : None;
@@ -230,7 +231,7 @@ void FlyMovement::EndFlySkill() {
 void FlyMovement::ForceStopFlySkill() {
     if (!m_OwnerEntity.isFlyingSkill())
         return;
-    m_OwnerEntity.stateManager().animator().SetState(EAniStateType::Fly_Stand, true);
+    m_OwnerEntity.stateManager().animator().ForceState(EAniStateType::Fly_Stand);
     EndFlySkill();
 }
 
@@ -251,8 +252,7 @@ void FlyMovement::Glide(float deltaTime) {
 
 void FlyMovement::StartFlyGliding() {
     m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Gliding);
-    if (const int state = m_OwnerEntity.GetGlidingState(); state != -1)
-        m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(state), true);
+    m_OwnerEntity.dongzuoModule().Show(DongzuoModule::Gliding);
     if (m_OwnerEntity.IsUser())
         BeginMotionBlur(Config().fly_gliding_motion_blur());
 }
@@ -260,8 +260,9 @@ void FlyMovement::StartFlyGliding() {
 void FlyMovement::EndFlyGliding() {
     m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Fly);
     const bool isMoving = m_movement.IsClientMoving();
-    m_OwnerEntity.stateManager().animator().SetState(isMoving ? EAniStateType::Fly_Run : EAniStateType::Fly_Stand,
-                                                     isMoving || !m_OwnerEntity.skillModule().isCastingSkill);
+    m_OwnerEntity.stateManager().animator().SetState(
+        {.state = isMoving ? EAniStateType::Fly_Run : EAniStateType::Fly_Stand,
+         .force = isMoving || !m_OwnerEntity.skillModule().isCastingSkill});
 }
 
 }

@@ -121,7 +121,7 @@ void MagicWeaponModule::PlayFabaoAction(float time) {
     m_state.show = time;
 }
 
-void MagicWeaponModule::OnUpdate(double /*time*/, float deltaTime) {
+void MagicWeaponModule::OnUpdate(float deltaTime) {
     UpdateShown();
     if (m_OwnerEntity.isUseFake() || !m_OwnerEntity.entityDisplay().isReady() || !m_state.body || m_state.id == 0)
         return;
@@ -135,7 +135,8 @@ void MagicWeaponModule::OnUpdate(double /*time*/, float deltaTime) {
 void MagicWeaponModule::Stand() {
     m_state.isIdle = false;
     m_state.idleFor = 0;
-    m_state.body->PlayAnimation(LingqiManager::MagicWeaponStandAnim(), LingqiManager::MagicWeaponStandCrossFadeTime());
+    m_state.body->PlayAnimation(LingqiManager::MagicWeaponStandAnim(),
+                                {LingqiManager::MagicWeaponStandCrossFadeTime()});
 }
 
 void MagicWeaponModule::UpdateIdle(float deltaTime) {
@@ -160,7 +161,7 @@ void MagicWeaponModule::UpdateIdle(float deltaTime) {
     if (m_state.idleFor < Info().circle_move_time())
         return;
     m_state.isIdle = m_state.isJustIdle = true;
-    m_state.body->PlayAnimation(idle, LingqiManager::MagicWeaponIdleCrossFadeTime());
+    m_state.body->PlayAnimation(idle, {LingqiManager::MagicWeaponIdleCrossFadeTime()});
 }
 
 MagicWeaponModule::Motion MagicWeaponModule::MotionFor(const CfgFabaoClientInfo& info, float distance,

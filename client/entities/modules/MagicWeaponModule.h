@@ -23,7 +23,7 @@ public:
     void UpdateShown();
     // Shows itself for so many seconds.
     void PlayFabaoAction(float time);
-    void OnUpdate(double time, float deltaTime);
+    void OnUpdate(float deltaTime) override;
     void Clear() override;
 
     // Where it goes in a frame: it stays near its place, chases it from further away, and jumps from too far.

@@ -5,7 +5,7 @@
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/base/CompanionModels.h"
-#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/MoveModule.h"

@@ -3,7 +3,8 @@
 #include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/utilities/Utils.h"
-#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/kinds/CharacterEntity.h"
+#include "client/entities/modules/DongzuoModule.h"
 #include "client/entities/modules/MountModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/world/ways/AIController.h"
@@ -123,8 +124,7 @@ bool MoveModule::ClientSetEntityMoveData(Vector3 target, Vector3 forward) {
 }
 
 bool MoveModule::IsClientMoving() const {
-    const auto* const user = dynamic_cast<const UserEntity*>(&m_OwnerEntity);
-    return (user && user->joyStickMoving()) || (m_CurBaseMove && !m_CurBaseMove->isMoveEnd());
+    return m_OwnerEntity.joyStickMoving() || (m_CurBaseMove && !m_CurBaseMove->isMoveEnd());
 }
 
 void MoveModule::OnStand() {
@@ -223,7 +223,7 @@ void MoveModule::UpdateFlyGround() {
 
 void MoveModule::OnUpateHeight(float deltaTime) {
     FollowGround(deltaTime);
-    if (!m_OwnerEntity.GetDongzuoControl())
+    if (!m_OwnerEntity.dongzuoModule().GetDongzuoControl())
         m_fly.OnUpdate(deltaTime);
     if (const auto body = m_OwnerEntity.entityDisplay().ActorInstance()) {
         body->m_JiFeiHeight = m_state.jifei;

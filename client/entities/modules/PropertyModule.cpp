@@ -1,22 +1,10 @@
 #include "client/entities/modules/PropertyModule.h"
 
-#include "client/characters/effects/AttachedFxManager.h"
-#include "client/config/SettingMgr.h"
-#include "client/core/base/ClientEventManager.h"
-#include "client/core/base/PowerSaving.h"
-#include "client/entities/combat/SkillMgr.h"
-#include "client/entities/combat/UserTargetMgr.h"
-#include "client/entities/kinds/UserEntity.h"
-#include "client/entities/manager/EntityManager.h"
-#include "client/entities/modules/LookModule.h"
+#include "client/entities/kinds/CharacterEntity.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "engine/frame/Clock.h"
-#include "engine/frame/Timers.h"
 
 namespace Ombrin {
-
-using Common::AttachedFxManager;
-using namespace Common::ClientEvent;
 
 namespace {
 
@@ -99,7 +87,7 @@ void PropertyModule::RevertCurActualHp() {
         SetCurHp(m_values.actualHp);
 }
 
-void PropertyModule::OnUpdate() {
+void PropertyModule::OnUpdate(float /*deltaTime*/) {
     if (std::exchange(m_values.isHpToTell, false))
         CallLuaMethodManager::SetEntityCurHp(m_OwnerEntity.entityID(), m_values.currentHp);
 }
@@ -108,56 +96,6 @@ void PropertyModule::Clear() {
     BaseEntityModule::Clear();
     m_values = {};
     Radius = 0.5f;
-}
-
-void PropertyModule::SetDeath(bool showDeadImmediately, std::int32_t /*killEntityId*/) {
-    const std::int32_t id = m_OwnerEntity.entityID();
-    UserEntity* const user = EntityManager::GetInstance().userEntity();
-    if (user && UserTargetMgr::GetInstance().GetTargetID() == id)
-        user->TargetChangedNotify();
-
-    const engine::Ref<BaseEntityModule> life = this;
-    ClientEventManager::Raise(CE_Entity_Death, {id});
-    ClientEventManager::RaiseInLua(CE_Entity_Death, {id});
-    // Somebody may have removed the entity when it died.
-    if (!life)
-        return;
-    m_OwnerEntity.stateManager().animator().SetState(EAniStateType::Dead, true, EAllowMoveType::NotAllow);
-    SkillMgr::GetInstance().StopSkill(id, 0);
-    m_OwnerEntity.OnDeath(showDeadImmediately);
-}
-
-void PropertyModule::OnDeath() {
-    const std::int32_t fx = m_OwnerEntity.deathAttachFxID();
-    if (fx > 0 && !PowerSaving::IsPowerSaving())
-        AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(fx, m_OwnerEntity.entityID());
-    engine::Timers::After(Common::SettingMgr::GetInstance().death_delay_time(),
-                          engine::Bind<&PropertyModule::DelayPlayDeath>(this));
-}
-
-void PropertyModule::DelayPlayDeath(float /*elapsed*/) {
-    const std::int32_t fx = m_OwnerEntity.deathReplaceAttachFxID();
-    if (fx <= 0 || !m_OwnerEntity.entityDisplay().isReady())
-        return;
-    if (!PowerSaving::IsPowerSaving())
-        AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(fx, m_OwnerEntity.entityID());
-    m_OwnerEntity.lookModule().SetReplaced(true);
-    m_OwnerEntity.lookModule().Update();
-    CallLuaMethodManager::RemoveEntityHeadInfo(m_OwnerEntity.entityID());
-}
-
-void PropertyModule::SetRevive() {
-    // What death has put off is not to happen any more, and what it has hidden is to be seen again.
-    engine::Timers::Cancel(engine::Bind<&PropertyModule::DelayPlayDeath>(this));
-    if (m_OwnerEntity.lookModule().isReplaced()) {
-        m_OwnerEntity.lookModule().SetReplaced(false);
-        m_OwnerEntity.ShowHeadInfo();
-    }
-
-    const engine::Ref<BaseEntityModule> life = this;
-    ClientEventManager::Raise(CE_Entity_Revive, {m_OwnerEntity.entityID(), true});
-    if (life)
-        m_OwnerEntity.stateManager().animator().SetState(EAniStateType::Born, true, EAllowMoveType::Allow_All);
 }
 
 }

@@ -36,13 +36,8 @@ public:
     void SetCurActualHp(std::int64_t hp);
     void RevertCurActualHp();
 
-    void OnUpdate();
+    void OnUpdate(float deltaTime) override;
     void Clear() override;
-
-    // Death and revival.
-    void SetDeath(bool showDeadImmediately, std::int32_t killEntityId);
-    void OnDeath();
-    void SetRevive();
 
     // For the choice of targets.
     float Radius = 0.5f;
@@ -63,8 +58,6 @@ private:
         OfThisFrame<std::int64_t> maxHp;
         OfThisFrame<int> currentAp, maxAp;
     };
-
-    void DelayPlayDeath(float elapsed);
 
     Values m_values;
 };

@@ -1,19 +1,20 @@
 #include "client/entities/modules/ShadowModule.h"
 
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/modules/DeathModule.h"
 #include "client/entities/modules/LookModule.h"
 
 namespace Ombrin {
 
 engine::Ref<Common::ActorInstance> ShadowModule::Thrower() const {
     // Of who flies it would lie in the air.
-    const bool isThrown = m_OwnerEntity.lookModule().isSeen() && !m_OwnerEntity.LiesDead() &&
+    const bool isThrown = m_OwnerEntity.lookModule().isSeen() && !m_OwnerEntity.deathModule().LiesDead() &&
                           !m_OwnerEntity.isFlying() && m_OwnerEntity.IsCanShowShadow() &&
                           EntityManager::GetInstance().showsShadows();
     return isThrown ? m_OwnerEntity.curInstance() : nullptr;
 }
 
-void ShadowModule::OnUpdate() {
+void ShadowModule::OnUpdate(float /*deltaTime*/) {
     const engine::Ref<Common::ActorInstance> thrower = Thrower();
     if (!thrower)
         m_ProjectorShadow.reset();

@@ -11,7 +11,7 @@ class ShadowModule : public BaseEntityModule {
 public:
     using BaseEntityModule::BaseEntityModule;
 
-    void OnUpdate();
+    void OnUpdate(float deltaTime) override;
     void Clear() override;
 
 private:

@@ -6,6 +6,8 @@
 
 namespace Ombrin {
 
+SkillAutoUseModule::SkillAutoUseModule(UserEntity& user) : BaseEntityModule(user), m_user(user) {}
+
 void SkillAutoUseModule::SetTargetUseSkillID(std::int32_t id, bool force) {
     if (m_wishes.skill == 0 || force)
         m_wishes.skill = id;
@@ -26,14 +28,13 @@ void SkillAutoUseModule::SetRequestXPChange(bool isImmediately) {
 
 void SkillAutoUseModule::CastXpSkill() {
     m_wishes.xp = false;
-    auto& user = static_cast<UserEntity&>(m_OwnerEntity);
-    if (user.xp_status() == EXPStatusType::EXPStatus_Active)
+    if (m_user.xp_status() == EXPStatusType::EXPStatus_Active)
         return;
-    user.useSkillModule()->UseNotSlotSkillByID(user.cur_xpskill());
-    user.useSkillModule()->StartCommonCD();
+    m_user.useSkillModule()->UseNotSlotSkillByID(m_user.cur_xpskill());
+    m_user.useSkillModule()->StartCommonCD();
 }
 
-void SkillAutoUseModule::OnUpdate() {
+void SkillAutoUseModule::OnUpdate(float /*deltaTime*/) {
     UseSkillModule* const skills = m_OwnerEntity.useSkillModule();
     if (!HasTargetSkill() || !skills)
         return;
@@ -41,7 +42,7 @@ void SkillAutoUseModule::OnUpdate() {
         if (!skills->CheckUseSkillBySlot(0))
             return;
         if (std::exchange(m_wishes.look, false))
-            static_cast<UserEntity&>(m_OwnerEntity).ChangeXpMode();
+            m_user.ChangeXpMode();
         else
             CastXpSkill();
         return;

@@ -4,11 +4,13 @@
 
 namespace Ombrin {
 
+class UserEntity;
+
 // What the player's character does as soon as it can: a skill that was asked for too early, or its change for an XP
 // skill.
 class SkillAutoUseModule : public BaseEntityModule {
 public:
-    using BaseEntityModule::BaseEntityModule;
+    explicit SkillAutoUseModule(UserEntity& user);
 
     // Only with `force` in place of another one.
     void SetTargetUseSkillID(std::int32_t id, bool force);
@@ -19,7 +21,7 @@ public:
     void SetFsmChange() { m_wishes.look = true; }
     bool HasTargetSkill() const { return m_wishes.look || m_wishes.xp || m_wishes.skill != 0; }
 
-    void OnUpdate();
+    void OnUpdate(float deltaTime) override;
     void Clear() override { m_wishes = {}; }
 
 private:
@@ -31,6 +33,7 @@ private:
 
     void CastXpSkill();
 
+    UserEntity& m_user;
     Wishes m_wishes;
 };
 

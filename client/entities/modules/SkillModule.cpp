@@ -6,7 +6,7 @@
 #include "client/core/base/PowerSaving.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/entities/combat/SpecialEffectManager.h"
-#include "client/entities/kinds/PlayerEntity.h"
+#include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/SkillCDModule.h"
@@ -14,7 +14,6 @@
 #include "client/platform/media/SoundManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "engine/frame/Clock.h"
-#include "schema/config/player_template.pb.h"
 
 namespace Ombrin {
 
@@ -22,6 +21,17 @@ using namespace Common::Config;
 using Common::FindSheet;
 using engine::Clock;
 using engine::Vector3;
+
+void SkillModule::SetEntitySkillCast(std::int32_t logicId) {
+    m_cast = {};
+    const auto* const skill = FindSheet<CfgSkillLogicSheet>(logicId);
+    if (!skill)
+        return;
+    m_OwnerEntity.OnRestMount();
+    const auto* const show = FindSheet<CfgSkillExpressSheet>(skill->skill_show_id());
+    if (show && show->fly_animationfx().use())
+        m_cast = {logicId, Clock::Time() + skill->cast_time() / 1000.0, &show->fly_animationfx()};
+}
 
 void SkillModule::PlaySkillExpress(std::int32_t skillLogicId, std::int32_t skillExpressId,
                                    std::int32_t main_target_id) {
@@ -75,11 +85,7 @@ void SkillModule::Fill(const CfgSkillExpressSheet& expression) {
 bool SkillModule::IsHeard(const CfgSExpressAudio& sound) const {
     if (sound.unimportant() && !m_OwnerEntity.IsMyEntity())
         return false;
-    if (sound.audio_occu() == 0)
-        return true;
-    const auto* const player = dynamic_cast<const PlayerEntity*>(&m_OwnerEntity);
-    const CfgPlayerGenderInfo* const voice = player ? player->cfgPlayerGenderInfo() : nullptr;
-    return voice && voice->audio_occu() == sound.audio_occu();
+    return sound.audio_occu() == 0 || sound.audio_occu() == m_OwnerEntity.audioOccupation();
 }
 
 template <class Entry>
@@ -97,8 +103,7 @@ const Entry* SkillModule::TakeDue(std::vector<const Entry*>& track, std::size_t&
 void SkillModule::OnUpdate(float /*deltaTime*/) {
     if (mZhanHunRefTime && Clock::Time() > *mZhanHunRefTime) {
         mZhanHunRefTime.reset();
-        if (auto* const player = dynamic_cast<PlayerEntity*>(&m_OwnerEntity))
-            player->ChangeXpMode();
+        m_OwnerEntity.ChangeXpMode();
         return;
     }
     if (m_SkillLogicID <= 0)
@@ -107,10 +112,12 @@ void SkillModule::OnUpdate(float /*deltaTime*/) {
     const std::int32_t id = m_OwnerEntity.entityID();
     std::size_t place = 0;
     while (const CfgSExpressAni* const entry = TakeDue(m_tracks.animations, place)) {
-        constexpr bool Force = true, Replay = false;
-        m_OwnerEntity.stateManager().animator().SetState(static_cast<EAniStateType>(entry->statetype()), Force,
-                                                         static_cast<EAllowMoveType>(entry->allow_move_type()),
-                                                         entry->duration() / 1000, Replay, entry->speed());
+        m_OwnerEntity.stateManager().animator().SetState(
+            {.state = static_cast<EAniStateType>(entry->statetype()),
+             .force = true,
+             .allowMove = static_cast<EAllowMoveType>(entry->allow_move_type()),
+             .duration = entry->duration() / 1000,
+             .speed = entry->speed()});
     }
     place = 0;
     if (Common::FxManager::s_FrameSkillFake && !m_OwnerEntity.IsUser() && !m_OwnerEntity.IsNpc())
@@ -175,7 +182,7 @@ bool SkillModule::TryBreakSkillByMove() {
 }
 
 void SkillModule::Stand(bool force) {
-    m_OwnerEntity.stateManager().animator().SetState(EAniStateType::ZhanLi, force, EAllowMoveType::None);
+    m_OwnerEntity.stateManager().animator().SetState({EAniStateType::ZhanLi, force});
 }
 
 void SkillModule::End() {
@@ -190,6 +197,7 @@ void SkillModule::End() {
 
 void SkillModule::Clear() {
     End();
+    m_cast = {};
     m_tracks = {};
     m_MainTargetID = 0;
     mZhanHunRefTime.reset();

@@ -21,8 +21,17 @@ public:
     double startTime = 0;
     bool mAllowBreakByMove = false;
 
+    // What flies from the caster once it is over; none for most skills.
+    struct Cast {
+        std::int32_t logicID = 0;
+        double endTime = 0;
+        const Common::Config::ConfFlyAnimationFxSet* flight = nullptr;
+    };
+    const Cast& cast() const { return m_cast; }
+    void SetEntitySkillCast(std::int32_t logicId);
+
     void PlaySkillExpress(std::int32_t skillLogicId, std::int32_t skillExpressId, std::int32_t main_target_id);
-    void OnUpdate(float deltaTime);
+    void OnUpdate(float deltaTime) override;
     // Whichever it is.
     void StopSkill(std::int32_t /*skillLogicId*/) { End(); }
     void EndSkill(std::int32_t /*skillLogicId*/) { End(); }
@@ -53,6 +62,7 @@ private:
     void Stand(bool force);
     void End();
 
+    Cast m_cast;
     Tracks m_tracks;
     std::int32_t m_MainTargetID = 0;
     double runTime = 0;

@@ -9,6 +9,7 @@
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/BuffModule.h"
+#include "client/entities/modules/DongzuoModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/PropertyModule.h"
 #include "client/entities/modules/SkillAutoUseModule.h"
@@ -72,7 +73,7 @@ bool UseSkillModule::IsCanCastSkill(const Skill* skill, bool tellsWhy) const {
     constexpr int SpecialActionCode = 50909;
     if (!skill || CurrentScene().forbid_all_skill())
         return false;
-    if (m_OwnerEntity.IsSpecialDongzuo()) {
+    if (m_OwnerEntity.dongzuoModule().IsSpecialDongzuo()) {
         if (tellsWhy)
             CallLuaMethodManager::ParseMsgCode(SpecialActionCode);
         return false;
@@ -122,8 +123,7 @@ bool UseSkillModule::TryUseSkill(std::int32_t skillID, int skillStage, const Ski
             return Approach(skillID, skill, *character);
         m_OwnerEntity.LookAtTarget(target);
     }
-    const auto* const user = dynamic_cast<const UserEntity*>(&m_OwnerEntity);
-    if (skill.beforehand_copt() == TurnRound && user && !user->joyStickMoving())
+    if (skill.beforehand_copt() == TurnRound && m_OwnerEntity.IsUser() && !m_OwnerEntity.joyStickMoving())
         m_OwnerEntity.SetForward(-m_OwnerEntity.forward());
     m_OwnerEntity.SendMoveReport();
     SendUseSkillRequest(skillID, target, skillStage, Utils::Vector3ToAngle(m_OwnerEntity.forward()));
@@ -172,7 +172,7 @@ void UseSkillModule::ShowSkillExpression(const Skill& skill, std::int32_t target
     if (!m_OwnerEntity.IsUser())
         return;
     m_PreShowSkillLogicID = skill.id();
-    m_OwnerEntity.SetEntitySkillCast(skill.id());
+    m_OwnerEntity.skillModule().SetEntitySkillCast(skill.id());
     SetClientShowInfo(skill);
     SkillMgr::GetInstance().EndSkill(m_OwnerEntity.entityID(), 0);
     SkillMgr::GetInstance().PlayCastSkill(m_OwnerEntity.entityID(), skill.id(), targetID);

@@ -146,7 +146,7 @@ void WingModule::ShowWing(bool isShow) {
         isShow && !FlyManager::GetInstance().is_swim() && (m_OwnerEntity.isFlying() || !IsHiddenOnGround());
     m_state.body->GetObject().SetActive(isSeen);
     if (isSeen)
-        PlayAnim(LingqiManager::WingStandAnim(), 0, 1, false);
+        PlayAnim(LingqiManager::WingStandAnim());
 }
 
 void WingModule::TryShow(bool isShow) {
@@ -170,11 +170,11 @@ void WingModule::ResetAnim() {
     m_OwnerEntity.stateManager().animator().ReplayAni();
 }
 
-bool WingModule::PlayAnim(const std::string& animName, float crossFadeTime, float speed, bool force) {
-    return m_state.body && m_state.body->PlayAnimation(animName, crossFadeTime, speed, force);
+bool WingModule::PlayAnim(const std::string& animName, const Common::Playing& playing) {
+    return m_state.body && m_state.body->PlayAnimation(animName, playing);
 }
 
-void WingModule::OnUpdate() {
+void WingModule::OnUpdate(float /*deltaTime*/) {
     if (m_OwnerEntity.isUseFake() || !m_state.body || m_state.id == 0)
         return;
     if (m_state.comesAndGoes) {
@@ -203,7 +203,7 @@ void WingModule::UpdatePhase(float frameTime) {
     if (!m_state.isThere)
         return;
     ShowWing(true);
-    PlayAnim(LingqiManager::WingBornAnim(), 0, 1, true);
+    PlayAnim(LingqiManager::WingBornAnim(), {.restart = true});
     m_state.isBeingBorn = m_state.isJustBorn = true;
 }
 
@@ -227,7 +227,7 @@ void WingModule::UpdateBirth() {
     if (!m_state.isBeingBorn || std::exchange(m_state.isJustBorn, false) || !m_state.body->IsAnimationPlayEnd())
         return;
     m_state.isBeingBorn = false;
-    PlayAnim(LingqiManager::WingStandAnim(), 0, 1, false);
+    PlayAnim(LingqiManager::WingStandAnim());
 }
 
 }

@@ -35,12 +35,12 @@ public:
     void TryShow(bool isShow);
     // Whether they come and go by themselves.
     void ChangeShowAlphaState(bool comesAndGoes, bool force);
-    bool PlayAnim(const std::string& animName, float crossFadeTime, float speed, bool force);
+    bool PlayAnim(const std::string& animName, const Common::Playing& playing = {});
     // Around a change of the owner's body.
     void Attach();
     void UnAttach();
 
-    void OnUpdate();
+    void OnUpdate(float deltaTime) override;
     void Clear() override;
 
 protected:

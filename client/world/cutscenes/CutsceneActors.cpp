@@ -23,7 +23,7 @@ void CutsceneActor::PlayAnimation(const std::string& animName, float crossFadeTi
                                   int layer) {
     if (m_CharacterInstance) {
         m_CharacterInstance->PauseAnimation(false);
-        m_CharacterInstance->PlayAnimation(animName, crossFadeTime, speed, restart, 0);
+        m_CharacterInstance->PlayAnimation(animName, {crossFadeTime, speed, restart});
         return;
     }
     int number = 0;

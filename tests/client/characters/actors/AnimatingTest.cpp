@@ -26,7 +26,7 @@ protected:
         });
     }
     void Play(const std::string& name, bool restart = false, float speed = 1) {
-        m_actor->PlayAnimationByEnd(name, 0, speed, restart, true, 0, Note());
+        m_actor->PlayAnimation(name, {.speed = speed, .restart = restart}, Note());
     }
     void Pass(double seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 50 + 0.5); ++i)
@@ -61,7 +61,7 @@ TEST_F(AnimatingTest, EachAnimationEndsOnceForWhoeverAsked) {
 }
 
 TEST_F(AnimatingTest, OneThatIsStillToBeLoadedTakesOverSoftlyToo) {
-    m_actor->PlayAnimation("run", 300);
+    m_actor->PlayAnimation("run", {.crossFadeTime = 300});
     for (int i = 0; i < 20 && !m_actor->animator()->IsInTransition(); ++i)
         m_world.Step();
     Pass(0.2);
@@ -100,7 +100,7 @@ TEST_F(AnimatingTest, AQueueTakesSixteen) {
 TEST_F(AnimatingTest, WhatIsAskedForWhileNothingIsSeenComesWithTheModel) {
     const Ref<CharacterInstance> hidden =
         ActorManager::GetInstance().GetCharacterInstance(m_world.Dressed("coat"), true);
-    EXPECT_FALSE(hidden->PlayAnimationByEnd("run", 200, 1.5f, false, true, 0.5f, Note()));
+    EXPECT_FALSE(hidden->PlayAnimation("run", {.crossFadeTime = 200, .speed = 1.5f, .beginTime = 0.5f}, Note()));
     EXPECT_FALSE(hidden->IsAnimationPlaying("run"));
     EXPECT_TRUE(hidden->IsAnimationPlayEnd());
     hidden->ChangeShowState(false);
@@ -167,7 +167,7 @@ TEST_F(AnimatingTest, AModelWithStatesOfItsOwnIsAskedForThem) {
     actor->RegisterAniEvent("howl", 0.1f, 0.2f);
 
     EXPECT_FALSE(actor->PlayAnimation("dance"));
-    EXPECT_TRUE(actor->PlayAnimation("howl", 0, 0.5f));
+    EXPECT_TRUE(actor->PlayAnimation("howl", {.speed = 0.5f}));
     Pass(0.7);
     EXPECT_TRUE(actor->IsAnimationPlaying("howl") && actor->IsAnimationPlaying());
     EXPECT_FALSE(actor->IsAnimationPlayEnd());

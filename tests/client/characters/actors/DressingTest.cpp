@@ -100,7 +100,9 @@ TEST_F(DressingTest, NothingIsLostOnTheWay) {
     const Step wolf = [](DressingTest&, CharacterInstance& actor) { actor.ChangeActorRes(FigureWorld::Wolf()); };
     const Step hide = [](DressingTest&, CharacterInstance& actor) { actor.ChangeShowState(true); };
     const Step show = [](DressingTest&, CharacterInstance& actor) { actor.ChangeShowState(false); };
-    const Step run = [](DressingTest&, CharacterInstance& actor) { actor.PlayAnimation("run", 200); };
+    const Step run = [](DressingTest&, CharacterInstance& actor) {
+        actor.PlayAnimation("run", {.crossFadeTime = 200});
+    };
     const std::vector<Step> sequences[] = {
         {load},
         {},

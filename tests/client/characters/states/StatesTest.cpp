@@ -26,9 +26,9 @@ protected:
         Common::ERideState RideState() const override { return ride; }
         int RideType() const override { return 1; }
         void SetJiFeiHeight(float value) override { height = value; }
-        bool PlayAnimation(const std::string& animation, const std::string& mount, const std::string& wing, float, bool,
-                           float speed, float) override {
-            played = animation + "|" + mount + "|" + wing + "|" + engine::Format("{0}", speed);
+        bool PlayAnimation(const Common::StateAnimations& animations, const Common::Playing& playing) override {
+            played =
+                engine::Format("{0}|{1}|{2}|{3}", animations.body, animations.mount, animations.wings, playing.speed);
             return isPlaying = true;
         }
         bool IsAnimationPlaying(const std::string&, int) const override { return isPlaying; }
@@ -63,7 +63,7 @@ protected:
         m_states.animator().InitStateInfo(std::make_shared<Common::StateMachine>(std::move(table)));
     }
     EAniStateType Now() { return m_states.animator().curStateID(); }
-    void Set(EAniStateType state, bool force = false) { m_states.animator().SetState(state, force); }
+    void Set(EAniStateType state, bool force = false) { m_states.animator().SetState({state, force}); }
     void Pass(double seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 50 + 0.5); ++i) {
             m_world.Step();
@@ -142,17 +142,17 @@ TEST_F(StatesTest, TheAnimationFitsHowItGetsAbout) {
                                                                 {Common::ERideState::Flying, "sit aside||flap|1"}};
     for (const auto& [ride, played] : cases) {
         m_entity.ride = ride;
-        m_states.animator().SetState(ZhanLi, false, EAllowMoveType::None, 0, true);
+        m_states.animator().SetState({.state = ZhanLi, .needRePlay = true});
         EXPECT_EQ(m_entity.played, played);
     }
     m_entity.ride = Common::ERideState::OnFoot;
-    m_states.animator().SetState(ZhanLi, false, EAllowMoveType::None, 0, true, 1.5f);
+    m_states.animator().SetState({.state = ZhanLi, .needRePlay = true, .speed = 1.5f});
     EXPECT_EQ(m_entity.played, "stand|||1.5");
 }
 
 TEST_F(StatesTest, ANewTableTakesUpThePresentStateForTheTimeThatIsLeft) {
-    constexpr bool Force = true;
-    m_states.animator().SetState(Attack01, Force, EAllowMoveType::NotAllow, /*duration=*/1);
+    m_states.animator().SetState(
+        {.state = Attack01, .force = true, .allowMove = EAllowMoveType::NotAllow, .duration = 1});
     Pass(0.6);
     UseTable(R"(stateList { stateType: 5 animation: "stand" nextStateType: 5 }
                 stateList { stateType: 31 animation: "thrust" nextStateType: 5 })");

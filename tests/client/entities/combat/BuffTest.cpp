@@ -24,15 +24,15 @@ protected:
         world.AddSheet<CfgBuffSheet>(
             engine::Format("id: {0} buff_type: 4 buff_param { buff_param1: {1} }", 1000 + effect, effect));
         Buffs().AddBuff({.buffID = id, .buffConfID = 1000 + effect, .remainTime = remain, .allTime = remain});
-        Buffs().OnUpdate();
+        Buffs().OnUpdate(0);
     }
     void Wait(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.1) {
             world.Pass(0.1, 0.1);
             NativeTime::GetInstance().OnUpdate(0.1f);
         }
-        Buffs().OnUpdate();
-        Buffs().OnUpdate();
+        Buffs().OnUpdate(0);
+        Buffs().OnUpdate(0);
     }
 
     engine::Ref<NPCEntity> wolf;
@@ -50,7 +50,7 @@ TEST_F(BuffTest, EffectsForbidWhatTheyForbid) {
         EXPECT_EQ(Buffs().IsCanRotation(), mayTurn) << effect;
         EXPECT_EQ(Buffs().IsCanAttacked(), mayBeAttacked) << effect;
         Buffs().RemoveBuff(1);
-        Buffs().OnUpdate();
+        Buffs().OnUpdate(0);
         EXPECT_TRUE(Buffs().IsCanMove() && Buffs().IsCanRotation() && Buffs().IsCanAttacked());
     }
 }
@@ -107,7 +107,7 @@ TEST_F(BuffTest, TheFormOfACreatureLastsAsLongAsOneOfItsBuffs) {
     world.Pass(0.5);
     const auto end = [&](std::int32_t buff) {
         user->buffModule().RemoveBuff(buff);
-        user->buffModule().OnUpdate();
+        user->buffModule().OnUpdate(0);
     };
     for (const std::int32_t buff : {1, 2})
         user->buffModule().AddBuff({.buffID = buff, .buffConfID = 30, .remainTime = -1});

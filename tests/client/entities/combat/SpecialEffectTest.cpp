@@ -66,7 +66,7 @@ TEST_F(SpecialEffectTest, TheWorldMakesRoomForASkillAndComesBack) {
     const BaseEntity* const far = world.AnnounceWolf(5, "pos { x: 20 }");
     NPCEntity* const near = world.AnnounceWolf(6, "pos { x: 3 }");
     world.Pass(0.5);
-    near->PlayAnimation("stand", {}, {}, 0);
+    near->PlayAnimation({.body = "stand"}, {});
     const engine::Ref<engine::Transform> bone =
         near->entityDisplay().ActorInstance()->GetBoneByIndex(EBoneType::Default);
     const auto isHidden = [](const BaseEntity* entity) { return entity->entityShowState() == EEntityShowState::None; };

@@ -6,6 +6,7 @@
 #include "client/entities/manager/ClientEntity.h"
 #include "client/entities/manager/EntityBatches.h"
 #include "client/entities/manager/EntityPoolManager.h"
+#include "client/entities/modules/DeathModule.h"
 #include "engine/frame/Clock.h"
 #include "engine/graphics/RecordingBackend.h"
 #include "engine/render/Camera.h"
@@ -157,7 +158,7 @@ TEST_F(EntityManagerTest, TheLastBreathOfSomeIsSeenSlowly) {
     m_world.AddSheet<Common::Config::CfgCreatureSheet>("id: 3 client_info { art_id: 20 death_slow_time: 300 }");
     auto* const boss = m_world.Announce<NPCEntity>(5, EEntityType::NPC, "sheet_id: 3");
     m_world.Pass(0.5);
-    boss->SetDeathState();
+    boss->deathModule().SetDeathState();
     EXPECT_LT(engine::Clock::TimeScale(), 1);
     for (int i = 0; i < 10; ++i)
         m_world.Frame(0.05);

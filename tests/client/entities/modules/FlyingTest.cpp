@@ -1,5 +1,6 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "client/entities/kinds/PetEntity.h"
+#include "client/entities/modules/DeathModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/WingModule.h"
 #include "client/world/ways/FlyManager.h"
@@ -155,7 +156,7 @@ TEST_F(FlyingTest, NobodyUnfoldsHisWingsWhenHeLiesDead) {
     while (AreWingsSeen() && moments < 10)
         ++moments;
     EXPECT_THAT(moments, testing::AllOf(testing::Gt(0), testing::Lt(10))) << "they come and go";
-    m_user->SetDeathState();
+    m_user->deathModule().SetDeathState();
     for (int i = 0; i < 4; ++i)
         EXPECT_FALSE(AreWingsSeen());
 }

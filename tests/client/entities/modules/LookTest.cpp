@@ -2,6 +2,7 @@
 #include "client/characters/shadows/SimpleShadowMgr.h"
 #include "client/characters/states/StateManager.h"
 #include "client/entities/kinds/NPCEntity.h"
+#include "client/entities/modules/DeathModule.h"
 #include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/MountModule.h"
 #include "engine/render/MeshRenderer.h"
@@ -88,14 +89,13 @@ TEST_F(LookTest, TwoStatesLeaveNothingBehind) {
         {"is far away", [](PlayerEntity& he, bool on) { he.OnChangeShowState(on); }},
         {"lies dead",
          [](PlayerEntity& he, bool on) {
-             on ? he.SetDeathState() : he.SetReviveState();
+             on ? he.deathModule().SetDeathState() : he.deathModule().SetReviveState();
              if (!on)
                  he.SetEntityState(EEntityStateType::EEntityState_Normal);
          }},
         {"sits",
          [](PlayerEntity& he, bool on) {
-             constexpr bool Force = true;
-             he.stateManager().animator().SetState(on ? EAniStateType::DaZuo : EAniStateType::ZhanLi, Force);
+             he.stateManager().animator().ForceState(on ? EAniStateType::DaZuo : EAniStateType::ZhanLi);
          }},
         {"has no shadow", [this](PlayerEntity&, bool on) { m_world.entities().ChangeAllShadowShowState(!on); }},
     };

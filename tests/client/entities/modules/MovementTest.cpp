@@ -3,6 +3,7 @@
 #include "client/core/utilities/Utils.h"
 #include "client/entities/kinds/NPCEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
+#include "client/entities/modules/DongzuoModule.h"
 #include "client/entities/modules/MoveModule.h"
 #include "engine/physics/Collider.h"
 #include "schema/config/client_setting.pb.h"
@@ -121,11 +122,11 @@ TEST_F(MovementTest, NothingInterruptsAForcedMove) {
 
 TEST_F(MovementTest, WhoWasHeldAfterAForcedMoveGoesOnWhenHeIsFree) {
     m_wolf->ForceMove2Position({4, 0, 0}, 0.2f);
-    m_wolf->SetDongzuoControl(true);
+    m_wolf->dongzuoModule().SetDongzuoControl(true);
     m_wolf->SetServerMoveData({2, 0, 0}, engine::Pi, 0, NoFlight);
     m_world.Pass(0.5);
     EXPECT_EQ(m_wolf->position().x, 4);
-    m_wolf->SetDongzuoControl(false);
+    m_wolf->dongzuoModule().SetDongzuoControl(false);
     m_world.Pass(0.5);
     EXPECT_EQ(m_wolf->position().x, 2);
 }
