@@ -56,7 +56,7 @@ void Revive(CharacterEntity& entity) {
 void Ride(CharacterEntity& entity, std::int32_t mountId, int seatId, bool silence, int riders) {
     if (mountId != 0)
         SkillMgr::GetInstance().StopSkill(entity.entityID(), 0);
-    entity.mountModule().SetRiding(mountId, silence, seatId, riders);
+    entity.mountModule().SetRiding(mountId, {silence, seatId, riders});
 }
 
 void RideAlong(std::int32_t driver, std::int32_t rider, Text stickBone) {
@@ -262,8 +262,10 @@ LuaRows MountAndFlightRows() {
         {"ClearMultiMountAttachData", &DoNothing<std::int32_t>},
 
         {"OnFlyOpenStateChange", [](bool isOpen) { FlyManager::GetInstance().SetOpen(isOpen); }},
-        {"OnEntityFlyStateChange", OnCharacter([](CharacterEntity& entity, EFlyStateType state, bool markServer,
-                                                  bool change) { entity.SetFlyStatus(state, markServer, change); })},
+        {"OnEntityFlyStateChange",
+         OnCharacter([](CharacterEntity& entity, EFlyStateType state, bool markServer, bool change) {
+             entity.SetFlyStatus(state, {markServer, change});
+         })},
         {"UseFlySkill", OnUser([](UserEntity& user, bool isMsg) { user.moveModule().fly().UseSkillFly(isMsg); })},
         {"ForceUseFlySkill",
          OnUser([](UserEntity& user, bool isMsg) { user.moveModule().fly().UseSkillFly(isMsg, true); })},

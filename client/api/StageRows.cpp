@@ -106,7 +106,7 @@ LuaRows WardrobeRows() {
         {"OnWardrobeJianpoChange",
          OnCopy([](WardrobePlayerEntity& copy, int id) { copy.jianpoModule()->ChangeJianpoFxID(id); })},
         {"OnWardrobeFlyStateChange", OnCopy([](WardrobePlayerEntity& copy, int state, bool markServer, bool change) {
-             copy.SetFlyStatus(static_cast<EFlyStateType>(state), markServer, change);
+             copy.SetFlyStatus(static_cast<EFlyStateType>(state), {markServer, change});
          })},
         {"OnWardrobeAddAttachFx", OnCopy([](WardrobePlayerEntity& copy, int id) { copy.AddAttachFx(id); })},
         {"OnWardrobeRemoveAttachFx", OnCopy([](WardrobePlayerEntity& copy, int id) { copy.RemoveAttachFxByID(id); })},

@@ -65,7 +65,7 @@ void SystemSettingManager::SetTmpDisableUserFacade(bool disable) {
     HideOfPlayer(s_DisableAllFacade);
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
     if (user && user->wingModule())
-        user->wingModule()->ChangeShowAlphaState(!disable, false);
+        user->wingModule()->ChangeShowAlphaState(!disable);
 }
 
 void SystemSettingManager::InitFixed() {

@@ -264,8 +264,8 @@ void AnimatorStateManager::OnUpdate() {
     SetState(request);
 }
 
-bool AnimatorStateManager::CanMove(EMoveStateType moveType, bool onlyUser) const {
-    if (onlyUser && !m_entity.IsUser())
+bool AnimatorStateManager::CanMove(EMoveStateType moveType) const {
+    if (!m_entity.IsUser())
         return true;
     if (m_entity.IsDead())
         return false;

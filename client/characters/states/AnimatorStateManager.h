@@ -45,8 +45,8 @@ public:
     EAnimatorStateLayer curStateLayer() const { return mCurStateLayer; }
     void ResetCurStateLayer() { mCurStateLayer = EAnimatorStateLayer::None; }
     bool IfHasState(EAniStateType state) const { return Find(state) != nullptr; }
-    // With `onlyUser` all but the player's own character always may.
-    bool CanMove(EMoveStateType moveType, bool onlyUser) const;
+    // All but the player's own character always may.
+    bool CanMove(EMoveStateType moveType) const;
     // Whether standing would interrupt what follows the present state.
     bool canBeBreakByStand() const;
 

@@ -35,7 +35,7 @@ bool CharacterEntity::isFlyingNormal() const {
     return m_FlyStatus == EFlyStateType::EFlyState_Fly || m_FlyStatus == EFlyStateType::EFlyState_Gliding;
 }
 
-void CharacterEntity::SetFlyStatus(EFlyStateType status, bool /*markServer*/, bool /*change*/) {
+void CharacterEntity::SetFlyStatus(EFlyStateType status, FlyManner) {
     if (status == m_FlyStatus)
         return;
     const EFlyStateType old = std::exchange(m_FlyStatus, status);
@@ -62,8 +62,7 @@ void CharacterEntity::OnFlyStatusChange() {
     if (isDrop)
         m_DongzuoModule->Show(DongzuoModule::Drop);
     if (m_WingModule) {
-        constexpr bool IsForced = false;
-        m_WingModule->ChangeShowAlphaState(!isFlying(), IsForced);
+        m_WingModule->ChangeShowAlphaState(!isFlying());
         m_WingModule->ShowWing(!isSkill && !isDrop);
     }
 }

@@ -30,6 +30,14 @@ class SkillModule;
 class UseSkillModule;
 class WingModule;
 
+// How a flight begins or ends.
+struct FlyManner {
+    // The server hears of it.
+    bool markServer = true;
+    // Whoever takes off climbs by himself.
+    bool climbs = true;
+};
+
 // An entity with a body that moves, fights and dies: players, pets, creatures and bullets. What it can do stands in its
 // modules. All characters have the first ten; a kind that can do more makes the others in its constructor.
 class CharacterEntity : public BaseEntity {
@@ -98,7 +106,7 @@ public:
     bool isFlyingSkill() const { return m_FlyStatus == EFlyStateType::EFlyState_Skill; }
     bool isDroping() const { return m_FlyStatus == EFlyStateType::EFlyState_Drop; }
     bool isGliding() const { return m_FlyStatus == EFlyStateType::EFlyState_Gliding; }
-    virtual void SetFlyStatus(EFlyStateType status, bool markServer = true, bool change = true);
+    virtual void SetFlyStatus(EFlyStateType status, FlyManner manner = {});
 
     void SetStateMapID(std::int32_t mapId) { m_StateMapID = mapId; }
     std::int32_t StateMapID() const override { return m_StateMapID; }
@@ -145,7 +153,7 @@ public:
     virtual void SendStopMoveReport() {}
     // The player's hand moves it.
     virtual bool joyStickMoving() const { return false; }
-    virtual bool CanManualMove(bool /*hasPrompt*/ = false) { return true; }
+    virtual bool CanManualMove() { return true; }
     virtual void ResetHangupPos(bool /*isForce*/ = false) {}
     // Told whenever it comes to a stand; with true when the stand was asked for.
     engine::Delegate<void(bool)> m_StandHandler;

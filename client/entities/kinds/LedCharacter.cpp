@@ -37,8 +37,7 @@ PBProto::EFlyStateType LedCharacter::FlyState() const {
     return m_entity.flyStatus();
 }
 void LedCharacter::TakeOff() {
-    constexpr bool TellsServer = true, Changes = false;
-    m_entity.SetFlyStatus(EFlyStateType::EFlyState_Fly, TellsServer, Changes);
+    m_entity.SetFlyStatus(EFlyStateType::EFlyState_Fly, {.climbs = false});
 }
 void LedCharacter::UseFlySkill() {
     m_entity.moveModule().fly().UseSkillFly(false, false);

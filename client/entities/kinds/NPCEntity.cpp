@@ -87,9 +87,8 @@ bool NPCEntity::BuildEntity() {
     BuildBody(*sheet, *art);
 
     const PBProto::PBEntityData& record = *pbEntityData();
-    constexpr bool Silently = true, MarkServer = false;
-    m_MountModule->SetRiding(record.mount_id(), Silently);
-    SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), MarkServer);
+    m_MountModule->SetRiding(record.mount_id(), {.isSilent = true});
+    SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), {.markServer = false});
     if (IsDead())
         m_DeathModule->SetDeathState(true);
     ShowBirth(*sheet, *art);

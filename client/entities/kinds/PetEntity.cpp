@@ -40,7 +40,7 @@ bool PetEntity::BuildEntity() {
     CharacterEntity::BuildEntity();
     if (!pbEntityData()->has_pet_main_data())
         return false;
-    BuildPet(pbEntityData()->pet_main_data().pet_sheet_id(), /*resetPos=*/false);
+    ChangeSheet(pbEntityData()->pet_main_data().pet_sheet_id());
     return true;
 }
 
@@ -51,18 +51,22 @@ bool PetEntity::BuildEntityEnd() {
     return true;
 }
 
-void PetEntity::BuildPet(std::int32_t sheetId, bool resetPos) {
-    using Common::Config::CfgPetSheet;
-    m_CfgPetSheet = Common::FindSheet<CfgPetSheet>(sheetId);
-    if (!m_CfgPetSheet || !m_CfgPetSheet->has_pet_client())
-        return;
-    if (auto states = Common::ConfFSMUtils::GetConFsmInfo(m_CfgPetSheet->pet_client().fsm_id()))
-        stateManager().animator().InitStateInfo(std::move(states));
-    CreatePet();
-    if (!resetPos)
+void PetEntity::BuildPet(std::int32_t sheetId) {
+    if (!ChangeSheet(sheetId))
         return;
     SetPosition(position());
     m_MoveModule->UpdateHeight();
+}
+
+bool PetEntity::ChangeSheet(std::int32_t sheetId) {
+    using Common::Config::CfgPetSheet;
+    m_CfgPetSheet = Common::FindSheet<CfgPetSheet>(sheetId);
+    if (!m_CfgPetSheet || !m_CfgPetSheet->has_pet_client())
+        return false;
+    if (auto states = Common::ConfFSMUtils::GetConFsmInfo(m_CfgPetSheet->pet_client().fsm_id()))
+        stateManager().animator().InitStateInfo(std::move(states));
+    CreatePet();
+    return true;
 }
 
 void PetEntity::CreatePet() {
@@ -102,13 +106,12 @@ void PetEntity::OnUpdate(double time, float deltaTime) {
 
 // Above open water there is no ground on which it could wait for him.
 void PetEntity::FlyWithOwner(float deltaTime) {
-    constexpr bool MarkServer = false;
     constexpr float Pace = 3;
     constexpr Vector3 Beside(1.6f, 0.4f, 0);
     const CharacterEntity* const owner = petOwner();
     const bool flies = owner && owner->isFlying();
     if (flies != isFlying())
-        SetFlyStatus(flies ? EFlyStateType::EFlyState_Fly : EFlyStateType::EFlyState_Normal, MarkServer);
+        SetFlyStatus(flies ? EFlyStateType::EFlyState_Fly : EFlyStateType::EFlyState_Normal, {.markServer = false});
     if (!flies)
         return;
     SetPosition(engine::Lerp(position(), owner->position() + owner->rotation() * Beside, Pace * deltaTime));
@@ -207,10 +210,10 @@ void UserPetEntity::ForceMove2Position(Vector3 target, float forceTime, int move
         PetEntity::ForceMove2Position(target, forceTime, moveType, easeType);
 }
 
-bool UserPetEntity::CanManualMove(bool /*hasPrompt*/) {
+bool UserPetEntity::CanManualMove() {
     return !IsDead() && !LoadingServices::Get().IsLoading() && !useSkillModule()->IsInCommonCDStaus() &&
            !skillCDModule().IsInYingZhiCD() && buffModule().IsCanMove() &&
-           stateManager().animator().CanMove(EMoveStateType::Normal, /*onlyUser=*/true);
+           stateManager().animator().CanMove(EMoveStateType::Normal);
 }
 
 void UserPetEntity::OnPosChangBefore(Vector3 pos) {

@@ -20,7 +20,7 @@ public:
     // Its player, while he is in view.
     CharacterEntity* petOwner() const;
     // Gives it another look.
-    void BuildPet(std::int32_t sheetId, bool resetPos = true);
+    void BuildPet(std::int32_t sheetId);
     // The player's settings may hide it.
     bool IsSysSettingShow() const;
 
@@ -37,6 +37,7 @@ protected:
     const Common::Config::CfgPetSheet* cfgPetSheet() const { return m_CfgPetSheet; }
 
 private:
+    bool ChangeSheet(std::int32_t sheetId);
     void CreatePet();
     void FlyWithOwner(float deltaTime);
 
@@ -66,7 +67,7 @@ public:
     void Clear() override;
     bool MoveToPosition(Vector3 target, Vector3 forward) override;
     void ForceMove2Position(Vector3 target, float forceTime, int moveType = 0, int easeType = 1) override;
-    bool CanManualMove(bool hasPrompt = false) override;
+    bool CanManualMove() override;
     void OnPosChangBefore(Vector3 pos) override;
     float GetSumDistance() const override { return m_report.distance(); }
     void SendMoveReport(bool force = false) override;

@@ -185,8 +185,7 @@ bool PlayerEntity::BuildEntity() {
         body->SetControllerBound({0, 1.2f, 0}, Radius, Height, SkinWidth);
     }
 
-    constexpr bool MarkServer = false, Change = false;
-    SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), MarkServer, Change);
+    SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), {.markServer = false, .climbs = false});
     if (const PBProto::PBRoleMainData* const role = pbRoleMainData()) {
         m_WingModule->ChangeWing(role->wing_id());
         if (!isFlying())
@@ -281,19 +280,18 @@ bool PlayerEntity::PlayAnimation(const Common::StateAnimations& animations, cons
     return CharacterEntity::PlayAnimation(animations, playing);
 }
 
-void PlayerEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change) {
+void PlayerEntity::SetFlyStatus(EFlyStateType status, FlyManner manner) {
     const EFlyStateType old = flyStatus();
-    CharacterEntity::SetFlyStatus(status, markServer, change);
+    CharacterEntity::SetFlyStatus(status, manner);
     if (std::exchange(m_look.showWingTime, {}) && status == old) {
-        constexpr bool Forced = false;
-        m_WingModule->ChangeShowAlphaState(!isFlying(), Forced);
+        m_WingModule->ChangeShowAlphaState(!isFlying());
         m_WingModule->ShowWing(!isDroping() && !isFlyingSkill());
     }
     if (old != EFlyStateType::EFlyState_Normal || !isFlying())
         return;
     if (m_DongzuoModule->Show(DongzuoModule::FlyUp))
         DelayShowWing(FlyManager::GetInstance().FlyConfig().up_swing_time());
-    if (change)
+    if (manner.climbs)
         m_MoveModule->fly().OnFlyingUp();
 }
 

@@ -94,7 +94,7 @@ public:
     void Clear() override;
     void OnShowEntityObj() override;
     void OnHideEntityObj() override;
-    void SetFlyStatus(EFlyStateType status, bool markServer = true, bool change = true) override;
+    void SetFlyStatus(EFlyStateType status, FlyManner manner = {}) override;
     void OnDeath(bool showDeadImmediately) override;
     bool PlayAnimation(const Common::StateAnimations& animations, const Common::Playing& playing) override;
 

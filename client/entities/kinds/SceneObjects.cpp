@@ -65,8 +65,7 @@ int OperationEntity::bodyLayer(const CfgCreatureArtSheet& art) const {
 bool OperationEntity::BuildEntity() {
     if (!TriggerEntity::BuildEntity())
         return false;
-    constexpr bool MarkServer = false;
-    SetFlyStatus(static_cast<EFlyStateType>(pbEntityData()->fly_state()), MarkServer);
+    SetFlyStatus(static_cast<EFlyStateType>(pbEntityData()->fly_state()), {.markServer = false});
     return true;
 }
 

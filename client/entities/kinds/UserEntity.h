@@ -60,7 +60,7 @@ public:
     bool joySticking() const { return m_input.isHeld; }
     // Held, and moving the character.
     bool joyStickMoving() const override { return m_input.isMoving; }
-    bool CanManualMove(bool hasPrompt = false) override;
+    bool CanManualMove() override;
     bool m_EnableManualOperation = true;
 
     // UserMovement.cpp: what he does about it, and what the server hears.
@@ -72,7 +72,7 @@ public:
     float GetSumDistance() const override { return m_report.distance(); }
     void SendMoveReport(bool force = false) override;
     void SendStopMoveReport() override;
-    void SetFlyStatus(EFlyStateType status, bool markServer = true, bool change = true) override;
+    void SetFlyStatus(EFlyStateType status, FlyManner manner = {}) override;
     // Lands when the target of a fight stands on the ground.
     void CheckBattle2Ground();
     // Where the server wants him, once the next scene is there.
@@ -116,8 +116,8 @@ protected:
 private:
     struct Input {
         Vector3 direction{0}, flyingDirection{0};
-        // The stick is held; it has been touched just now, or let go.
-        bool isHeld = false, isStart = false, isFree = false;
+        // The stick is held, or has just been let go.
+        bool isHeld = false, isFree = false;
         bool isSteering = false, isFlying = false;
         bool isMoving = false;
         // Seconds of a dive close over the ground.

@@ -38,7 +38,7 @@ void UserEntity::ListenToInput() {
 }
 
 void UserEntity::OnJoystickMoveSta() {
-    m_input.isStart = m_input.isHeld = true;
+    m_input.isHeld = true;
     StopTaskAutoTrack();
     CameraControl::Tell<&CameraControl::BreakCameraFollow>();
     CallLuaMethodManager::OnCallLuaMethod(ECLM_OnJoystickMoveSta);
@@ -87,7 +87,7 @@ void UserEntity::OnTouchMove(Vector3 position) {
     if (CurrentScene().is_forbid_joystick_move() || !m_EnableManualOperation || IsWatching())
         return;
     m_AIController->Stop(ByHand);
-    if (CanManualMove(/*hasPrompt=*/true))
+    if (CanManualMove())
         m_AIController->DoTouchMoveAction(position);
 }
 
@@ -112,10 +112,10 @@ void UserEntity::OnFlyingMoveEnd() {
 bool UserEntity::IsHindered() const {
     return IsDead() || LoadingServices::Get().IsLoading() || useSkillModule()->IsInCommonCDStaus() ||
            skillCDModule().IsInYingZhiCD() || isControlled() ||
-           !stateManager().animator().CanMove(EMoveStateType::Normal, /*onlyUser=*/true);
+           !stateManager().animator().CanMove(EMoveStateType::Normal);
 }
 
-bool UserEntity::CanManualMove(bool /*hasPrompt*/) {
+bool UserEntity::CanManualMove() {
     return !IsHindered() && !IsWatching() && buffModule().IsCanMove();
 }
 
@@ -139,7 +139,7 @@ void UserEntity::DoInputProcess(float deltaTime) {
         return;
     }
     const Vector3 direction = GetInputDir();
-    if (!CanManualMove(std::exchange(m_input.isStart, false))) {
+    if (!CanManualMove()) {
         if (CanRotate())
             TurnTo(direction);
         return;

@@ -107,11 +107,11 @@ void UserEntity::SetMarkPos() {
     ForceSetPostion(m_PosBeforeSceneLoad);
 }
 
-void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change) {
+void UserEntity::SetFlyStatus(EFlyStateType status, FlyManner manner) {
     using namespace Common::ClientEvent;
     const EFlyStateType old = flyStatus();
-    PlayerEntity::SetFlyStatus(status, markServer, change);
-    if (markServer) {
+    PlayerEntity::SetFlyStatus(status, manner);
+    if (manner.markServer) {
         PBProto::PBMsgFlyChangeStateRequest request;
         request.set_fly_state(status);
         NetManager::GetInstance().Send(PBProto::MSGID_FLY_CHANGE_STATE_REQUEST, request);
@@ -143,8 +143,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, bool markServer, bool change
 
 void UserEntity::OnSwimChange(const ClientEvent&) {
     ChangeFsm();
-    constexpr bool Force = true;
-    wingModule()->ChangeShowAlphaState(!isFlying(), Force);
+    wingModule()->ResetShowAlphaState(!isFlying());
 }
 
 void UserEntity::CheckBattle2Ground() {

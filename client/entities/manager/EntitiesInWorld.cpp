@@ -92,9 +92,8 @@ void EntitiesInWorld::EndPush() {
 }
 
 void EntitiesInWorld::SetFlyState(EFlyStateType state) {
-    constexpr bool TellsServer = false;
     if (TheUser())
-        TheUser()->SetFlyStatus(state, TellsServer);
+        TheUser()->SetFlyStatus(state, {.markServer = false});
 }
 
 void EntitiesInWorld::SetTarget(std::int32_t entityId) {

@@ -98,10 +98,9 @@ void FlyMovement::Drop(float deltaTime) {
     if (!m_OwnerEntity.isDroping())
         return;
     constexpr float NearFloor = 0.1f;
-    constexpr bool ForceHangup = false;
     m_phase.time += deltaTime;
     if (m_phase.time >= Config().force_exit_drop_time()) {
-        Land(ForceHangup);
+        Land();
         return;
     }
     m_phase.dropSpeed += Config().drop_velocity() * deltaTime;
@@ -110,11 +109,11 @@ void FlyMovement::Drop(float deltaTime) {
     // A body keeps some distance from what is solid, and may never come nearer to the floor.
     const bool isStopped = from - m_OwnerEntity.position().y < fall / 2;
     if (isStopped || from - fall <= m_movement.flyGroundHeight() + NearFloor)
-        Land(ForceHangup);
+        Land();
 }
 
-void FlyMovement::Land(bool forceHangup) {
-    m_OwnerEntity.ResetHangupPos(forceHangup);
+void FlyMovement::Land() {
+    m_OwnerEntity.ResetHangupPos();
     m_OwnerEntity.SendMoveReport(true);
     m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Normal);
 }
@@ -138,8 +137,7 @@ bool FlyMovement::OnFlyingDrop(bool isMsg) {
         m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Drop);
         SoundManager::GetInstance().PlaySound(Config().drop_audio(), m_OwnerEntity.IsUser());
     } else {
-        constexpr bool ForceHangup = false;
-        Land(ForceHangup);
+        Land();
     }
     return true;
 }
@@ -148,10 +146,11 @@ void FlyMovement::CheckBattle2Ground() {
     if (!m_OwnerEntity.isFlyingNormal())
         return;
     const float ground = Utils::ComputeFlyGroundHeight(m_OwnerEntity.position());
-    constexpr bool ForceHangup = true;
     if (m_OwnerEntity.position().y - ground < Config().battle_drop_height() && Config().battle_drop_height() != 0 &&
-        !IsGroundBlocked(ground))
-        Land(ForceHangup);
+        !IsGroundBlocked(ground)) {
+        m_OwnerEntity.ResetHangupPos(true);
+        Land();
+    }
 }
 
 void FlyMovement::OnFlyingUp() {

@@ -55,7 +55,7 @@ private:
     void EndFlySkill();
     void StartFlyGliding();
     void EndFlyGliding();
-    void Land(bool forceHangup);
+    void Land();
     void Rise(float height);
     bool IsGroundBlocked(float height) const;
 

@@ -72,16 +72,14 @@ Vector3 MountModule::GetMultiHeadPosition() const {
     return head;
 }
 
-void MountModule::SetRiding(std::int32_t mountId, bool silence, int seatId, int rideRoleCount) {
-    m_state.isSilent = silence;
-    m_state.seat = seatId;
-    m_state.riders = rideRoleCount;
+void MountModule::SetRiding(std::int32_t mountId, RideManner manner) {
+    m_state.manner = manner;
     m_state.id = mountId;
     m_OwnerEntity.lookModule().Update();
 }
 
 void MountModule::OnUpdateMountRideNum(int rideRoleCount) {
-    m_state.riders = rideRoleCount;
+    m_state.manner.riders = rideRoleCount;
     m_OwnerEntity.lookModule().Update();
 }
 
@@ -123,7 +121,7 @@ void MountModule::UpdateRiders() {
 
 void MountModule::Finish(const Change& change) {
     const auto show = [this](std::int32_t effects) {
-        if (!m_state.isSilent)
+        if (!m_state.manner.isSilent)
             AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(effects, m_OwnerEntity.entityID());
     };
     if (change.left) {
@@ -241,8 +239,8 @@ std::string MountModule::SeatBone(const Common::Config::CfgMountSeatInfo& seats,
 }
 
 std::string MountModule::GetStickBone() const {
-    return m_state.seat == 0 ? Info().mount_stickbone()
-                             : SeatBone(m_state.sheet->seat_info(), m_state.seat, m_state.riders);
+    return m_state.manner.seat == 0 ? Info().mount_stickbone()
+                                    : SeatBone(m_state.sheet->seat_info(), m_state.manner.seat, m_state.manner.riders);
 }
 
 void MountModule::OnUpdateMountHeight(float deltaTime) {

@@ -12,15 +12,22 @@ class CfgMountSeatInfo;
 class CfgMountSheet;
 }
 
+// How a mount comes, or goes.
+struct RideManner {
+    // Without the effects.
+    bool isSilent = false;
+    // Some seats lie elsewhere for some numbers of riders.
+    int seat = 0, riders = 0;
+};
+
 // What a character rides: a mount of its own, or a seat on somebody else's. It brings the mount and says where its
 // rider sits; LookModule puts him there.
 class MountModule : public BaseEntityModule {
 public:
     using BaseEntityModule::BaseEntityModule;
 
-    // Mount 0 gets off. Silence leaves the effects out.
-    void SetRiding(std::int32_t mountId, bool silence = false, int seatId = 0, int rideRoleCount = 0);
-    // Some seats lie elsewhere for some numbers of riders.
+    // Mount 0 gets off.
+    void SetRiding(std::int32_t mountId, RideManner manner = {});
     void OnUpdateMountRideNum(int rideRoleCount);
     // With somebody whose mount has more than one seat, as soon as he rides and until he is left. The driver is noted
     // as his own.
@@ -86,8 +93,8 @@ private:
     struct State {
         // What it should ride, and what is there: nobody brings the mount of who is out of sight.
         std::int32_t id = 0, shownId = 0;
-        int seat = 0, riders = 0;
-        bool isSilent = false, isLoaded = false;
+        RideManner manner;
+        bool isLoaded = false;
         const Common::Config::CfgMountSheet* sheet = nullptr;
         engine::Ref<Common::CharacterInstance> body;
         Cached cached;

@@ -86,8 +86,7 @@ bool WingModule::BuildWing() {
 
     m_state.thereFor = engine::Random::Range(Info().min_show_time(), Info().max_show_time());
     m_state.awayFor = engine::Random::Range(Info().min_hide_time(), Info().max_hide_time());
-    constexpr bool Force = false;
-    ChangeShowAlphaState(!m_OwnerEntity.isFlying(), Force);
+    ChangeShowAlphaState(!m_OwnerEntity.isFlying());
     ShowWing(!m_OwnerEntity.isDroping());
     model.body->AddLoadedCallback(engine::Bind<&WingModule::LoadedCallBack>(this));
     return true;
@@ -154,8 +153,13 @@ void WingModule::TryShow(bool isShow) {
         ShowWing(isShow);
 }
 
-void WingModule::ChangeShowAlphaState(bool comesAndGoes, bool force) {
-    if (!m_state.body || (comesAndGoes == m_state.comesAndGoes && !force))
+void WingModule::ChangeShowAlphaState(bool comesAndGoes) {
+    if (comesAndGoes != m_state.comesAndGoes)
+        ResetShowAlphaState(comesAndGoes);
+}
+
+void WingModule::ResetShowAlphaState(bool comesAndGoes) {
+    if (!m_state.body)
         return;
     m_state.comesAndGoes = comesAndGoes;
     ResetAnim();

@@ -34,7 +34,9 @@ public:
     void ShowWing(bool isShow);
     void TryShow(bool isShow);
     // Whether they come and go by themselves.
-    void ChangeShowAlphaState(bool comesAndGoes, bool force);
+    void ChangeShowAlphaState(bool comesAndGoes);
+    // They begin anew with it.
+    void ResetShowAlphaState(bool comesAndGoes);
     bool PlayAnim(const std::string& animName, const Common::Playing& playing = {});
     // Around a change of the owner's body.
     void Attach();

@@ -152,7 +152,7 @@ void GameSceneManager::ApplyRules(int leftType) {
     else if (IsDungeon(scene.scene_type()))
         return;
     else if (m_LastAutoFight)
-        user->StartAutoFight(/*fromManual=*/false);
+        user->StartAutoFight();
     else
         user->StopAutoFight();
 }
@@ -229,7 +229,7 @@ void GameSceneManager::ChangeSetting() const {
         return;
     if (scene.can_auto_fight()) {
         user->moveModule().OnStand();
-        user->StartAutoFight(/*fromManual=*/false);
+        user->StartAutoFight();
     } else if (IsDungeon(scene.scene_type()) || !m_LastAutoFight) {
         user->StopAutoFight();
     }

@@ -199,7 +199,7 @@ void UIWardrobeSceneBg::CreatePetInstance(std::int32_t petID, std::int32_t afxID
 void UIWardrobeSceneBg::OnWardrobeMountChange(std::int32_t mountID, bool silence) {
     if (!m_copy)
         return;
-    m_copy->mountModule().SetRiding(mountID, silence);
+    m_copy->mountModule().SetRiding(mountID, {.isSilent = silence});
     ResetPivot();
 }
 

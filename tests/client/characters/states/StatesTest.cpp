@@ -157,7 +157,7 @@ TEST_F(StatesTest, ANewTableTakesUpThePresentStateForTheTimeThatIsLeft) {
     UseTable(R"(stateList { stateType: 5 animation: "stand" nextStateType: 5 }
                 stateList { stateType: 31 animation: "thrust" nextStateType: 5 })");
     EXPECT_EQ(m_entity.played, "thrust|||1");
-    EXPECT_FALSE(m_states.animator().CanMove(EMoveStateType::Normal, true));
+    EXPECT_FALSE(m_states.animator().CanMove(EMoveStateType::Normal));
     Pass(0.3);
     EXPECT_EQ(Now(), Attack01);
     Pass(0.2);
@@ -170,7 +170,7 @@ TEST_F(StatesTest, TheDeadStayDeadUntilTheyLive) {
     Set(ZhanLi, true);
     Pass(1);
     EXPECT_EQ(Now(), Death);
-    EXPECT_FALSE(m_states.animator().CanMove(EMoveStateType::Normal, true));
+    EXPECT_FALSE(m_states.animator().CanMove(EMoveStateType::Normal));
     Set(GetHit_Fly, true);
     EXPECT_EQ(Now(), GetHit_Fly);
     m_states.animator().InitStateInfo(nullptr);

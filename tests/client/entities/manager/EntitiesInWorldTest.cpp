@@ -64,7 +64,7 @@ TEST_F(EntitiesInWorldTest, TheCorridorOfFlyersLeadsHimOn) {
     piece->AddComponent<FlyDungeonMoveHandler>();
     FlyManager& flight = FlyManager::GetInstance();
     flight.OnFlyDungeonStateChange(true);
-    user->SetFlyStatus(EFlyStateType::EFlyState_Fly, /*markServer=*/false, /*change=*/false);
+    user->SetFlyStatus(EFlyStateType::EFlyState_Fly, {.markServer = false, .climbs = false});
     world.Pass(2);
     EXPECT_NEAR(user->position().z, 10, 0.5f);
     EXPECT_NEAR(user->position().x, 0, 0.1f);
@@ -91,7 +91,7 @@ TEST_F(EntitiesInWorldTest, InAnotherSceneHeNoLongerFights) {
 TEST_F(EntitiesInWorldTest, DungeonsRememberWhoFoughtByHimself) {
     for (const bool fights : {true, false}) {
         world.Enter("scene_type: 1");
-        fights ? user->StartAutoFight(/*fromManual=*/false) : user->StopAutoFight();
+        fights ? user->StartAutoFight() : user->StopAutoFight();
         for (int dungeon = 0; dungeon < 2; ++dungeon) {
             world.Enter("scene_type: 3");
             EXPECT_FALSE(user->IsAutoFight());

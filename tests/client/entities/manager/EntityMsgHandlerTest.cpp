@@ -198,7 +198,7 @@ TEST_F(EntityMsgHandlerTest, WhereHeFlewLastIsToldOnTheGroundToo) {
     UserEntity* const user = m_world.AnnounceUser();
     MoveReport reports;
     const auto hasDirection = [&](EFlyStateType state) {
-        user->SetFlyStatus(state, /*markServer=*/false, /*change=*/false);
+        user->SetFlyStatus(state, {.markServer = false, .climbs = false});
         reports.Send(*user);
         return m_peer.Await<PBMsgSceneEntityMoveReport>(MSGID_SCENE_ENTITY_MOVE_REPORT).has_fly_dir();
     };

@@ -37,7 +37,7 @@ protected:
     }
     FlyMovement& Flight() { return m_user->moveModule().fly(); }
     void FlyAt(float height) {
-        m_user->SetFlyStatus(EFlyState_Fly, TellServer, !Climb);
+        m_user->SetFlyStatus(EFlyState_Fly, {TellServer, !Climb});
         m_user->ForceSetPostion({0, height, 0});
     }
     // A moment later.
@@ -78,7 +78,7 @@ TEST_F(FlyingTest, HeTakesOffAsFarAsTheFlyersPlaneIsAway) {
     const auto box = plane->AddComponent<engine::BoxCollider>();
     box->SetSize({100, 1, 100});
     box->SetTrigger(true);
-    m_user->SetFlyStatus(EFlyState_Fly, TellServer, Climb);
+    m_user->SetFlyStatus(EFlyState_Fly, {TellServer, Climb});
     for (const float height : {0.5f, 4.5f, 8.5f, 9.5f, 9.5f}) {
         m_world.Pass(0.5);
         EXPECT_NEAR(m_user->position().y, height, 0.01f);
@@ -86,7 +86,7 @@ TEST_F(FlyingTest, HeTakesOffAsFarAsTheFlyersPlaneIsAway) {
 }
 
 TEST_F(FlyingTest, HeStaysDownWhenHeLandsWhileHeStillRises) {
-    m_user->SetFlyStatus(EFlyState_Fly, TellServer, Climb);
+    m_user->SetFlyStatus(EFlyState_Fly, {TellServer, Climb});
     m_world.Pass(0.3);
     EXPECT_TRUE(Flight().OnFlyingDrop(Message));
     m_world.Pass(0.3);
@@ -101,7 +101,7 @@ TEST_F(FlyingTest, HisPetFliesBesideHimAndLandsWithHim) {
     m_world.Pass(3);
     EXPECT_TRUE(pet->isFlying());
     EXPECT_LT(engine::Distance(pet->position(), m_user->position()), 2);
-    m_user->SetFlyStatus(EFlyState_Normal, TellServer, !Climb);
+    m_user->SetFlyStatus(EFlyState_Normal, {TellServer, !Climb});
     m_world.Pass(2);
     EXPECT_FALSE(pet->isFlying());
     EXPECT_NEAR(pet->position().y, 0, 0.02f);
