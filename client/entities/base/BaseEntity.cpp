@@ -119,12 +119,6 @@ void BaseEntity::OnlySetPosition(Vector3 pos, bool markLogicPos) {
         m_LogicPos = pos;
 }
 
-void BaseEntity::SetPositionY(float y, bool markLogicY) {
-    m_Pos.y = y;
-    if (markLogicY)
-        m_LogicPos.y = y;
-}
-
 void BaseEntity::SetRotation(Quaternion rotation) {
     if (engine::AreEqual(rotation, m_EntityRot))
         return;

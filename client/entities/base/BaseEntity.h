@@ -85,7 +85,7 @@ public:
     virtual void SetPosition(engine::Vector3 pos, bool markLogicPos = true) { OnlySetPosition(pos, markLogicPos); }
     void OnlySetPosition(engine::Vector3 pos, bool markLogicPos = true);
     void SetLogicPosition(engine::Vector3 pos) { m_LogicPos = pos; }
-    void SetPositionY(float y, bool markLogicY = true);
+    void SetPositionY(float y) { m_Pos.y = m_LogicPos.y = y; }
     void SetLogicPositionY(float y) { m_LogicPos.y = y; }
     engine::Quaternion rotation() const { return m_EntityRot; }
     void SetRotation(engine::Quaternion rotation);
@@ -124,7 +124,7 @@ public:
     engine::Vector3 LogicPosition() const override { return m_LogicPos; }
     engine::Quaternion Rotation() const override { return m_EntityRot; }
     engine::Ref<Common::ActorInstance> Actor() const override { return m_EntityDisplay.ActorInstance(); }
-    Common::EFxType FxType(bool isSkill, bool isHit) const override;
+    Common::EFxType FxType(bool isSkill = false, bool isHit = false) const override;
     bool IsHeard() const override { return IsMyEntity(); }
     std::string Describe() const override;
 

@@ -83,8 +83,7 @@ bool CompanionModels::CheckActorElementDataRes(const SimpleCharacterResInfo& inf
     for (const std::string& animation : info.m_ActorAnimationList) {
         if (!animation.empty())
             exists &= installation.CheckResExistByName(info.m_ActorAnimator + "/" + animation,
-                                                       EBundleType::EBundle_CharacterAnim, missing,
-                                                       /*checkDep=*/false);
+                                                       EBundleType::EBundle_CharacterAnim, missing);
     }
     return exists;
 }

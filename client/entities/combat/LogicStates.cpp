@@ -122,9 +122,8 @@ bool LogicUserAutoFightState::UpdateSkill() {
 bool LogicUserAutoFightState::UpdateXP() {
     if (!m_user.IsAutoFight() || !m_user.skillAutoUseModule() || !CanUseXp())
         return false;
-    constexpr bool Immediately = true;
     xp_auto_time.reset();
-    m_user.skillAutoUseModule()->SetRequestXPChange(Immediately);
+    m_user.skillAutoUseModule()->TryXPChange();
     m_user.useSkillModule()->StartCommonCD();
     return true;
 }
@@ -183,10 +182,9 @@ bool LogicUserAutoFightState::CheckOtherCondition() {
     const float idleTime = Common::SettingMgr::GetInstance().auto_task_track_time();
     if (m_user.enableAutoTaskTrack() && m_CheckAutoTaskTrackTime &&
         Clock::Time() - *m_CheckAutoTaskTrackTime >= idleTime) {
-        constexpr bool Force = false;
         m_CheckAutoTaskTrackTime.reset();
         UserTargetMgr::GetInstance().SetTaskNpcId(0);
-        CallLuaMethodManager::RecoverTaskAutoTrack(Force);
+        CallLuaMethodManager::RecoverTaskAutoTrack(false);
     }
     return false;
 }

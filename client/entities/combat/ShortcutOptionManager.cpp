@@ -13,9 +13,8 @@ namespace {
 
 void Touch(std::int32_t entityId) {
     constexpr int ByTouch = 1;
-    constexpr bool HasCooldown = true;
     UserTargetMgr::GetInstance().SetTargetForUserEntity(entityId);
-    UserTargetMgr::GetInstance().ClearFightBackPlayer(ByTouch, HasCooldown);
+    UserTargetMgr::GetInstance().ClearFightBackPlayer(ByTouch);
     // The scripts hear of the target, and may have had it removed.
     const auto* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
     if (entity && entity->cfgCreatureSheet())

@@ -283,9 +283,9 @@ void UserTargetMgr::CheckUserFightBack() {
     if (!user || mFightBackList.empty() || !m_EnableFightBack)
         return;
     if (user->IsDead())
-        ClearFightBackPlayer(UserIsDead, true);
+        ClearFightBackPlayer(UserIsDead);
     else if (!EntityManager::GetInstance().IsInBossRange(user->position()))
-        ClearFightBackPlayer(UserIsElsewhere, true);
+        ClearFightBackPlayer(UserIsElsewhere);
 }
 
 std::int32_t UserTargetMgr::CheckFightBackID() {

@@ -13,8 +13,8 @@ class BaseEntity;
 class CharacterEntity;
 class UserEntity;
 
-// Whom the player aims at: chosen by a skill, by touch or by the player's button. A ring marks him, and the scripts hear
-// of every change.
+// Whom the player aims at: chosen by a skill, by touch or by the player's button. A ring marks him, and the scripts
+// hear of every change.
 class UserTargetMgr : public Singleton<UserTargetMgr> {
     using Skill = Common::Config::CfgSkillLogicSheet;
 
@@ -58,7 +58,7 @@ public:
     bool enable_fight_back() const { return m_EnableFightBack; }
     void SetFightBack(bool enable);
     void AddFightBackPlayer(const CharacterEntity& attacker);
-    void ClearFightBackPlayer(int clear_code, bool cd_cooling);
+    void ClearFightBackPlayer(int clear_code, bool cd_cooling = true);
     void CheckUserFightBack();
     // The target, after a change to one of them where that is due.
     std::int32_t CheckFightBackID();

@@ -56,13 +56,13 @@ void DropItemEntity::SetPosition(Vector3 pos, bool markLogicPos) {
         entityDisplay().ActorInstance()->GetTransform().SetPosition(pos);
 }
 
-void DropItemEntity::CreateDrop(Vector3 popPosition, NPCEntity* dropper, int index, bool isPlayDrop) {
+void DropItemEntity::CreateDrop(Vector3 popPosition, NPCEntity* dropper, int index) {
     m_item.place = popPosition;
     m_item.dropper = engine::Ref<BaseEntity>(dropper);
     const CfgItemEntityConfig* const config = PropsMsgHandler::ItemEntityConfig();
     if (!config || !m_item.sheet)
         return;
-    if (!isPlayDrop) {
+    if (!dropper) {
         Appear();
         LieOnGround();
         // Without a model nothing says that it is loaded.

@@ -25,7 +25,7 @@ public:
     void SetPosition(engine::Vector3 pos, bool markLogicPos = true) override;
 
     // Shows it: with `isPlayDrop` it flies from the dropper to its place, later the higher its index.
-    void CreateDrop(engine::Vector3 popPosition, NPCEntity* dropper, int index, bool isPlayDrop);
+    void CreateDrop(engine::Vector3 popPosition, NPCEntity* dropper = nullptr, int index = 0);
     // Nothing lies under the ground, whatever its record says.
     void LieOnGround();
     // Who that is; none for somebody out of sight.

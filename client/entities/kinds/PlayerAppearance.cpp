@@ -128,7 +128,7 @@ void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapo
 void PlayerEntity::ChangeFashion(const PBProto::PBRoleFashionShow& view) {
     if (view.show_data().empty() || !OwnBody())
         return;
-    Dress(view, /*showsWeapon=*/true);
+    Dress(view);
     stateManager().animator().ReplayAni();
 }
 

@@ -126,7 +126,7 @@ protected:
 private:
     Common::PlayerInstanceOtherData BodyOptions();
     engine::Ref<Common::CharacterInstance> OwnBody() const;
-    void Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon);
+    void Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon = true);
     void TakeCreatureForm(const Common::Config::CfgCreatureSheet& creature,
                           const Common::Config::CfgCreatureArtSheet& art);
     void ShowChange();

@@ -91,9 +91,8 @@ bool EntitiesForCharacters::HasAnimation(const std::string& model, const std::st
     if (model.empty() || animation.empty())
         return true;
     MiniClientManager::Paths missing;
-    constexpr bool CheckDependencies = false;
-    if (MiniClientManager::GetInstance().CheckResExistByName(
-            model + "/" + animation, EBundleType::EBundle_CharacterAnim, missing, CheckDependencies))
+    if (MiniClientManager::GetInstance().CheckResExistByName(model + "/" + animation,
+                                                             EBundleType::EBundle_CharacterAnim, missing))
         return true;
     MiniClientManager::GetInstance().RaiseResPriority(missing);
     return false;

@@ -98,7 +98,7 @@ BaseEntity* EntityManager::AddEntity(std::int32_t entityId, EEntityType type, co
         return nullptr;
     }
     if (life && entity->IsDropItem())
-        static_cast<DropItemEntity*>(entity)->CreateDrop(entity->position(), nullptr, 0, false);
+        static_cast<DropItemEntity*>(entity)->CreateDrop(entity->position());
     // Whose record is new may look different from now on.
     if (auto* const player = dynamic_cast<PlayerEntity*>(life.Get()); player && player->IsPlayer())
         ClientEventManager::Raise(Common::ClientEvent::CE_Entity_InVersion, {player->roleID()});
@@ -134,8 +134,7 @@ DropItemEntity* EntityManager::CreateDropItemEntity(const PBProto::PBEntityData&
         Drop(item);
         return nullptr;
     }
-    constexpr bool IsPlayDrop = true;
-    item->CreateDrop(landing, &dropper, index, IsPlayDrop);
+    item->CreateDrop(landing, &dropper, index);
     ClientEventManager::RaiseLater(Common::ClientEvent::CE_Entity_AddEntity, {id});
     return item;
 }

@@ -62,8 +62,7 @@ bool MagicWeaponModule::BuildMagicWeapon() {
     ObjectCommonUtils::SetObjLayer(engine::Ref(holder), m_OwnerEntity.layerMask(), true);
     holder.SetActive(true);
     Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-        Info().afx_id(), m_state.body,
-        {m_OwnerEntity.FxType(/*isSkill=*/false, /*isHit=*/false), m_OwnerEntity.layerMask()});
+        Info().afx_id(), m_state.body, {m_OwnerEntity.FxType(), m_OwnerEntity.layerMask()});
     return true;
 }
 

@@ -238,9 +238,8 @@ void MoveModule::FollowGround(float deltaTime) {
     const float height = m_OwnerEntity.position().y;
     if (Utils::floatEqual(height, ground))
         return;
-    constexpr bool MarkLogicY = false;
-    m_OwnerEntity.SetPositionY(m_OwnerEntity.IsMyEntity() ? MoveRules::FollowGround(height, ground, deltaTime) : ground,
-                               MarkLogicY);
+    m_OwnerEntity.SetPositionY(m_OwnerEntity.IsMyEntity() ? MoveRules::FollowGround(height, ground, deltaTime)
+                                                          : ground);
     m_OwnerEntity.SetLogicPositionY(m_state.ground);
     m_OwnerEntity.ActionMoveTo();
 }

@@ -18,11 +18,9 @@ void SkillAutoUseModule::ClearTargetSkill(std::int32_t id) {
         m_wishes.skill = 0;
 }
 
-void SkillAutoUseModule::SetRequestXPChange(bool isImmediately) {
+void SkillAutoUseModule::TryXPChange() {
     UseSkillModule* const skills = m_OwnerEntity.useSkillModule();
-    if (!isImmediately)
-        m_wishes.xp = true;
-    else if (skills && skills->CheckUseSkillBySlot(0))
+    if (skills && skills->CheckUseSkillBySlot(0))
         CastXpSkill();
 }
 

@@ -15,8 +15,9 @@ public:
     // Only with `force` in place of another one.
     void SetTargetUseSkillID(std::int32_t id, bool force);
     void ClearTargetSkill(std::int32_t id);
-    // The XP skill, now or never, or as soon as it can be.
-    void SetRequestXPChange(bool isImmediately = false);
+    // The XP skill as soon as it can be; or now or never.
+    void SetRequestXPChange() { m_wishes.xp = true; }
+    void TryXPChange();
     // Puts on what belongs to the XP status.
     void SetFsmChange() { m_wishes.look = true; }
     bool HasTargetSkill() const { return m_wishes.look || m_wishes.xp || m_wishes.skill != 0; }

@@ -251,7 +251,7 @@ TEST_F(EntityMsgHandlerTest, TheXpStateBeginsWithItsSkill) {
     Tell<PBMsgSceneXPStatusNotice>(MSGID_SCENE_XP_STATUS_NOTIFY, status + "1");
     EXPECT_THAT(Events(), ElementsAre(CE_ScreenAddPermanent));
     m_world.Pass(1);
-    user->skillAutoUseModule()->SetRequestXPChange(/*isImmediately=*/true);
+    user->skillAutoUseModule()->TryXPChange();
     m_world.Pass(0.1);
     user->useSkillModule()->UseSkillByID(Attack);
     EXPECT_EQ(WantedSkill(), Attack) << "the XP skill is in use";
