@@ -89,18 +89,18 @@ constexpr Step FirstView[] = {
 }
 
 void GameInitController::Init(engine::Delegate<void()> callback) {
-    m_Initing = true;
-    m_Callback = std::move(callback);
+    m_initing = true;
+    m_callback = std::move(callback);
     StartTask(InitAsync());
 }
 
 float GameInitController::progress() const {
-    return 0.3f * ResourceProcessor::GetInstance().shader_progress() + 0.3f * mProgressXml + 0.3f * mProgressProto +
-           0.1f * mProgressManager;
+    return 0.3f * ResourceProcessor::GetInstance().shader_progress() + 0.3f * m_progressXml + 0.3f * m_progressProto +
+           0.1f * m_progressManager;
 }
 
 void GameInitController::EachFrame() {
-    if (m_Initing)
+    if (m_initing)
         UILoadingPanel::Tell<&UILoadingPanel::SetLoadingProgress>(progress());
 }
 
@@ -133,8 +133,8 @@ engine::Task GameInitController::InitAsync() {
     Run(Services);
     co_await InitManagers();
     Run(FirstView);
-    m_Initing = false;
-    m_Callback();
+    m_initing = false;
+    m_callback();
 }
 
 engine::Task GameInitController::InitXml() {
@@ -145,10 +145,10 @@ engine::Task GameInitController::InitXml() {
     }
     for (std::size_t i = 0; i < names.size(); ++i) {
         XmlCfgManager::GetInstance().GetXmlConfigByName(names[i]);
-        mProgressXml = static_cast<float>(i + 1) / static_cast<float>(names.size());
+        m_progressXml = static_cast<float>(i + 1) / static_cast<float>(names.size());
         co_await engine::NextFrame();
     }
-    mProgressXml = 1;
+    m_progressXml = 1;
 }
 
 engine::Task GameInitController::InitSheets() {
@@ -159,11 +159,11 @@ engine::Task GameInitController::InitSheets() {
         const RecordType* const type = FindRecordType(sheet.sheet_type());
         if (sheet.sheet_id() != 0 && type)
             SheetCfgManager::GetInstance().GetSheetConfigByID(sheet.sheet_id(), sheet.sheet_name(), type);
-        mProgressProto = static_cast<float>(i) / static_cast<float>(list->sheet_info_size());
+        m_progressProto = static_cast<float>(i) / static_cast<float>(list->sheet_info_size());
         if (i % FRAME_SHEET_COUNT == 0)
             co_await engine::NextFrame();
     }
-    mProgressProto = 1;
+    m_progressProto = 1;
 }
 
 engine::Task GameInitController::InitManagers() {
@@ -176,11 +176,11 @@ engine::Task GameInitController::InitManagers() {
             manager.isIniting = true;
             engine::Guarded(manager.Describe(), [&manager] { manager.OnInit(); });
         }
-        mProgressManager = static_cast<float>(i) / static_cast<float>(managers.size());
+        m_progressManager = static_cast<float>(i) / static_cast<float>(managers.size());
         if (i % FRAME_MGR_COUNT == 0)
             co_await engine::NextFrame();
     }
-    mProgressManager = 1;
+    m_progressManager = 1;
 }
 
 }

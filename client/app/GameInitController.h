@@ -29,11 +29,11 @@ private:
     engine::Task InitSheets();
     engine::Task InitManagers();
 
-    bool m_Initing = false;
-    engine::Delegate<void()> m_Callback;
-    float mProgressXml = 0;
-    float mProgressProto = 0;
-    float mProgressManager = 0;
+    bool m_initing = false;
+    engine::Delegate<void()> m_callback;
+    float m_progressXml = 0;
+    float m_progressProto = 0;
+    float m_progressManager = 0;
 };
 
 }

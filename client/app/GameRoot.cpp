@@ -120,7 +120,7 @@ void GameRoot::LoadUpdateConfEnd(int errCode) {
     // Other codes tell how far it is. When it cannot go on it asks the player itself.
     if (errCode != 0)
         return;
-    m_SrvInfoInited = true;
+    m_srvInfoInited = true;
     engine::LogInfo("The servers are known; the update controller looks for updates");
     UpdateController::instance().StartUpdate();
 }
@@ -170,7 +170,7 @@ void GameRoot::TellStartValues() {
 }
 
 void GameRoot::EnterLogin() {
-    if (m_SrvInfoInited && m_inited)
+    if (m_srvInfoInited && m_inited)
         engine::Guarded("login state", [] { ClientStateMgr::GetInstance().EnterState(EGameStateType::Login); });
     FinishStart();
     Milestone("n30004");

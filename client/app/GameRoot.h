@@ -52,7 +52,7 @@ private:
 
     bool m_inited = false;
     // The servers are known.
-    bool m_SrvInfoInited = false;
+    bool m_srvInfoInited = false;
 };
 
 }

@@ -7,22 +7,22 @@ namespace Ombrin {
 using namespace Common::Config;
 
 const CfgUIPanelConfig* UIPanelConfigManager::cfgUIPanelConfig() {
-    if (m_CfgUIPanelConfig)
-        return m_CfgUIPanelConfig;
-    m_CfgUIPanelConfig = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgUIPanelConfig>("panel_config");
-    if (m_CfgUIPanelConfig) {
-        for (const CfgUIPanelInfo& info : m_CfgUIPanelConfig->panel_list().panel_info())
-            m_CfgPanelInfos[info.name()] = &info;
+    if (m_cfgUIPanelConfig)
+        return m_cfgUIPanelConfig;
+    m_cfgUIPanelConfig = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgUIPanelConfig>("panel_config");
+    if (m_cfgUIPanelConfig) {
+        for (const CfgUIPanelInfo& info : m_cfgUIPanelConfig->panel_list().panel_info())
+            m_cfgPanelInfos[info.name()] = &info;
     }
-    return m_CfgUIPanelConfig;
+    return m_cfgUIPanelConfig;
 }
 
 const CfgUIPanelInfo* UIPanelConfigManager::GetCfgUIPanelInfo(const std::string& panelName) {
     const CfgUIPanelConfig* const config = cfgUIPanelConfig();
     if (!config || panelName.empty())
         return nullptr;
-    const auto found = m_CfgPanelInfos.find(panelName);
-    if (found != m_CfgPanelInfos.end())
+    const auto found = m_cfgPanelInfos.find(panelName);
+    if (found != m_cfgPanelInfos.end())
         return found->second;
     return config->has_def_panel_info() ? &config->def_panel_info() : nullptr;
 }
@@ -49,11 +49,11 @@ std::vector<std::string> UIPanelConfigManager::GetCfgUIExclusionPanelList(int id
 }
 
 float UIPanelConfigManager::unload_fixed() {
-    return cfgUIPanelConfig() ? m_CfgUIPanelConfig->unload_fixed() : 0;
+    return cfgUIPanelConfig() ? m_cfgUIPanelConfig->unload_fixed() : 0;
 }
 
 bool UIPanelConfigManager::pid_only() {
-    return cfgUIPanelConfig() && m_CfgUIPanelConfig->pid_only();
+    return cfgUIPanelConfig() && m_cfgUIPanelConfig->pid_only();
 }
 
 }

@@ -23,8 +23,8 @@ public:
     bool pid_only();
 
 private:
-    const Common::Config::CfgUIPanelConfig* m_CfgUIPanelConfig = nullptr;
-    std::map<std::string, const Common::Config::CfgUIPanelInfo*, std::less<>> m_CfgPanelInfos;
+    const Common::Config::CfgUIPanelConfig* m_cfgUIPanelConfig = nullptr;
+    std::map<std::string, const Common::Config::CfgUIPanelInfo*, std::less<>> m_cfgPanelInfos;
 };
 
 }

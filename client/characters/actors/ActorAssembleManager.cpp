@@ -4,23 +4,23 @@ namespace Ombrin::Common::Resource {
 
 void ActorAssembleManager::Add(ActorAssemble& assemble, bool priority) {
     if (priority || assemble.GetAssembleType() == EAssembleType::EAssemble_Character)
-        m_ActorAssembleList.emplace_front(assemble);
+        m_actorAssembleList.emplace_front(assemble);
     else
-        m_ActorAssembleList.emplace_back(assemble);
+        m_actorAssembleList.emplace_back(assemble);
 }
 
 void ActorAssembleManager::DoUpdate(float frameTime) {
-    m_CheckAssembleTime += frameTime;
-    if (m_CheckAssembleTime < s_check_assemble_interval)
+    m_checkAssembleTime += frameTime;
+    if (m_checkAssembleTime < s_check_assemble_interval)
         return;
-    m_CheckAssembleTime = 0;
-    std::erase(m_ActorAssembleList, nullptr);
-    const auto ready = std::find_if(m_ActorAssembleList.begin(), m_ActorAssembleList.end(),
+    m_checkAssembleTime = 0;
+    std::erase(m_actorAssembleList, nullptr);
+    const auto ready = std::find_if(m_actorAssembleList.begin(), m_actorAssembleList.end(),
                                     [](const auto& assemble) { return assemble->isLoaded(); });
-    if (ready == m_ActorAssembleList.end())
+    if (ready == m_actorAssembleList.end())
         return;
     const engine::Ref<ActorAssemble> assemble = *ready;
-    m_ActorAssembleList.erase(ready);
+    m_actorAssembleList.erase(ready);
     assemble->OnLoadResComplete();
 }
 

@@ -21,8 +21,8 @@ public:
     void DoUpdate(float frameTime) override;
 
 private:
-    std::deque<engine::Ref<ActorAssemble>> m_ActorAssembleList;
-    float m_CheckAssembleTime = 0;
+    std::deque<engine::Ref<ActorAssemble>> m_actorAssembleList;
+    float m_checkAssembleTime = 0;
 };
 
 }

@@ -34,7 +34,7 @@ void Put(const Ref<Transform>& object, Transform& bone, bool isFollow, Vector3 o
 void ActorInstance::ClearActorAllFx() {
     becomesReal.Clear();
     losesEffects.Raise(*this);
-    for (const Ref<ActorInstance>& attached : m_AttachingInstanceList) {
+    for (const Ref<ActorInstance>& attached : m_attachingInstanceList) {
         if (attached)
             attached->losesEffects.Raise(*attached);
     }
@@ -44,7 +44,7 @@ bool ActorInstance::AttachActorInstance(const Ref<ActorInstance>& attachInstance
                                         const ActorJoint& joint) {
     if (!attachInstance)
         return false;
-    m_AttachingInstanceList.push_back(attachInstance);
+    m_attachingInstanceList.push_back(attachInstance);
     if (!joint.bone.empty())
         attachInstance->SelfOffsetByBoneName(joint.bone);
     return AttachObjcetByBoneName(attachInstance->GetTransform(), attachedBone, true, joint.offset, joint.isImmediate,
@@ -53,13 +53,13 @@ bool ActorInstance::AttachActorInstance(const Ref<ActorInstance>& attachInstance
 
 bool ActorInstance::AttachObjcetByBoneName(const Ref<Transform>& attachTrans, const std::string& boneName,
                                            bool isFollow, Vector3 offset, bool immediately, bool localOffset) {
-    if (!attachTrans || m_ActorResLoadType == EActorResLoad_Failed)
+    if (!attachTrans || m_actorResLoadType == EActorResLoad_Failed)
         return false;
-    if (m_ActorObj && m_ActorResLoadType == EActorResLoad_Success) {
+    if (m_actorObj && m_actorResLoadType == EActorResLoad_Success) {
         Put(attachTrans, *GetBoneByName(boneName), isFollow, offset, localOffset);
         return true;
     }
-    m_WaitAttachObjectList.push_back({attachTrans, boneName, -1, isFollow, offset, localOffset});
+    m_waitAttachObjectList.push_back({attachTrans, boneName, -1, isFollow, offset, localOffset});
     if (immediately)
         HangOn(attachTrans, GetTransform(), offset, OffsetIn::World);
     else
@@ -72,8 +72,8 @@ bool ActorInstance::AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, i
     if (!attachTrans)
         return false;
     constexpr int Feet = 0;
-    if (!m_ActorObj || m_ActorResLoadType == EActorResLoad_None) {
-        m_WaitAttachObjectList.push_back({attachTrans, {}, boneIndex, isFollow, offset, false});
+    if (!m_actorObj || m_actorResLoadType == EActorResLoad_None) {
+        m_waitAttachObjectList.push_back({attachTrans, {}, boneIndex, isFollow, offset, false});
         // What is at the feet is in sight meanwhile. A model that is about to go would leave it behind.
         if (boneIndex == Feet)
             Put(attachTrans, GetTransform(), isFollow, offset, false);
@@ -87,7 +87,7 @@ bool ActorInstance::AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, i
 
 void ActorInstance::ProcessWaitAttachObject() {
     StandOnAnchor();
-    for (const WaitAttachObject& waiting : std::exchange(m_WaitAttachObjectList, {})) {
+    for (const WaitAttachObject& waiting : std::exchange(m_waitAttachObjectList, {})) {
         if (!waiting.object)
             continue;
         const Ref<Transform> bone =
@@ -97,20 +97,20 @@ void ActorInstance::ProcessWaitAttachObject() {
 }
 
 bool ActorInstance::RemoveWaitProcessObject(const Ref<Transform>& attachTrans) {
-    const auto found = std::find_if(m_WaitAttachObjectList.begin(), m_WaitAttachObjectList.end(),
+    const auto found = std::find_if(m_waitAttachObjectList.begin(), m_waitAttachObjectList.end(),
                                     [&](const WaitAttachObject& waiting) { return waiting.object == attachTrans; });
-    if (!attachTrans || found == m_WaitAttachObjectList.end())
+    if (!attachTrans || found == m_waitAttachObjectList.end())
         return false;
-    m_WaitAttachObjectList.erase(found);
+    m_waitAttachObjectList.erase(found);
     return true;
 }
 
 bool ActorInstance::UnattachInstance(const Ref<ActorInstance>& attachInstance) {
     if (!attachInstance)
         return false;
-    const auto found = std::find(m_AttachingInstanceList.begin(), m_AttachingInstanceList.end(), attachInstance);
-    if (found != m_AttachingInstanceList.end())
-        m_AttachingInstanceList.erase(found);
+    const auto found = std::find(m_attachingInstanceList.begin(), m_attachingInstanceList.end(), attachInstance);
+    if (found != m_attachingInstanceList.end())
+        m_attachingInstanceList.erase(found);
     RemoveWaitProcessObject(attachInstance->GetTransform());
     attachInstance->Reset();
     ActorManager::GetInstance().AddToRoot(attachInstance);
@@ -118,14 +118,14 @@ bool ActorInstance::UnattachInstance(const Ref<ActorInstance>& attachInstance) {
 }
 
 void ActorInstance::UnattachAll() {
-    for (const Ref<ActorInstance>& attached : std::exchange(m_AttachingInstanceList, {}))
+    for (const Ref<ActorInstance>& attached : std::exchange(m_attachingInstanceList, {}))
         ActorManager::GetInstance().RemoveActorInstance(attached);
-    m_WaitAttachObjectList.clear();
+    m_waitAttachObjectList.clear();
 }
 
 bool ActorInstance::IsInstanceAttach(const Ref<ActorInstance>& actor) const {
-    return actor && std::find(m_AttachingInstanceList.begin(), m_AttachingInstanceList.end(), actor) !=
-                        m_AttachingInstanceList.end();
+    return actor && std::find(m_attachingInstanceList.begin(), m_attachingInstanceList.end(), actor) !=
+                        m_attachingInstanceList.end();
 }
 
 bool ActorInstance::SelfOffsetByBoneName(const std::string& boneName) {
@@ -142,11 +142,11 @@ bool ActorInstance::StandOn(Anchor anchor) {
 }
 
 bool ActorInstance::StandOnAnchor() {
-    if (!m_anchor || !m_ActorObj)
+    if (!m_anchor || !m_actorObj)
         return false;
     const Ref<Transform> bone =
         m_anchor->boneName.empty() ? GetBoneByIndex(m_anchor->boneIndex, true) : GetBoneByName(m_anchor->boneName);
-    Transform& model = m_ActorObj->GetTransform();
+    Transform& model = m_actorObj->GetTransform();
     const Transform& holder = GetTransform();
     model.SetLocalPlace(Vector3(0), engine::NoRotation, model.LocalScale());
     model.SetRotation(holder.Rotation() * engine::Inverse(bone->Rotation()) * holder.Rotation());

@@ -11,7 +11,7 @@ using engine::Transform;
 using engine::Vector3;
 
 Ref<engine::Animator> ActorInstance::animator() const {
-    return m_ActorObj ? m_ActorObj->GetComponent<engine::Animator>() : Ref<engine::Animator>();
+    return m_actorObj ? m_actorObj->GetComponent<engine::Animator>() : Ref<engine::Animator>();
 }
 
 Ref<engine::BoxCollider> ActorInstance::boxCollider() {
@@ -21,24 +21,24 @@ Ref<engine::BoxCollider> ActorInstance::boxCollider() {
 }
 
 void ActorInstance::AddLoadedCallback(engine::Delegate<void(bool)> callback) {
-    m_ActorResLoadedComplete = std::move(callback);
+    m_actorResLoadedComplete = std::move(callback);
     TellLoaded();
 }
 
 void ActorInstance::TellLoaded() {
-    if (m_ActorResLoadType != EActorResLoadType::EActorResLoad_None)
-        std::exchange(m_ActorResLoadedComplete,
-                      nullptr)(m_ActorResLoadType == EActorResLoadType::EActorResLoad_Success);
+    if (m_actorResLoadType != EActorResLoadType::EActorResLoad_None)
+        std::exchange(m_actorResLoadedComplete,
+                      nullptr)(m_actorResLoadType == EActorResLoadType::EActorResLoad_Success);
 }
 
 void ActorInstance::SetModel(const Ref<Object>& model) {
-    m_ActorObj = model;
-    m_CharacterBoneInfo = model ? model->GetComponent<CharacterBoneInfo>() : nullptr;
+    m_actorObj = model;
+    m_characterBoneInfo = model ? model->GetComponent<CharacterBoneInfo>() : nullptr;
 }
 
 void ActorInstance::PlaceModel(const Ref<Object>& model) {
     SetModel(model);
-    m_ActorResLoadType = model ? EActorResLoadType::EActorResLoad_Success : EActorResLoadType::EActorResLoad_Failed;
+    m_actorResLoadType = model ? EActorResLoadType::EActorResLoad_Success : EActorResLoadType::EActorResLoad_Failed;
     if (!model)
         return;
     model->GetTransform().SetParent(&GetTransform(), engine::Keep::LocalPlace);
@@ -46,7 +46,7 @@ void ActorInstance::PlaceModel(const Ref<Object>& model) {
 }
 
 Ref<Transform> ActorInstance::GetBoneByIndex(int index, bool includeSelf) {
-    const Ref<Transform> bone = m_CharacterBoneInfo ? m_CharacterBoneInfo->GetBoneTrans(index) : nullptr;
+    const Ref<Transform> bone = m_characterBoneInfo ? m_characterBoneInfo->GetBoneTrans(index) : nullptr;
     return bone || !includeSelf ? bone : Ref<Transform>(GetTransform());
 }
 
@@ -56,9 +56,9 @@ Ref<Transform> ActorInstance::GetBoneByName(std::string_view boneName) {
 }
 
 Ref<Transform> ActorInstance::GetBoneByNameEx(std::string_view boneName) {
-    if (boneName.empty() || !m_ActorObj)
+    if (boneName.empty() || !m_actorObj)
         return {};
-    for (const Ref<Transform>& below : m_ActorObj->GetComponentsInChildren<Transform>(engine::Search::WithInactive)) {
+    for (const Ref<Transform>& below : m_actorObj->GetComponentsInChildren<Transform>(engine::Search::WithInactive)) {
         if (below->GetObject().Name() == boneName)
             return below;
     }
@@ -67,9 +67,9 @@ Ref<Transform> ActorInstance::GetBoneByNameEx(std::string_view boneName) {
 
 void ActorInstance::SetScale(float scale) {
     m_Scale = scale;
-    if (!m_ActorObj)
+    if (!m_actorObj)
         return;
-    m_ActorObj->GetTransform().SetLocalScale(Vector3(scale));
+    m_actorObj->GetTransform().SetLocalScale(Vector3(scale));
     StandOnAnchor();
 }
 
@@ -80,9 +80,9 @@ void ActorInstance::AngleRotation(engine::Quaternion rotation, float t) {
 
 void ActorInstance::Reset() {
     m_anchor.reset();
-    if (m_ActorObj)
-        m_ActorObj->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation,
-                                                 m_ActorObj->GetTransform().LocalScale());
+    if (m_actorObj)
+        m_actorObj->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation,
+                                                 m_actorObj->GetTransform().LocalScale());
     SetLogicScale(1);
 }
 
@@ -92,9 +92,9 @@ engine::Collisions ActorInstance::ControllerMoveTo(Vector3 /*pos*/, Vector3& tar
 }
 
 void ActorInstance::Clear() {
-    m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
-    m_ActorResLoadedComplete = nullptr;
-    m_IsFake = m_IsAvatar = false;
+    m_actorResLoadType = EActorResLoadType::EActorResLoad_None;
+    m_actorResLoadedComplete = nullptr;
+    m_isFake = m_isAvatar = false;
     m_EntityID = 0;
     m_EntityType.reset();
     m_Scale = 1;

@@ -54,10 +54,10 @@ public:
     engine::Event<> becomesReal;
 
     // Absent while nothing is loaded.
-    const Ref<Object>& actorObj() const { return m_ActorObj; }
-    EActorResLoadType actorResLoadType() const { return m_ActorResLoadType; }
+    const Ref<Object>& actorObj() const { return m_actorObj; }
+    EActorResLoadType actorResLoadType() const { return m_actorResLoadType; }
     // It stands in for one that is not worth a model now.
-    bool isFake() const { return m_IsFake; }
+    bool isFake() const { return m_isFake; }
     Ref<engine::Animator> animator() const;
     // On the holder; made, as a trigger, when it is first asked for.
     Ref<engine::BoxCollider> boxCollider();
@@ -125,13 +125,13 @@ public:
     virtual void SetAnimationEventNotify(engine::Delegate<void(const std::string&)>) {}
     virtual void RegisterAniEvent(const std::string& /*aniName*/, float /*startTime*/, float /*loopInterval*/) {}
     // It is shown in a panel.
-    virtual void SetAvatar(bool isAvatar) { m_IsAvatar = isAvatar; }
+    virtual void SetAvatar(bool isAvatar) { m_isAvatar = isAvatar; }
     virtual void PlayAlphaEffect(float /*alpha*/) {}
     // Grey after 0.4 seconds of death.
     virtual void PlayDieEffect(bool /*start*/, float /*elapsedTime*/) {}
     virtual void ClearDieEffect() {}
     virtual void PlayHitBlinkEffect(engine::Colour /*color*/, float /*time*/) {}
-    virtual void ChangeShowState(bool isFake) { m_IsFake = isFake; }
+    virtual void ChangeShowState(bool isFake) { m_isFake = isFake; }
     virtual void InitSimpleAniFsm(std::int32_t /*id*/) {}
     virtual void InitDongbuSimpleAniFsm(std::int32_t /*id*/, const std::string& /*fileId*/) {}
     virtual void ClearSimpleAniFsm() {}
@@ -154,9 +154,9 @@ protected:
     void ProcessWaitAttachObject();
     void TellLoaded();
 
-    EActorResLoadType m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
-    bool m_IsFake = false;
-    bool m_IsAvatar = false;
+    EActorResLoadType m_actorResLoadType = EActorResLoadType::EActorResLoad_None;
+    bool m_isFake = false;
+    bool m_isAvatar = false;
     float m_Scale = 1;
 
 private:
@@ -177,11 +177,11 @@ private:
     bool StandOn(Anchor anchor);
     bool StandOnAnchor();
 
-    Ref<Object> m_ActorObj;
-    Ref<CharacterBoneInfo> m_CharacterBoneInfo;
-    engine::Delegate<void(bool)> m_ActorResLoadedComplete;
-    std::vector<WaitAttachObject> m_WaitAttachObjectList;
-    std::vector<Ref<ActorInstance>> m_AttachingInstanceList;
+    Ref<Object> m_actorObj;
+    Ref<CharacterBoneInfo> m_characterBoneInfo;
+    engine::Delegate<void(bool)> m_actorResLoadedComplete;
+    std::vector<WaitAttachObject> m_waitAttachObjectList;
+    std::vector<Ref<ActorInstance>> m_attachingInstanceList;
     std::optional<Anchor> m_anchor;
 };
 

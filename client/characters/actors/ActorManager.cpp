@@ -97,9 +97,9 @@ EAssetType ActorManager::GetActorAssetType(EActorPriorityType priorityType) {
 }
 
 engine::Transform& ActorManager::rootTransform() {
-    if (!m_Root)
-        m_Root = MakePersistent("Actor_Root");
-    return m_Root->GetTransform();
+    if (!m_root)
+        m_root = MakePersistent("Actor_Root");
+    return m_root->GetTransform();
 }
 
 engine::Transform& ActorManager::HiddenPlace(Ref<Object>& place, const char* name) {

@@ -31,8 +31,8 @@ public:
     // Where bodies stand that hang on nothing; and below it two hidden places, for what waits for a model and for
     // bodies that are put aside. They survive every scene.
     engine::Transform& rootTransform();
-    engine::Transform& attachCacheTran() { return HiddenPlace(m_AttachCache, "Attach_Cache"); }
-    engine::Transform& displayCacheTran() { return HiddenPlace(m_DisplayCache, "Display_Cache"); }
+    engine::Transform& attachCacheTran() { return HiddenPlace(m_attachCache, "Attach_Cache"); }
+    engine::Transform& displayCacheTran() { return HiddenPlace(m_displayCache, "Display_Cache"); }
 
     // Every cache of models and their parts lets go of what nobody uses.
     void ClearAllUselessRes(bool returnLogin);
@@ -45,7 +45,7 @@ private:
     Ref<T> NewInstance();
     engine::Transform& HiddenPlace(Ref<engine::Object>& place, const char* name);
 
-    Ref<engine::Object> m_Root, m_AttachCache, m_DisplayCache;
+    Ref<engine::Object> m_root, m_attachCache, m_displayCache;
 };
 
 }

@@ -26,35 +26,35 @@ constexpr float GreyPerSecond = 2.5f;
 bool CharacterInstance::CreateCharacter(std::shared_ptr<const ActorResInfo> actorResInfo, bool isFake,
                                         EActorPriorityType priorityType, bool isInCrowd) {
     if (!actorResInfo) {
-        m_ActorResLoadType = EActorResLoadType::EActorResLoad_Failed;
+        m_actorResLoadType = EActorResLoadType::EActorResLoad_Failed;
         return false;
     }
-    m_ActorResInfo = std::move(actorResInfo);
-    m_ActorPriorityType = priorityType;
-    m_IsFake = isFake;
+    m_actorResInfo = std::move(actorResInfo);
+    m_actorPriorityType = priorityType;
+    m_isFake = isFake;
     useBatch = isInCrowd;
-    m_CharacterAnimator.Rest(isFake);
+    m_characterAnimator.Rest(isFake);
     return isFake || OrderModel(priorityType == EActorPriorityType::EActorPriority_Story);
 }
 
 bool CharacterInstance::OrderModel(bool hasPriority) {
-    const bool isUser = m_ActorPriorityType == EActorPriorityType::EActorPriority_User;
+    const bool isUser = m_actorPriorityType == EActorPriorityType::EActorPriority_User;
     Resource::ActorAssemble::Order order{isUser ? EActorType::EActor_User : EActorType::EActor_Character,
-                                         ActorManager::GetActorAssetType(m_ActorPriorityType),
+                                         ActorManager::GetActorAssetType(m_actorPriorityType),
                                          engine::Bind<&CharacterInstance::OnAssembleAction>(this)};
-    m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
-    const auto simple = std::dynamic_pointer_cast<const SimpleCharacterResInfo>(m_ActorResInfo);
+    m_actorResLoadType = EActorResLoadType::EActorResLoad_None;
+    const auto simple = std::dynamic_pointer_cast<const SimpleCharacterResInfo>(m_actorResInfo);
     if (useBatch && simple)
         m_coming = std::make_unique<Resource::BatchAssemble>(simple->m_ActorPrefab, std::move(order));
     else
-        m_coming = Resource::ActorAssemble::Create(m_ActorResInfo, std::move(order));
+        m_coming = Resource::ActorAssemble::Create(m_actorResInfo, std::move(order));
     if (m_coming)
         Resource::ActorAssembleManager::GetInstance().Add(*m_coming, hasPriority);
     return m_coming != nullptr;
 }
 
 void CharacterInstance::TakeOff() {
-    m_CharacterAnimator.Unbind();
+    m_characterAnimator.Unbind();
     SetModel(nullptr);
     m_worn.reset();
 }
@@ -62,25 +62,25 @@ void CharacterInstance::TakeOff() {
 bool CharacterInstance::ChangeActorRes(std::shared_ptr<const ActorResInfo> actorResInfo) {
     if (!actorResInfo)
         return false;
-    m_CharacterAnimator.Forget();
-    m_ActorResInfo = std::move(actorResInfo);
+    m_characterAnimator.Forget();
+    m_actorResInfo = std::move(actorResInfo);
     ClearActorAllFx();
     UnattachAll();
-    if (!m_IsFake)
+    if (!m_isFake)
         return OrderModel(false);
     m_coming.reset();
     TakeOff();
-    m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
+    m_actorResLoadType = EActorResLoadType::EActorResLoad_None;
     return true;
 }
 
 void CharacterInstance::ChangeShowState(bool isFake) {
-    const bool wasFake = std::exchange(m_IsFake, isFake);
+    const bool wasFake = std::exchange(m_isFake, isFake);
     if (actorObj())
         actorObj()->SetActive(!isFake);
-    else if (!isFake && m_ActorResInfo && !m_coming)
+    else if (!isFake && m_actorResInfo && !m_coming)
         OrderModel(false);
-    m_CharacterAnimator.Rest(isFake);
+    m_characterAnimator.Rest(isFake);
     if (!wasFake || isFake)
         return;
     becomesReal.Raise();
@@ -106,22 +106,22 @@ void CharacterInstance::OnAssembleAction() {
         model->GetOrAddComponent<CharacterBoneInfo>();
     PlaceModel(model);
     EnableDynamicBones();
-    model->SetActive(!m_IsFake);
+    model->SetActive(!m_isFake);
 
-    m_CharacterAnimator.Bind(model, m_worn->kinetraControl(), mAnimatorCullingMode);
+    m_characterAnimator.Bind(model, m_worn->kinetraControl(), mAnimatorCullingMode);
     if (const auto* const crowd = dynamic_cast<const Resource::BatchAssemble*>(m_worn.get()))
-        m_CharacterAnimator.BindBaked(crowd->Bake());
-    SetAvatar(m_IsAvatar);
+        m_characterAnimator.BindBaked(crowd->Bake());
+    SetAvatar(m_isAvatar);
     ProcessWaitAttachObject();
     SetWeaponGray(0);
     TellLoaded();
     // Whoever heard of it may have removed it, or ordered other clothes.
     if (actorObj() != model)
         return;
-    SetMaterialColorInfo(std::move(mMaterialColorInfo));
-    const std::vector<std::string>& animations = m_ActorResInfo->m_ActorAnimationList;
-    m_CharacterAnimator.Resume(animations.empty() ? std::string() : animations.front());
-    for (const AttachBoneData& bone : m_AttachBoneList)
+    SetMaterialColorInfo(std::move(m_materialColorInfo));
+    const std::vector<std::string>& animations = m_actorResInfo->m_ActorAnimationList;
+    m_characterAnimator.Resume(animations.empty() ? std::string() : animations.front());
+    for (const AttachBoneData& bone : m_attachBoneList)
         m_worn->ForceBone(bone);
 }
 
@@ -134,19 +134,19 @@ void CharacterInstance::EnableDynamicBones() {
 
 void CharacterInstance::Clear() {
     ClearAllSpecialEffect();
-    mSimpleAniFsm.reset();
+    m_simpleAniFsm.reset();
     m_coming.reset();
     // What hangs on the model goes before it.
     ActorInstance::Clear();
-    m_CharacterAnimator.Clear();
+    m_characterAnimator.Clear();
     m_worn.reset();
     mAnimatorCullingMode = engine::AnimatorCulling::Always;
     mPlayerWeaponData = nullptr;
-    m_ActorPriorityType = EActorPriorityType::EActorPriority_Character;
-    m_ActorResInfo = nullptr;
+    m_actorPriorityType = EActorPriorityType::EActorPriority_Character;
+    m_actorResInfo = nullptr;
     m_enableDynamicBone = true;
-    mMaterialColorInfo.clear();
-    m_AttachBoneList.clear();
+    m_materialColorInfo.clear();
+    m_attachBoneList.clear();
 }
 
 void CharacterInstance::SetElementActive(EActorElementType elementType, bool active) {
@@ -162,8 +162,8 @@ void CharacterInstance::SetMaterial(engine::Property name, const engine::Propert
 }
 
 void CharacterInstance::SetMaterialColorInfo(std::vector<CharacterColorInfo> info) {
-    mMaterialColorInfo = std::move(info);
-    for (const CharacterColorInfo& colour : mMaterialColorInfo) {
+    m_materialColorInfo = std::move(info);
+    for (const CharacterColorInfo& colour : m_materialColorInfo) {
         if (!colour.propertyName.empty())
             SetMaterial(colour.propertyName, colour.color);
     }
@@ -172,9 +172,9 @@ void CharacterInstance::SetMaterialColorInfo(std::vector<CharacterColorInfo> inf
 void CharacterInstance::SetAttachBoneParam(const std::string& boneName, Vector3 pos, Vector3 rot, Vector3 scale) {
     if (boneName.empty())
         return;
-    const auto known = std::find_if(m_AttachBoneList.begin(), m_AttachBoneList.end(),
+    const auto known = std::find_if(m_attachBoneList.begin(), m_attachBoneList.end(),
                                     [&](const AttachBoneData& bone) { return bone.boneName == boneName; });
-    AttachBoneData& bone = known == m_AttachBoneList.end() ? m_AttachBoneList.emplace_back() : *known;
+    AttachBoneData& bone = known == m_attachBoneList.end() ? m_attachBoneList.emplace_back() : *known;
     bone = {boneName, pos, rot, scale};
     if (m_worn)
         m_worn->ForceBone(bone);
@@ -185,7 +185,7 @@ Ref<engine::Transform> CharacterInstance::GetBoneByNameEx(std::string_view boneN
 }
 
 void CharacterInstance::SetAvatar(bool isAvatar) {
-    m_IsAvatar = isAvatar;
+    m_isAvatar = isAvatar;
     SetMaterial("is_avatar", isAvatar ? 1.0f : 0.0f);
 }
 
@@ -210,8 +210,8 @@ void CharacterInstance::ClearAllSpecialEffect() {
 }
 
 void CharacterInstance::InitDongbuSimpleAniFsm(std::int32_t id, const std::string& fileId) {
-    mSimpleAniFsm.reset();
-    mSimpleAniFsm = SimpleAnimations::Get().Start(*this, id, fileId);
+    m_simpleAniFsm.reset();
+    m_simpleAniFsm = SimpleAnimations::Get().Start(*this, id, fileId);
 }
 
 void CharacterInstance::SetBoxCollider(Vector3 center, Vector3 size) {
@@ -251,11 +251,11 @@ engine::Collisions CharacterInstance::ControllerMoveTo(Vector3 pos, Vector3& tar
 }
 
 void CharacterInstance::EachFrame() {
-    if (mSimpleAniFsm)
-        mSimpleAniFsm->OnUpdate();
+    if (m_simpleAniFsm)
+        m_simpleAniFsm->OnUpdate();
     if (!useBatch)
         return;
-    if (const auto frame = m_CharacterAnimator.TickAnim(engine::Clock::FrameTime())) {
+    if (const auto frame = m_characterAnimator.TickAnim(engine::Clock::FrameTime())) {
         curFrame = frame->curFrame;
         nextFrame = frame->nextFrame;
         framePassed = frame->framePassed;

@@ -38,34 +38,34 @@ public:
     // Neither hit, nor see-through, nor dying.
     void ClearAllSpecialEffect();
 
-    bool IsAnimationPlayEnd() const { return m_CharacterAnimator.IsAnimationPlayEnd(); }
-    std::string GetCurPlayAnimationName() const { return m_CharacterAnimator.GetCurPlayAnimationName(); }
-    std::string GetCurPlayAnimationInfo() const { return m_CharacterAnimator.GetCurPlayAnimationInfo(); }
-    void ClearQueueAnimation() { m_CharacterAnimator.ClearQueueAnimation(); }
-    void ClearAnimationEvent() { m_CharacterAnimator.ClearAnimationEvent(); }
+    bool IsAnimationPlayEnd() const { return m_characterAnimator.IsAnimationPlayEnd(); }
+    std::string GetCurPlayAnimationName() const { return m_characterAnimator.GetCurPlayAnimationName(); }
+    std::string GetCurPlayAnimationInfo() const { return m_characterAnimator.GetCurPlayAnimationInfo(); }
+    void ClearQueueAnimation() { m_characterAnimator.ClearQueueAnimation(); }
+    void ClearAnimationEvent() { m_characterAnimator.ClearAnimationEvent(); }
 
     bool isVisible() const override { return m_worn && m_worn->isVisible(); }
     void Clear() override;
     bool PlayAnimation(const std::string& animName, const Playing& playing = {},
                        OnAnimationEnd onEnd = nullptr) override {
-        return m_CharacterAnimator.PlayAnimation(animName, playing, std::move(onEnd));
+        return m_characterAnimator.PlayAnimation(animName, playing, std::move(onEnd));
     }
     bool PlayDongbuAnimation(const std::string& fileId) override {
-        return m_CharacterAnimator.PlayDongbuAnimation(fileId);
+        return m_characterAnimator.PlayDongbuAnimation(fileId);
     }
-    void PauseAnimation(bool pause) override { m_CharacterAnimator.PauseAnimation(pause); }
-    bool IsAnimationPlaying() const override { return m_CharacterAnimator.IsAnimationPlaying(); }
+    void PauseAnimation(bool pause) override { m_characterAnimator.PauseAnimation(pause); }
+    bool IsAnimationPlaying() const override { return m_characterAnimator.IsAnimationPlaying(); }
     bool IsAnimationPlaying(const std::string& animName, int loopTimes = 1) const override {
-        return m_CharacterAnimator.IsAnimationPlaying(animName, loopTimes);
+        return m_characterAnimator.IsAnimationPlaying(animName, loopTimes);
     }
     bool QueueAnimation(const std::string& animName, float crossFadeTime, float speed) override {
-        return m_CharacterAnimator.QueueAnimation(animName, crossFadeTime, speed);
+        return m_characterAnimator.QueueAnimation(animName, crossFadeTime, speed);
     }
     void SetAnimationEventNotify(engine::Delegate<void(const std::string&)> notify) override {
-        m_CharacterAnimator.SetAnimationEventNotify(notify);
+        m_characterAnimator.SetAnimationEventNotify(notify);
     }
     void RegisterAniEvent(const std::string& aniName, float startTime, float loopInterval) override {
-        m_CharacterAnimator.RegisterAniEvent(aniName, startTime, loopInterval);
+        m_characterAnimator.RegisterAniEvent(aniName, startTime, loopInterval);
     }
     void SetAvatar(bool isAvatar) override;
     void PlayAlphaEffect(float alpha) override { SetMaterial("_Alpha", alpha); }
@@ -76,7 +76,7 @@ public:
     Ref<Transform> GetBoneByNameEx(std::string_view boneName) override;
     void InitSimpleAniFsm(std::int32_t id) override { InitDongbuSimpleAniFsm(id, {}); }
     void InitDongbuSimpleAniFsm(std::int32_t id, const std::string& fileId) override;
-    void ClearSimpleAniFsm() override { mSimpleAniFsm.reset(); }
+    void ClearSimpleAniFsm() override { m_simpleAniFsm.reset(); }
     void SetBoxCollider(Vector3 center, Vector3 size) override;
     void SetControllerBound(Vector3 center, float radius, float height, float skinWidth) override;
     void DisableControllerBound() override;
@@ -96,15 +96,15 @@ private:
     void EnableDynamicBones();
     static void TellTrigger(engine::Collider& other, const engine::Event<>& event);
 
-    std::shared_ptr<const ActorResInfo> m_ActorResInfo;
-    EActorPriorityType m_ActorPriorityType = EActorPriorityType::EActorPriority_Character;
+    std::shared_ptr<const ActorResInfo> m_actorResInfo;
+    EActorPriorityType m_actorPriorityType = EActorPriorityType::EActorPriority_Character;
     // The model that is there, and the one that is to take its place.
     std::unique_ptr<Resource::ActorAssemble> m_worn, m_coming;
-    CharacterAnimator m_CharacterAnimator;
-    std::unique_ptr<SimpleAnimation> mSimpleAniFsm;
+    CharacterAnimator m_characterAnimator;
+    std::unique_ptr<SimpleAnimation> m_simpleAniFsm;
     bool m_enableDynamicBone = true;
-    std::vector<CharacterColorInfo> mMaterialColorInfo;
-    std::vector<AttachBoneData> m_AttachBoneList;
+    std::vector<CharacterColorInfo> m_materialColorInfo;
+    std::vector<AttachBoneData> m_attachBoneList;
 };
 
 }

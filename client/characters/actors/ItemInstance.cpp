@@ -11,16 +11,16 @@ using Resource::EAssetType;
 bool ItemInstance::CreateItem(const std::string& itemPrefab) {
     if (itemPrefab.empty())
         return false;
-    m_ActorResLoadType = EActorResLoadType::EActorResLoad_None;
-    m_ItemAssemble = std::make_unique<Resource::ItemAssemble>(
+    m_actorResLoadType = EActorResLoadType::EActorResLoad_None;
+    m_itemAssemble = std::make_unique<Resource::ItemAssemble>(
         itemPrefab, Resource::ActorAssemble::Order{EActorType::EActor_Item, EAssetType::EAsset_Actor,
                                                    engine::Bind<&ItemInstance::OnAssembleAction>(this)});
-    Resource::ActorAssembleManager::GetInstance().Add(*m_ItemAssemble);
+    Resource::ActorAssembleManager::GetInstance().Add(*m_itemAssemble);
     return true;
 }
 
 void ItemInstance::OnAssembleAction() {
-    const Ref<Object> model = m_ItemAssemble ? m_ItemAssemble->OnAssemble() : Ref<Object>();
+    const Ref<Object> model = m_itemAssemble ? m_itemAssemble->OnAssemble() : Ref<Object>();
     PlaceModel(model);
     if (model) {
         model->SetLayerOfTree(GetObject().Layer());
@@ -32,7 +32,7 @@ void ItemInstance::OnAssembleAction() {
 
 void ItemInstance::Clear() {
     ActorInstance::Clear();
-    m_ItemAssemble.reset();
+    m_itemAssemble.reset();
 }
 
 }

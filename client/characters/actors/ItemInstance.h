@@ -15,7 +15,7 @@ public:
 private:
     void OnAssembleAction();
 
-    std::unique_ptr<Resource::ActorAssemble> m_ItemAssemble;
+    std::unique_ptr<Resource::ActorAssemble> m_itemAssemble;
 };
 
 }

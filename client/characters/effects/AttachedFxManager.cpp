@@ -141,28 +141,28 @@ void AttachedFxManager::Cue::End(float delay) {
 }
 
 void AttachedFxManager::OnUpdate(float /*frameTime*/) {
-    for (std::size_t i = m_Cues.size(); i-- > 0;) {
+    for (std::size_t i = m_cues.size(); i-- > 0;) {
         // What runs here may remove others.
-        if (i >= m_Cues.size())
+        if (i >= m_cues.size())
             continue;
-        Cue& cue = m_Cues[i];
+        Cue& cue = m_cues[i];
         if (cue.lookTime > engine::Clock::Time())
             continue;
         cue.Step();
         if (cue.HasEnded())
-            Remove(m_Cues.begin() + static_cast<std::ptrdiff_t>(i), cue.deleteDelay);
+            Remove(m_cues.begin() + static_cast<std::ptrdiff_t>(i), cue.deleteDelay);
     }
 }
 
 std::vector<AttachedFxManager::Cue>::iterator AttachedFxManager::Find(std::int32_t id) {
-    return std::find_if(m_Cues.begin(), m_Cues.end(), [id](const Cue& cue) { return cue.id == id; });
+    return std::find_if(m_cues.begin(), m_cues.end(), [id](const Cue& cue) { return cue.id == id; });
 }
 
 void AttachedFxManager::Remove(std::vector<Cue>::iterator cue, float delay) {
-    if (cue == m_Cues.end())
+    if (cue == m_cues.end())
         return;
     Cue removed = std::move(*cue);
-    m_Cues.erase(cue);
+    m_cues.erase(cue);
     removed.End(delay);
 }
 
@@ -171,9 +171,9 @@ std::int32_t AttachedFxManager::AddFxByConfEffect4Actor(const ConfEffect& effect
     const bool isKnown = effect.fx_type() >= 0 && effect.fx_type() <= static_cast<int>(EEffect_MainCamera);
     if (!actor || actor->isFake() || !isKnown)
         return 0;
-    m_LastID = m_LastID == std::numeric_limits<std::int32_t>::max() ? 1 : m_LastID + 1;
-    const std::int32_t id = m_LastID;
-    Cue& cue = m_Cues.emplace_back(effect, actor, manner);
+    m_lastID = m_lastID == std::numeric_limits<std::int32_t>::max() ? 1 : m_lastID + 1;
+    const std::int32_t id = m_lastID;
+    Cue& cue = m_cues.emplace_back(effect, actor, manner);
     cue.id = id;
     const auto leave = engine::Bind<&AttachedFxManager::RemoveActorFx>(this);
     if (!actor->losesEffects.Has(leave))
@@ -244,13 +244,13 @@ void AttachedFxManager::RemoveActorFxByRuntimeID(std::int32_t id) {
 
 void AttachedFxManager::DestoryAttachedFx(std::int32_t id, float delayTime) {
     const auto cue = Find(id);
-    if (cue != m_Cues.end())
+    if (cue != m_cues.end())
         Remove(cue, delayTime > 0 ? delayTime : cue->deleteDelay);
 }
 
 void AttachedFxManager::DestoryAttachedFxEx(std::int32_t id, bool removeImmediately) {
     const auto cue = Find(id);
-    if (cue == m_Cues.end())
+    if (cue == m_cues.end())
         return;
     const float left = cue->deleteDelay > 0 || !cue->fx ? cue->deleteDelay : cue->fx->GetLeftTime() / Milliseconds;
     Remove(cue, removeImmediately ? 0 : left);
@@ -258,7 +258,7 @@ void AttachedFxManager::DestoryAttachedFxEx(std::int32_t id, bool removeImmediat
 
 void AttachedFxManager::DestoryAttachedFxByName(std::int32_t id) {
     const auto cue = Find(id);
-    if (cue == m_Cues.end())
+    if (cue == m_cues.end())
         return;
     const std::string name = cue->fx ? cue->fxName : std::string();
     Remove(cue, 0);
@@ -267,16 +267,16 @@ void AttachedFxManager::DestoryAttachedFxByName(std::int32_t id) {
 }
 
 void AttachedFxManager::RemoveActorFx(ActorInstance& actor) {
-    for (std::size_t i = m_Cues.size(); i-- > 0;) {
-        const bool outlivesIt = m_Cues[i].isStatic && !m_Cues[i].repeats;
-        if (m_Cues[i].actor.Get() == &actor && !outlivesIt)
-            Remove(m_Cues.begin() + static_cast<std::ptrdiff_t>(i), m_Cues[i].deleteDelay);
+    for (std::size_t i = m_cues.size(); i-- > 0;) {
+        const bool outlivesIt = m_cues[i].isStatic && !m_cues[i].repeats;
+        if (m_cues[i].actor.Get() == &actor && !outlivesIt)
+            Remove(m_cues.begin() + static_cast<std::ptrdiff_t>(i), m_cues[i].deleteDelay);
     }
 }
 
 void AttachedFxManager::SetEfectActive(std::int32_t id, bool active) {
     const auto cue = Find(id);
-    if (cue == m_Cues.end())
+    if (cue == m_cues.end())
         return;
     cue->isShown = active;
     if (cue->fx)

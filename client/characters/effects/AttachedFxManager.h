@@ -105,8 +105,8 @@ private:
     std::vector<Cue>::iterator Find(std::int32_t id);
     void Remove(std::vector<Cue>::iterator cue, float delay);
 
-    std::vector<Cue> m_Cues;
-    std::int32_t m_LastID = 1;
+    std::vector<Cue> m_cues;
+    std::int32_t m_lastID = 1;
 };
 
 }

@@ -31,72 +31,72 @@ int LevelOf(EFxType fxType) {
 }
 
 void FxInstance::Load() {
-    m_loading = FxResManager::GetInstance().LoadRes(m_ParticleKey, engine::Bind<&FxInstance::OnFxResLoaded>(this));
+    m_loading = FxResManager::GetInstance().LoadRes(m_particleKey, engine::Bind<&FxInstance::OnFxResLoaded>(this));
 }
 
 bool FxInstance::OnFxResLoaded(const std::string& /*key*/, const Ref<Object>& loaded) {
-    m_Loaded = true;
+    m_loaded = true;
     if (!loaded) {
         FxManager::GetInstance().SetState(*this, EFxStateType::EFxState_Failed);
         return false;
     }
     UnLoadRes();
-    m_ParticleObj = loaded;
+    m_particleObj = loaded;
     loaded->GetTransform().SetParent(&GetTransform(), engine::Keep::LocalPlace);
     loaded->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation);
     loaded->SetLayerOfTree(m_Layer);
-    mFxSetting = loaded->GetComponent<FxSetting>();
-    m_MainParticleSystem = loaded->GetComponent<engine::ParticleSystem>();
-    if (m_Playing)
+    m_fxSetting = loaded->GetComponent<FxSetting>();
+    m_mainParticleSystem = loaded->GetComponent<engine::ParticleSystem>();
+    if (m_playing)
         Show();
-    std::exchange(m_FxResLoadedComplete, nullptr)(*this);
+    std::exchange(m_fxResLoadedComplete, nullptr)(*this);
     return true;
 }
 
 void FxInstance::UnLoadRes() {
     m_loading.Stop();
-    mFxSetting = nullptr;
-    m_MainParticleSystem = nullptr;
-    for (const auto& [place, scale] : std::exchange(m_OwnScales, {})) {
+    m_fxSetting = nullptr;
+    m_mainParticleSystem = nullptr;
+    for (const auto& [place, scale] : std::exchange(m_ownScales, {})) {
         if (place)
             place->SetLocalScale(scale);
     }
-    if (const Ref<Object> object = std::exchange(m_ParticleObj, nullptr))
-        FxResManager::GetInstance().AddCache(m_ParticleKey, object);
+    if (const Ref<Object> object = std::exchange(m_particleObj, nullptr))
+        FxResManager::GetInstance().AddCache(m_particleKey, object);
 }
 
 void FxInstance::AddLoadedCallback(engine::Delegate<void(FxInstance&)> callback) {
-    if (m_ParticleObj)
+    if (m_particleObj)
         callback(*this);
     else
-        m_FxResLoadedComplete = std::move(callback);
+        m_fxResLoadedComplete = std::move(callback);
 }
 
 void FxInstance::Play() {
-    m_StartTime = engine::Clock::Time();
-    m_Playing = true;
-    if (m_ParticleObj)
+    m_startTime = engine::Clock::Time();
+    m_playing = true;
+    if (m_particleObj)
         Show();
 }
 
 void FxInstance::Show() {
-    if (mFxSetting && m_FxType == EFxType::EFx_UI && FxManager::s_FxLevel > 0)
-        mFxSetting->ActiveAll();
-    else if (mFxSetting)
-        mFxSetting->ApplyFx(LevelOf(m_FxType));
-    if (m_MainParticleSystem)
-        m_MainParticleSystem->Play();
+    if (m_fxSetting && m_fxType == EFxType::EFx_UI && FxManager::s_FxLevel > 0)
+        m_fxSetting->ActiveAll();
+    else if (m_fxSetting)
+        m_fxSetting->ApplyFx(LevelOf(m_fxType));
+    if (m_mainParticleSystem)
+        m_mainParticleSystem->Play();
 }
 
 void FxInstance::Stop() {
-    m_Playing = false;
-    if (m_MainParticleSystem)
-        m_MainParticleSystem->Stop();
+    m_playing = false;
+    if (m_mainParticleSystem)
+        m_mainParticleSystem->Stop();
 }
 
 void FxInstance::LookAtTarget(Vector3 worldPosTarget) {
-    if (m_ParticleObj)
-        m_ParticleObj->GetTransform().LookAt(worldPosTarget);
+    if (m_particleObj)
+        m_particleObj->GetTransform().LookAt(worldPosTarget);
 }
 
 void FxInstance::SetLayer(int layer) {
@@ -106,22 +106,22 @@ void FxInstance::SetLayer(int layer) {
 
 void FxInstance::SetScaleOfAll(float scale) {
     for (const Ref<Transform>& place : GetObject().GetComponentsInChildren<Transform>(engine::Search::WithInactive)) {
-        m_OwnScales.emplace_back(place, place->LocalScale());
+        m_ownScales.emplace_back(place, place->LocalScale());
         place->SetLocalScale(Vector3(scale));
     }
 }
 
 void FxInstance::SetDuration(bool loop, float duration) {
-    m_IsLoop = loop;
-    m_LogicDuration = duration;
+    m_isLoop = loop;
+    m_logicDuration = duration;
 }
 
 float FxInstance::duration() const {
-    return m_LogicDuration.value_or(m_MainParticleSystem ? m_MainParticleSystem->plan.duration : PlainDuration);
+    return m_logicDuration.value_or(m_mainParticleSystem ? m_mainParticleSystem->plan.duration : PlainDuration);
 }
 
 float FxInstance::GetLeftTime() const {
-    return IsEndless() ? -1 : static_cast<float>(m_StartTime + duration() - engine::Clock::Time());
+    return IsEndless() ? -1 : static_cast<float>(m_startTime + duration() - engine::Clock::Time());
 }
 
 bool FxInstance::IsEnd() const {
@@ -131,19 +131,19 @@ bool FxInstance::IsEnd() const {
 void FxInstance::Clear() {
     Stop();
     UnLoadRes();
-    m_ParticleKey.clear();
-    m_State = EFxStateType::EFxState_Real;
+    m_particleKey.clear();
+    m_state = EFxStateType::EFxState_Real;
     m_Layer = 0;
     GetObject().SetLayer(0);
-    m_Loaded = false;
-    m_LogicDuration.reset();
-    m_IsLoop = false;
-    m_RemoveTime.reset();
-    m_FxResLoadedComplete = nullptr;
+    m_loaded = false;
+    m_logicDuration.reset();
+    m_isLoop = false;
+    m_removeTime.reset();
+    m_fxResLoadedComplete = nullptr;
 }
 
 void FxInstance::Destroyed() {
-    if (!OmbrinGame::is_playing || m_ParticleKey.empty())
+    if (!OmbrinGame::is_playing || m_particleKey.empty())
         return;
     FxManager::GetInstance().Forget(*this);
     Clear();

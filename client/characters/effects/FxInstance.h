@@ -41,22 +41,22 @@ public:
     float GetLeftTime() const;
     bool IsEnd() const;
 
-    const std::string& Key() const { return m_ParticleKey; }
-    EFxType fxType() const { return m_FxType; }
-    EFxStateType State() const { return m_State; }
-    bool isLoaded() const { return m_Loaded; }
+    const std::string& Key() const { return m_particleKey; }
+    EFxType fxType() const { return m_fxType; }
+    EFxStateType State() const { return m_state; }
+    bool isLoaded() const { return m_loaded; }
     // There is nothing to see: it is too much for this scene, or can't be loaded.
-    bool empty() const { return m_State != EFxStateType::EFxState_Real; }
+    bool empty() const { return m_state != EFxStateType::EFxState_Real; }
     // Both absent until it is loaded.
-    const Ref<engine::Object>& particleObj() const { return m_ParticleObj; }
-    const Ref<FxSetting>& fx_setting() const { return mFxSetting; }
+    const Ref<engine::Object>& particleObj() const { return m_particleObj; }
+    const Ref<FxSetting>& fx_setting() const { return m_fxSetting; }
 
     void Destroyed() override;
 
 private:
     friend class FxManager;
 
-    bool IsEndless() const { return m_IsLoop && m_LogicDuration; }
+    bool IsEndless() const { return m_isLoop && m_logicDuration; }
     void Load();
     bool OnFxResLoaded(const std::string& key, const Ref<engine::Object>& loaded);
     void UnLoadRes();
@@ -64,24 +64,24 @@ private:
     // What it shows goes back to the cache, and nothing is left of its last use.
     void Clear();
 
-    std::string m_ParticleKey;
-    EFxType m_FxType = EFxType::EFx_Unknown;
-    EFxStateType m_State = EFxStateType::EFxState_Real;
+    std::string m_particleKey;
+    EFxType m_fxType = EFxType::EFx_Unknown;
+    EFxStateType m_state = EFxStateType::EFxState_Real;
     int m_Layer = 0;
-    bool m_Loaded = false;
-    bool m_Playing = false;
-    double m_StartTime = 0;
+    bool m_loaded = false;
+    bool m_playing = false;
+    double m_startTime = 0;
     // None: as long as its particles.
-    std::optional<float> m_LogicDuration;
-    bool m_IsLoop = false;
+    std::optional<float> m_logicDuration;
+    bool m_isLoop = false;
     // When it goes back by itself.
-    std::optional<double> m_RemoveTime;
+    std::optional<double> m_removeTime;
 
-    Ref<engine::Object> m_ParticleObj;
-    std::vector<std::pair<Ref<engine::Transform>, engine::Vector3>> m_OwnScales;
-    Ref<FxSetting> mFxSetting;
-    Ref<engine::ParticleSystem> m_MainParticleSystem;
-    engine::Delegate<void(FxInstance&)> m_FxResLoadedComplete;
+    Ref<engine::Object> m_particleObj;
+    std::vector<std::pair<Ref<engine::Transform>, engine::Vector3>> m_ownScales;
+    Ref<FxSetting> m_fxSetting;
+    Ref<engine::ParticleSystem> m_mainParticleSystem;
+    engine::Delegate<void(FxInstance&)> m_fxResLoadedComplete;
     engine::TaskHandle m_loading;
 };
 

@@ -27,11 +27,11 @@ void ForEachType(Do action) {
 }
 
 engine::Transform& FxManager::activeFxRootTrans() {
-    if (!m_ActiveFxRoot) {
-        m_ActiveFxRoot = Object::Create("Fx_Active");
-        m_ActiveFxRoot->Persist();
+    if (!m_activeFxRoot) {
+        m_activeFxRoot = Object::Create("Fx_Active");
+        m_activeFxRoot->Persist();
     }
-    return m_ActiveFxRoot->GetTransform();
+    return m_activeFxRoot->GetTransform();
 }
 
 int FxManager::CountReal(std::uint32_t rule) const {
@@ -46,7 +46,7 @@ int FxManager::CountReal(std::uint32_t rule) const {
 bool FxManager::IsUseFake(EFxType fxType) {
     if (FxRules::Has(fxType, FxRules::NeverFake))
         return false;
-    if (m_IsDisabled[static_cast<std::size_t>(fxType)])
+    if (m_isDisabled[static_cast<std::size_t>(fxType)])
         return true;
     if (FxRules::Has(fxType, FxRules::NeedsOtherPlace))
         return CountReal(FxRules::CountsAsOther) >= s_MaxActiveEffect;
@@ -69,8 +69,8 @@ Ref<FxInstance> FxManager::GetFxInstance(const std::string& fxName, EFxType fxTy
     const Ref<FxInstance> instance = ComponentPoolManager::GetInstance().GetVessor<FxInstance>();
     if (!instance)
         return {};
-    instance->m_ParticleKey = fxName;
-    instance->m_FxType = fxType;
+    instance->m_particleKey = fxName;
+    instance->m_fxType = fxType;
     instance->m_Layer = std::max(layer, 0);
     Object& holder = instance->GetObject();
     holder.SetName(fxName);
@@ -79,7 +79,7 @@ Ref<FxInstance> FxManager::GetFxInstance(const std::string& fxName, EFxType fxTy
     holder.SetActive(true);
     SetState(*instance, isFake || !ResourceServices::Get().CheckFxRes(fxName, true) ? EFxState_Fake : EFxState_Real);
     if (instance->empty())
-        instance->m_Loaded = true;
+        instance->m_loaded = true;
     else
         instance->Load();
     return instance;
@@ -87,12 +87,12 @@ Ref<FxInstance> FxManager::GetFxInstance(const std::string& fxName, EFxType fxTy
 
 void FxManager::SetState(FxInstance& instance, EFxStateType state) {
     Forget(instance);
-    instance.m_State = state;
-    ListOf(instance.m_FxType, state).emplace_back(instance);
+    instance.m_state = state;
+    ListOf(instance.m_fxType, state).emplace_back(instance);
 }
 
 void FxManager::Forget(FxInstance& instance) {
-    std::erase(ListOf(instance.m_FxType, instance.m_State), Ref<FxInstance>(instance));
+    std::erase(ListOf(instance.m_fxType, instance.m_state), Ref<FxInstance>(instance));
 }
 
 void FxManager::AddCache(const Ref<FxInstance>& instance, bool cache) {
@@ -120,39 +120,39 @@ void FxManager::AddCache(const Ref<FxInstance>& instance, float durtion, bool un
     }
     if (unFollow)
         instance->GetTransform().SetParent(&activeFxRootTrans());
-    instance->m_RemoveTime = engine::Clock::Time() + durtion;
-    m_Leaving.push_back(instance);
+    instance->m_removeTime = engine::Clock::Time() + durtion;
+    m_leaving.push_back(instance);
 }
 
 void FxManager::OnUpdate(float /*frameTime*/) {
     const auto isDue = [](const Ref<FxInstance>& leaving) {
-        return !leaving || !leaving->m_RemoveTime || engine::Clock::Time() > *leaving->m_RemoveTime;
+        return !leaving || !leaving->m_removeTime || engine::Clock::Time() > *leaving->m_removeTime;
     };
-    const auto due = std::stable_partition(m_Leaving.begin(), m_Leaving.end(), std::not_fn(isDue));
-    const Instances gone(due, m_Leaving.end());
-    m_Leaving.erase(due, m_Leaving.end());
+    const auto due = std::stable_partition(m_leaving.begin(), m_leaving.end(), std::not_fn(isDue));
+    const Instances gone(due, m_leaving.end());
+    m_leaving.erase(due, m_leaving.end());
     for (const Ref<FxInstance>& leaving : gone)
         AddCache(leaving);
 }
 
 bool FxManager::ParkUserSkill(FxInstance& instance) {
-    if (!m_CacheUserSkillFx || instance.m_FxType != EFx_UserSkill || m_UserSkillFx[instance.Key()])
+    if (!m_cacheUserSkillFx || instance.m_fxType != EFx_UserSkill || m_userSkillFx[instance.Key()])
         return false;
     Forget(instance);
     instance.Stop();
-    instance.m_RemoveTime.reset();
-    instance.m_LogicDuration.reset();
-    instance.m_FxResLoadedComplete = nullptr;
+    instance.m_removeTime.reset();
+    instance.m_logicDuration.reset();
+    instance.m_fxResLoadedComplete = nullptr;
     instance.BeginNewLife();
-    SetState(instance, instance.m_State);
+    SetState(instance, instance.m_state);
     instance.GetTransform().SetParent(&activeFxRootTrans());
     instance.GetObject().SetActive(false);
-    m_UserSkillFx[instance.Key()] = instance;
+    m_userSkillFx[instance.Key()] = instance;
     return true;
 }
 
 Ref<FxInstance> FxManager::TakeUserSkill(const std::string& fxName) {
-    const auto entry = m_UserSkillFx.extract(fxName);
+    const auto entry = m_userSkillFx.extract(fxName);
     const Ref<FxInstance> kept = entry ? entry.mapped() : Ref<FxInstance>();
     if (!kept)
         return {};
@@ -160,20 +160,20 @@ Ref<FxInstance> FxManager::TakeUserSkill(const std::string& fxName) {
     kept->GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
     kept->GetObject().SetActive(true);
     // Its load was cut off when it came back.
-    if (!kept->m_Loaded)
+    if (!kept->m_loaded)
         kept->Load();
     return kept;
 }
 
 int FxManager::GetParticleCount(EFxType fxType, EFxStateType state) const {
-    const auto& lists = m_Instances[static_cast<std::size_t>(fxType)];
+    const auto& lists = m_instances[static_cast<std::size_t>(fxType)];
     if (state != EFxState_All)
         return static_cast<int>(lists[static_cast<std::size_t>(state)].size());
     return static_cast<int>(lists[0].size() + lists[1].size() + lists[2].size());
 }
 
 std::vector<Ref<FxInstance>> FxManager::GetFxInstanceList(EFxType fxType, EFxStateType state) const {
-    const auto& lists = m_Instances[static_cast<std::size_t>(fxType)];
+    const auto& lists = m_instances[static_cast<std::size_t>(fxType)];
     if (state != EFxState_All)
         return lists[static_cast<std::size_t>(state)];
     Instances all;
@@ -197,17 +197,17 @@ void FxManager::ClearByName(const std::string& particleKey, bool cache) {
 }
 
 void FxManager::ClearAllFx() {
-    const bool keepsSkills = std::exchange(m_CacheUserSkillFx, false);
+    const bool keepsSkills = std::exchange(m_cacheUserSkillFx, false);
     ForEachType([this](EFxType type) { ClearType(type); });
-    m_UserSkillFx.clear();
-    m_CacheUserSkillFx = keepsSkills;
+    m_userSkillFx.clear();
+    m_cacheUserSkillFx = keepsSkills;
 }
 
 void FxManager::PreloadRes(const std::string& key, EFxResPreloadType preloadType) {
     if (key.empty())
         return;
-    const auto known = m_PreloadFxInfoList.find(key);
-    if (known != m_PreloadFxInfoList.end()) {
+    const auto known = m_preloadFxInfoList.find(key);
+    if (known != m_preloadFxInfoList.end()) {
         known->second = std::max(known->second, preloadType);
         return;
     }
@@ -215,40 +215,40 @@ void FxManager::PreloadRes(const std::string& key, EFxResPreloadType preloadType
     if (ResourceServices::Get().CheckFxRes(key, true))
         Resource::FxResManager::GetInstance().LoadRes(key, nullptr);
     if (preloadType != EFxResPreloadType::EFxResPreload_Default)
-        m_PreloadFxInfoList[key] = preloadType;
+        m_preloadFxInfoList[key] = preloadType;
 }
 
 void FxManager::RemovePreloadRes() {
-    std::erase_if(m_PreloadFxInfoList,
+    std::erase_if(m_preloadFxInfoList,
                   [](const auto& entry) { return entry.second != EFxResPreloadType::EFxResPreload_Always; });
 }
 
 void FxManager::Hide(Hidden what, bool hide) {
-    if (std::exchange(m_Hidden[static_cast<std::size_t>(what)], hide) != hide)
-        m_UpdateDisableFx = true;
+    if (std::exchange(m_hidden[static_cast<std::size_t>(what)], hide) != hide)
+        m_updateDisableFx = true;
 }
 
 void FxManager::UpdateAllDisable() {
     if (CountReal(FxRules::CountsAsSkill) < s_MaxSkillEffect)
         s_FrameSkillFake = false;
-    if (!std::exchange(m_UpdateDisableFx, false))
+    if (!std::exchange(m_updateDisableFx, false))
         return;
     constexpr std::pair<Hidden, std::uint32_t> Switches[] = {{Hidden::Players, FxRules::OfPlayers},
                                                              {Hidden::Mounts, FxRules::OfMounts},
                                                              {Hidden::Wings, FxRules::OfWings},
                                                              {Hidden::OwnFacade, FxRules::OfOwnFacade},
                                                              {Hidden::OtherFacades, FxRules::OfOtherFacades}};
-    const auto before = m_IsDisabled;
+    const auto before = m_isDisabled;
     ForEachType([&](EFxType type) {
         bool isHidden = IsHidden(Hidden::All) && !FxRules::Has(type, FxRules::AlwaysShown);
         for (const auto& [what, rule] : Switches)
             isHidden |= IsHidden(what) && FxRules::Has(type, rule);
-        m_IsDisabled[static_cast<std::size_t>(type)] = isHidden;
+        m_isDisabled[static_cast<std::size_t>(type)] = isHidden;
     });
     const auto changeWhere = [&](bool isHidden, void (FxManager::*change)(EFxType)) {
         ForEachType([&](EFxType type) {
             const auto index = static_cast<std::size_t>(type);
-            if (before[index] != isHidden && m_IsDisabled[index] == isHidden)
+            if (before[index] != isHidden && m_isDisabled[index] == isHidden)
                 (this->*change)(type);
         });
     };

@@ -43,16 +43,16 @@ public:
     void ClearByName(const std::string& particleKey, bool cache);
 
     void PreloadRes(const std::string& key, EFxResPreloadType preloadType);
-    bool IsPreload(const std::string& key) const { return m_PreloadFxInfoList.contains(key); }
+    bool IsPreload(const std::string& key) const { return m_preloadFxInfoList.contains(key); }
     // All but those that are always kept.
     void RemovePreloadRes();
 
     // The effects of the player's own skills stay whole when they come back, one of each.
-    void SetCacheUserSkillFx(bool cache) { m_CacheUserSkillFx = cache; }
+    void SetCacheUserSkillFx(bool cache) { m_cacheUserSkillFx = cache; }
 
     // What the player does not want to see. It takes effect with the next UpdateAllDisable.
     enum class Hidden { All, Players, Wings, Mounts, OwnFacade, OtherFacades, Count };
-    bool IsHidden(Hidden what) const { return m_Hidden[static_cast<std::size_t>(what)]; }
+    bool IsHidden(Hidden what) const { return m_hidden[static_cast<std::size_t>(what)]; }
     void Hide(Hidden what, bool hide);
     // Once a frame, after the entities.
     void UpdateAllDisable();
@@ -70,7 +70,7 @@ private:
     using Instances = std::vector<Ref<FxInstance>>;
 
     Instances& ListOf(EFxType fxType, EFxStateType state) {
-        return m_Instances[static_cast<std::size_t>(fxType)][static_cast<std::size_t>(state)];
+        return m_instances[static_cast<std::size_t>(fxType)][static_cast<std::size_t>(state)];
     }
     void SetState(FxInstance& instance, EFxStateType state);
     void Forget(FxInstance& instance);
@@ -80,16 +80,16 @@ private:
     void ChangeFxToFake(EFxType fxType);
     void ChangeFxToActive(EFxType fxType);
 
-    std::array<std::array<Instances, 3>, TypeCount> m_Instances;
-    std::array<bool, TypeCount> m_IsDisabled{};
-    std::array<bool, static_cast<std::size_t>(Hidden::Count)> m_Hidden{};
-    bool m_UpdateDisableFx = false;
-    std::map<std::string, EFxResPreloadType> m_PreloadFxInfoList;
-    bool m_CacheUserSkillFx = false;
-    std::map<std::string, Ref<FxInstance>> m_UserSkillFx;
+    std::array<std::array<Instances, 3>, TypeCount> m_instances;
+    std::array<bool, TypeCount> m_isDisabled{};
+    std::array<bool, static_cast<std::size_t>(Hidden::Count)> m_hidden{};
+    bool m_updateDisableFx = false;
+    std::map<std::string, EFxResPreloadType> m_preloadFxInfoList;
+    bool m_cacheUserSkillFx = false;
+    std::map<std::string, Ref<FxInstance>> m_userSkillFx;
     // Go back by themselves.
-    Instances m_Leaving;
-    Ref<engine::Object> m_ActiveFxRoot;
+    Instances m_leaving;
+    Ref<engine::Object> m_activeFxRoot;
 };
 
 }

@@ -30,12 +30,12 @@ Ref<GraphicToggleSetting> GraphicToggleSetting::instance() {
 
 void GraphicToggleSetting::Created() {
     Last() = *this;
-    if (!mMainCamera)
-        mMainCamera = GetComponent<engine::Camera>();
-    if (!mPostBehaviour)
-        mPostBehaviour = GetComponent<engine::PostProcessing>();
-    if (!mMotionBlur)
-        mMotionBlur = GetComponent<engine::MotionBlur>();
+    if (!m_mainCamera)
+        m_mainCamera = GetComponent<engine::Camera>();
+    if (!m_postBehaviour)
+        m_postBehaviour = GetComponent<engine::PostProcessing>();
+    if (!m_motionBlur)
+        m_motionBlur = GetComponent<engine::MotionBlur>();
 }
 
 void GraphicToggleSetting::InitApplyResolution() {
@@ -63,27 +63,27 @@ void GraphicToggleSetting::SetAnti(int anti) {
 
 void GraphicToggleSetting::SetColorGrading(int color_g) {
     if (std::exchange(s_color_grading, color_g) != color_g)
-        mUpdatePost = true;
+        m_updatePost = true;
 }
 
 void GraphicToggleSetting::EnableBloom(bool enable) {
     if (std::exchange(s_enable_bloom, enable) == enable)
         return;
-    mUpdatePost = true;
-    if (mMainCamera)
-        mMainCamera->allowsHdr = enable;
+    m_updatePost = true;
+    if (m_mainCamera)
+        m_mainCamera->allowsHdr = enable;
 }
 
 void GraphicToggleSetting::BeginMotionBlur(float amount) {
-    if (!s_motion_blur || !mMotionBlur)
+    if (!s_motion_blur || !m_motionBlur)
         return;
-    mMotionBlur->amount = amount;
-    mMotionBlur->SetEnabled(true);
+    m_motionBlur->amount = amount;
+    m_motionBlur->SetEnabled(true);
 }
 
 void GraphicToggleSetting::StopMotionBlur() {
-    if (mMotionBlur)
-        mMotionBlur->SetEnabled(false);
+    if (m_motionBlur)
+        m_motionBlur->SetEnabled(false);
 }
 
 std::vector<std::string> GraphicToggleSetting::GetPostName(int bloom, int color, int depth) {
@@ -111,20 +111,20 @@ Ref<PostProfile> GraphicToggleSetting::GetPostProfile(const std::vector<std::str
 }
 
 void GraphicToggleSetting::EachFrame() {
-    if (!std::exchange(mUpdatePost, false) || !mPostBehaviour)
+    if (!std::exchange(m_updatePost, false) || !m_postBehaviour)
         return;
     const std::vector<std::string> names = GetPostName(bloom_index, s_color_grading, 0);
     if (!names.empty())
-        mCurProfile = GetPostProfile(names);
-    const Ref<PostProfile> chosen = names.empty() ? Ref<PostProfile>() : mCurProfile;
-    mPostBehaviour->profile = chosen;
-    mPostBehaviour->SetEnabled(chosen && (s_enablePost || s_enable_bloom || s_color_grading > 0));
+        m_curProfile = GetPostProfile(names);
+    const Ref<PostProfile> chosen = names.empty() ? Ref<PostProfile>() : m_curProfile;
+    m_postBehaviour->profile = chosen;
+    m_postBehaviour->SetEnabled(chosen && (s_enablePost || s_enable_bloom || s_color_grading > 0));
 }
 
 void GraphicToggleSetting::Fields(engine::FieldList& fields) {
-    fields.Add("camera", &GraphicToggleSetting::mMainCamera);
-    fields.Add("finish", &GraphicToggleSetting::mPostBehaviour);
-    fields.Add("motionBlur", &GraphicToggleSetting::mMotionBlur);
+    fields.Add("camera", &GraphicToggleSetting::m_mainCamera);
+    fields.Add("finish", &GraphicToggleSetting::m_postBehaviour);
+    fields.Add("motionBlur", &GraphicToggleSetting::m_motionBlur);
     fields.Add("usesFinish", &GraphicToggleSetting::s_enablePost);
     fields.Add("bloomIndex", &GraphicToggleSetting::bloom_index);
     fields.Add("resolutionScale", &GraphicToggleSetting::s_resolution_scale);

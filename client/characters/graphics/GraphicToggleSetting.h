@@ -32,7 +32,7 @@ public:
     void StopMotionBlur();
 
     // What was put together last; absent before.
-    const Ref<engine::PostProfile>& GetCurProfile() const { return mCurProfile; }
+    const Ref<engine::PostProfile>& GetCurProfile() const { return m_curProfile; }
     // None where nothing of these profiles is wanted.
     Ref<engine::PostProfile> GetPostProfile(const std::vector<std::string>& names) const;
     static std::vector<std::string> GetPostName(int bloom, int color, int depth);
@@ -52,11 +52,11 @@ public:
 
 private:
     // Of the same object, unless content says otherwise.
-    Ref<engine::Camera> mMainCamera;
-    Ref<engine::PostProcessing> mPostBehaviour;
-    Ref<engine::MotionBlur> mMotionBlur;
-    Ref<engine::PostProfile> mCurProfile;
-    bool mUpdatePost = false;
+    Ref<engine::Camera> m_mainCamera;
+    Ref<engine::PostProcessing> m_postBehaviour;
+    Ref<engine::MotionBlur> m_motionBlur;
+    Ref<engine::PostProfile> m_curProfile;
+    bool m_updatePost = false;
 };
 
 }

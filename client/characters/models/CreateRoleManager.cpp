@@ -35,36 +35,36 @@ RolePlace PlaceOf(const CfgSelectPlayerInfo& info) {
 }
 
 void CreateRoleManager::Clear() {
-    m_WeaponId = m_Style = -1;
+    m_weaponId = m_style = -1;
     RemoveCameraEffect();
     m_end.Stop();
 }
 
 void CreateRoleManager::ClearOldInstance() {
-    m_CfgCreatePlayerStyleInfo = nullptr;
-    ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_RoleInstance, nullptr));
+    m_cfgCreatePlayerStyleInfo = nullptr;
+    ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_roleInstance, nullptr));
 }
 
 Ref<CharacterInstance> CreateRoleManager::CreateChuangjueInstance(std::int32_t occu, std::int32_t gender,
                                                                   std::int32_t style_id) {
     Clear();
     ClearOldInstance();
-    m_RoleInstance = CreatePlayerInstanceUtils::CreateChuangjueInstance(occu, gender, style_id);
-    if (!m_RoleInstance)
+    m_roleInstance = CreatePlayerInstanceUtils::CreateChuangjueInstance(occu, gender, style_id);
+    if (!m_roleInstance)
         return {};
-    LetTurn(*m_RoleInstance);
-    m_CfgCreatePlayerStyleInfo = PlayerConfigManager::GetInstance().GetCreatePlayerStyleInfo(occu, gender, style_id);
+    LetTurn(*m_roleInstance);
+    m_cfgCreatePlayerStyleInfo = PlayerConfigManager::GetInstance().GetCreatePlayerStyleInfo(occu, gender, style_id);
     ClientEventManager::RaiseInLua(ClientEvent::GE_CreateInstance_Open, {1});
-    m_RoleInstance->AddLoadedCallback(engine::Bind<&CreateRoleManager::CreatePanelRoleLoadedCallback>(this));
-    return m_RoleInstance;
+    m_roleInstance->AddLoadedCallback(engine::Bind<&CreateRoleManager::CreatePanelRoleLoadedCallback>(this));
+    return m_roleInstance;
 }
 
 void CreateRoleManager::CreatePanelRoleLoadedCallback(bool /*success*/) {
-    if (!m_CfgCreatePlayerStyleInfo || !m_RoleInstance)
+    if (!m_cfgCreatePlayerStyleInfo || !m_roleInstance)
         return;
-    const CfgCreatePlayerStyleInfo& style = *m_CfgCreatePlayerStyleInfo;
+    const CfgCreatePlayerStyleInfo& style = *m_cfgCreatePlayerStyleInfo;
     AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-        style.afx_id(), m_RoleInstance, {.type = EFxType::EFx_User, .layer = LayerUtils::UserLayer, .hasSounds = true});
+        style.afx_id(), m_roleInstance, {.type = EFxType::EFx_User, .layer = LayerUtils::UserLayer, .hasSounds = true});
     ShowAnim(style.anim_id());
     m_end.Stop();
     m_end = StartTask(*this, EndAfter(style.duration()));
@@ -82,19 +82,19 @@ void CreateRoleManager::LoadCameraEffect(const std::string& camera_name) {
     RemoveCameraEffect();
     const auto effect = engine::Resources::Load<engine::ObjectTemplate>("Camera/" + camera_name);
     if (effect)
-        mCameraEffectObj = effect->Copy(&m_RoleInstance->GetTransform());
+        m_cameraEffectObj = effect->Copy(&m_roleInstance->GetTransform());
 }
 
 void CreateRoleManager::RemoveCameraEffect() {
-    if (const Ref<engine::Object> effect = std::exchange(mCameraEffectObj, nullptr))
+    if (const Ref<engine::Object> effect = std::exchange(m_cameraEffectObj, nullptr))
         effect->Destroy();
 }
 
 Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weaponId, std::int32_t style,
                                                              const PBProto::PBRoleFashionShow* fashions,
                                                              RoleManner manner, std::vector<std::string>& miniResList) {
-    if (m_RoleInstance && weaponId == m_WeaponId && style == m_Style && !fashions)
-        return m_RoleInstance;
+    if (m_roleInstance && weaponId == m_weaponId && style == m_style && !fashions)
+        return m_roleInstance;
     Clear();
     if (manner.replacesOld)
         ClearOldInstance();
@@ -103,8 +103,8 @@ Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weapon
     if (!OMBRIN_PRESENT(weapon, client) ||
         !CfgPlayerExtensions::GetCfgPlayerGenderInfo(players.GetCfgPlayerTemplate(style), weapon->occu()))
         return {};
-    m_WeaponId = weaponId;
-    m_Style = style;
+    m_weaponId = weaponId;
+    m_style = style;
 
     PlayerInstanceOtherData options;
     options.layer = LayerUtils::UserLayer;
@@ -112,47 +112,47 @@ Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weapon
     const CfgSelectPlayerInfo* const place = players.GetSelectPlayerInfo(style, 0);
     if (const std::string pose = CfgPlayerExtensions::GetSelectAnimation(place, weapon->occu()); !pose.empty())
         options.pre_anis = {pose};
-    m_RoleInstance = PlayerInstanceUtils::CreateInstance(
+    m_roleInstance = PlayerInstanceUtils::CreateInstance(
         weaponId, style, fashions ? fashions->show_data() : FashionShowExtend::GetDefaultFashions(), options,
         miniResList);
-    if (!m_RoleInstance)
+    if (!m_roleInstance)
         return {};
 
-    engine::Object& holder = m_RoleInstance->GetObject();
+    engine::Object& holder = m_roleInstance->GetObject();
     if (manner.canRotate)
-        LetTurn(*m_RoleInstance);
+        LetTurn(*m_roleInstance);
     holder.SetLayerOfTree(LayerUtils::UserLayer);
     if (place && manner.isSelected) {
-        RoleStage::Get().AttachObj(m_RoleInstance, PlaceOf(*place));
+        RoleStage::Get().AttachObj(m_roleInstance, PlaceOf(*place));
     } else if (place) {
         const RolePlace at = PlaceOf(*place);
         holder.GetTransform().SetPosition(at.position);
         holder.GetTransform().SetRotation(engine::Euler(at.angles));
         holder.GetTransform().SetLocalScale(at.scale);
     }
-    return m_RoleInstance;
+    return m_roleInstance;
 }
 
 void CreateRoleManager::RotationRole(Vector3 dir) {
-    if (!m_RoleInstance)
+    if (!m_roleInstance)
         return;
-    engine::Transform& role = m_RoleInstance->GetTransform();
+    engine::Transform& role = m_roleInstance->GetTransform();
     role.SetRotation(role.Rotation() * engine::Euler({0, -dir.x * ROLE_ROTATION_SPEED, 0}));
 }
 
 void CreateRoleManager::SetRoleActive(bool active) {
-    if (m_RoleInstance)
-        m_RoleInstance->GetObject().SetActive(active);
+    if (m_roleInstance)
+        m_roleInstance->GetObject().SetActive(active);
 }
 
 void CreateRoleManager::ShowAnim(std::int32_t anim_id) {
-    if (m_RoleInstance && anim_id > 0)
-        m_RoleInstance->InitSimpleAniFsm(anim_id);
+    if (m_roleInstance && anim_id > 0)
+        m_roleInstance->InitSimpleAniFsm(anim_id);
 }
 
 void CreateRoleManager::ClearSimpleAniFsm() {
-    if (m_RoleInstance)
-        m_RoleInstance->ClearSimpleAniFsm();
+    if (m_roleInstance)
+        m_roleInstance->ClearSimpleAniFsm();
 }
 
 }

@@ -33,7 +33,7 @@ public:
     // The present one stays when weapon and occupation are the same and no fashions are given.
     Model CreateRoleInstance(std::int32_t weaponId, std::int32_t style, const PBProto::PBRoleFashionShow* fashions,
                              RoleManner manner, std::vector<std::string>& miniResList);
-    const Model& RoleInstance() const { return m_RoleInstance; }
+    const Model& RoleInstance() const { return m_roleInstance; }
 
     void RotationRole(engine::Vector3 dir);
     void SetRoleActive(bool active);
@@ -46,11 +46,11 @@ private:
     void LoadCameraEffect(const std::string& camera_name);
     void RemoveCameraEffect();
 
-    std::int32_t m_WeaponId = -1;
-    std::int32_t m_Style = -1;
-    Model m_RoleInstance;
-    const Config::CfgCreatePlayerStyleInfo* m_CfgCreatePlayerStyleInfo = nullptr;
-    engine::Ref<engine::Object> mCameraEffectObj;
+    std::int32_t m_weaponId = -1;
+    std::int32_t m_style = -1;
+    Model m_roleInstance;
+    const Config::CfgCreatePlayerStyleInfo* m_cfgCreatePlayerStyleInfo = nullptr;
+    engine::Ref<engine::Object> m_cameraEffectObj;
     engine::TaskHandle m_end;
 };
 

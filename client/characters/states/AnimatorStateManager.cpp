@@ -62,19 +62,19 @@ const AnimatorStateManager::StateInfo* AnimatorStateManager::Find(EAniStateType 
 }
 
 EAniStateType AnimatorStateManager::curStateID() const {
-    return mStateInfo ? static_cast<EAniStateType>(mStateInfo->statetype()) : None;
+    return m_stateInfo ? static_cast<EAniStateType>(m_stateInfo->statetype()) : None;
 }
 
 AnimatorStateManager::Request AnimatorStateManager::Present() const {
     constexpr double Soon = 0.001;
-    const double left = mEndTime ? std::max(*mEndTime - Clock::Time(), Soon) : 0;
-    return {.state = curStateID(), .allowMove = mAllowMoveType, .duration = static_cast<float>(left)};
+    const double left = m_endTime ? std::max(*m_endTime - Clock::Time(), Soon) : 0;
+    return {.state = curStateID(), .allowMove = m_allowMoveType, .duration = static_cast<float>(left)};
 }
 
 void AnimatorStateManager::InitStateInfo(Common::StateMachinePtr info) {
     const Request present = Present();
     Leave();
-    mCurStateLayer = EAnimatorStateLayer::None;
+    m_curStateLayer = EAnimatorStateLayer::None;
     m_waiting.reset();
     if (!info)
         return;
@@ -98,101 +98,101 @@ void AnimatorStateManager::SetState(Request request) {
         state = Fly_Stand;
     if (!IfHasState(state))
         return;
-    if (mStateInfo && state == curStateID() && !request.needRePlay)
+    if (m_stateInfo && state == curStateID() && !request.needRePlay)
         return;
-    if (mStateInfo && state != curStateID() && !MayBreak(state, request.force))
+    if (m_stateInfo && state != curStateID() && !MayBreak(state, request.force))
         m_waiting = request;
     else
         Enter(request);
 }
 
 void AnimatorStateManager::ReplayAni() {
-    if (!mStateInfo)
+    if (!m_stateInfo)
         return;
     // What was to come next still does.
     const std::optional<Request> waiting = m_waiting;
-    const EAnimatorStateLayer layer = mCurStateLayer;
+    const EAnimatorStateLayer layer = m_curStateLayer;
     Enter(Present());
     m_waiting = waiting;
-    mCurStateLayer = layer;
+    m_curStateLayer = layer;
 }
 
 void AnimatorStateManager::Enter(const Request& request) {
     Leave();
     m_waiting.reset();
-    mStateInfo = Find(request.state);
-    mCurStateLayer = LayerOf(request.state);
-    mAllowMoveType = request.allowMove;
+    m_stateInfo = Find(request.state);
+    m_curStateLayer = LayerOf(request.state);
+    m_allowMoveType = request.allowMove;
     float duration = request.duration;
-    loopTimes = mStateInfo->looptimes();
+    loopTimes = m_stateInfo->looptimes();
     m_isNew = true;
     const double now = Clock::Time();
-    if (KindOf(request.state) == Kind::KnockedAbout && mStateCommand.isJiFei()) {
-        duration = static_cast<float>(mStateCommand.jifei_up_time() - now);
-        mJifeiLockTime = now + mStateCommand.jifei_show_time();
-    } else if (KindOf(request.state) == Kind::KnockedAbout && mStateCommand.isJiDao()) {
-        duration = static_cast<float>(mStateCommand.jidao_up_time() - now);
+    if (KindOf(request.state) == Kind::KnockedAbout && m_stateCommand.isJiFei()) {
+        duration = static_cast<float>(m_stateCommand.jifei_up_time() - now);
+        m_jifeiLockTime = now + m_stateCommand.jifei_show_time();
+    } else if (KindOf(request.state) == Kind::KnockedAbout && m_stateCommand.isJiDao()) {
+        duration = static_cast<float>(m_stateCommand.jidao_up_time() - now);
     }
     if (duration > 0)
-        mEndTime = now + duration;
-    PlayAnimation(request.speed == 1 ? mStateInfo->ani_speed() : request.speed, request.beginTime);
-    for (const std::int32_t effect : mStateInfo->effext_list())
-        mEffectList.push_back(
+        m_endTime = now + duration;
+    PlayAnimation(request.speed == 1 ? m_stateInfo->ani_speed() : request.speed, request.beginTime);
+    for (const std::int32_t effect : m_stateInfo->effext_list())
+        m_effectList.push_back(
             Common::AttachedFxManager::GetInstance().AddFxByEffectID4EntityByID(effect, m_entity.EntityID()));
     PlaySound();
 }
 
 void AnimatorStateManager::Leave() {
     RemoveEffects();
-    mStateInfo = nullptr;
-    mAllowMoveType = EAllowMoveType::Allow_All;
-    mEndTime.reset();
-    mJifeiLockTime = 0;
-    mCurAni.clear();
+    m_stateInfo = nullptr;
+    m_allowMoveType = EAllowMoveType::Allow_All;
+    m_endTime.reset();
+    m_jifeiLockTime = 0;
+    m_curAni.clear();
 }
 
 void AnimatorStateManager::RemoveEffects() {
-    for (const std::int32_t effect : std::exchange(mEffectList, {}))
+    for (const std::int32_t effect : std::exchange(m_effectList, {}))
         Common::AttachedFxManager::GetInstance().RemoveActorFxByRuntimeID(effect);
 }
 
 void AnimatorStateManager::PlayAnimation(float speed, float beginTime) {
     const ERideState ride = m_entity.RideState();
     const int rideType = m_entity.RideType();
-    const bool hasOwn = rideType >= 0 && rideType < mStateInfo->ride_animations_size();
-    Common::StateAnimations shown{.body = mStateInfo->animation()};
-    Common::Playing playing{static_cast<float>(mStateInfo->crossfadetime()), speed, true, beginTime};
+    const bool hasOwn = rideType >= 0 && rideType < m_stateInfo->ride_animations_size();
+    Common::StateAnimations shown{.body = m_stateInfo->animation()};
+    Common::Playing playing{static_cast<float>(m_stateInfo->crossfadetime()), speed, true, beginTime};
     if (ride != ERideState::OnFoot) {
         if (hasOwn)
-            shown.body = mStateInfo->ride_animations(rideType);
+            shown.body = m_stateInfo->ride_animations(rideType);
         else if (ride == ERideState::Flying)
-            shown.body = mStateInfo->fly_animation();
+            shown.body = m_stateInfo->fly_animation();
         (ride == ERideState::Riding ? shown.mount : shown.wings) =
-            ride == ERideState::Riding ? mStateInfo->mount_animation() : mStateInfo->wing_animation();
+            ride == ERideState::Riding ? m_stateInfo->mount_animation() : m_stateInfo->wing_animation();
         playing.speed = 1;
         playing.beginTime = 0;
     }
-    mCurAni = shown.body;
+    m_curAni = shown.body;
     m_entity.PlayAnimation(shown, playing);
 }
 
 void AnimatorStateManager::PlaySound() const {
-    if (mStateInfo->audio() > 0 && m_entity.IsHeard() &&
-        (mStateInfo->audio_weight() >= 100 || Happens(mStateInfo->audio_weight())))
-        SoundServices::Get().PlaySound(mStateInfo->audio());
+    if (m_stateInfo->audio() > 0 && m_entity.IsHeard() &&
+        (m_stateInfo->audio_weight() >= 100 || Happens(m_stateInfo->audio_weight())))
+        SoundServices::Get().PlaySound(m_stateInfo->audio());
 }
 
 bool AnimatorStateManager::MayBreakByLevel(EAniStateType next) const {
     const StateInfo* const nextInfo = Find(next);
     if (nextInfo->limit_enter() == 1 && m_entity.IsClientMoving())
         return false;
-    switch (static_cast<EEntityStateLevelType>(mStateInfo->leveltype())) {
+    switch (static_cast<EEntityStateLevelType>(m_stateInfo->leveltype())) {
     case EEntityStateLevelType::NotUseLevel:
         return true;
     case EEntityStateLevelType::HighLevelBreak:
-        return mStateInfo->level() < nextInfo->level() || IsOver();
+        return m_stateInfo->level() < nextInfo->level() || IsOver();
     case EEntityStateLevelType::SameAndHighBreak:
-        return mStateInfo->level() <= nextInfo->level() || IsOver();
+        return m_stateInfo->level() <= nextInfo->level() || IsOver();
     }
     return IsOver();
 }
@@ -208,30 +208,32 @@ bool AnimatorStateManager::MayBreak(EAniStateType next, bool force) const {
     case GetHit_Up:
         return next == Death || next == Dead || next == GetHit_Fly || next == GetHit_Down || MayBreakByLevel(next);
     case GetHit_Fly:
-        return isKnock || ((next == GetHit || next == XuanYun) && Clock::Time() > mJifeiLockTime && !m_entity.IsDead());
+        return isKnock ||
+               ((next == GetHit || next == XuanYun) && Clock::Time() > m_jifeiLockTime && !m_entity.IsDead());
     default:
         return force || MayBreakByLevel(next);
     }
 }
 
 bool AnimatorStateManager::IsOver() const {
-    if (!mStateInfo)
+    if (!m_stateInfo)
         return true;
     const EAniStateType state = curStateID();
     if (KindOf(state) == Kind::Dying)
         return !m_entity.IsDead();
     const bool followsItself =
-        mStateInfo->nextstatetype() == -1 || mStateInfo->nextstatetype() == mStateInfo->statetype();
-    const bool isLasting = mCurStateLayer == EAnimatorStateLayer::Stand || mCurStateLayer == EAnimatorStateLayer::Move;
-    const bool mayVary = mStateInfo->randomweight() > 0 && Clock::Frame() % VariationPace == 0;
+        m_stateInfo->nextstatetype() == -1 || m_stateInfo->nextstatetype() == m_stateInfo->statetype();
+    const bool isLasting =
+        m_curStateLayer == EAnimatorStateLayer::Stand || m_curStateLayer == EAnimatorStateLayer::Move;
+    const bool mayVary = m_stateInfo->randomweight() > 0 && Clock::Frame() % VariationPace == 0;
     if (followsItself && isLasting && !mayVary)
         return false;
-    if (mEndTime)
-        return Clock::Time() > *mEndTime;
+    if (m_endTime)
+        return Clock::Time() > *m_endTime;
     const engine::Ref<Common::ActorInstance> actor = m_entity.Actor();
     if (m_isNew || !actor || !actor->actorObj())
         return false;
-    return !m_entity.IsAnimationPlaying(mCurAni, loopTimes);
+    return !m_entity.IsAnimationPlaying(m_curAni, loopTimes);
 }
 
 EAniStateType AnimatorStateManager::NextState() const {
@@ -239,25 +241,25 @@ EAniStateType AnimatorStateManager::NextState() const {
         return Death;
     if (KindOf(curStateID()) == Kind::Dying)
         return ZhanLi;
-    const int choices = mStateInfo->optionalstatetype_size();
-    if (mStateInfo->randomweight() != 0 && choices > 0 && Happens(mStateInfo->randomweight()))
-        return static_cast<EAniStateType>(mStateInfo->optionalstatetype(engine::Random::Range(0, choices)));
-    return mStateInfo->nextstatetype() == -1 ? curStateID() : static_cast<EAniStateType>(mStateInfo->nextstatetype());
+    const int choices = m_stateInfo->optionalstatetype_size();
+    if (m_stateInfo->randomweight() != 0 && choices > 0 && Happens(m_stateInfo->randomweight()))
+        return static_cast<EAniStateType>(m_stateInfo->optionalstatetype(engine::Random::Range(0, choices)));
+    return m_stateInfo->nextstatetype() == -1 ? curStateID() : static_cast<EAniStateType>(m_stateInfo->nextstatetype());
 }
 
 void AnimatorStateManager::OnUpdate() {
-    if (!mStateInfo)
+    if (!m_stateInfo)
         return;
     const bool isKnockedAbout = KindOf(curStateID()) == Kind::KnockedAbout;
-    if (isKnockedAbout && mStateCommand.isJiFei())
-        m_entity.SetJiFeiHeight(mStateCommand.GetJiFeiHeight());
+    if (isKnockedAbout && m_stateCommand.isJiFei())
+        m_entity.SetJiFeiHeight(m_stateCommand.GetJiFeiHeight());
     const bool isOver = IsOver();
     m_isNew = false;
     if (!isOver || m_entity.IsDead())
         return;
     const EAniStateType next = NextState();
     if (next == curStateID())
-        loopTimes += mStateInfo->looptimes();
+        loopTimes += m_stateInfo->looptimes();
     // Whoever was knocked about gets up before anything else.
     Request request = m_waiting && !isKnockedAbout ? *m_waiting : Request{next};
     request.force = request.needRePlay = false;
@@ -269,9 +271,9 @@ bool AnimatorStateManager::CanMove(EMoveStateType moveType) const {
         return true;
     if (m_entity.IsDead())
         return false;
-    if (!mStateInfo)
+    if (!m_stateInfo)
         return true;
-    switch (mAllowMoveType) {
+    switch (m_allowMoveType) {
     case EAllowMoveType::NotAllow:
     case EAllowMoveType::Allow_ChangePosition:
         return false;
@@ -285,11 +287,11 @@ bool AnimatorStateManager::CanMove(EMoveStateType moveType) const {
 }
 
 bool AnimatorStateManager::canBeBreakByStand() const {
-    if (!mStateInfo)
+    if (!m_stateInfo)
         return true;
     const auto levelOf = [](const StateInfo* info) { return info ? info->level() : -1; };
     const StateInfo* const follower = Find(
-        mStateInfo->nextstatetype() == -1 ? curStateID() : static_cast<EAniStateType>(mStateInfo->nextstatetype()));
+        m_stateInfo->nextstatetype() == -1 ? curStateID() : static_cast<EAniStateType>(m_stateInfo->nextstatetype()));
     const int standLevel = levelOf(Find(ZhanLi)), nextLevel = levelOf(follower);
     switch (static_cast<EEntityStateLevelType>(follower ? follower->leveltype() : 0)) {
     case EEntityStateLevelType::HighLevelBreak:

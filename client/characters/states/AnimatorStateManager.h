@@ -13,7 +13,7 @@ class AnimatorStateManager {
 public:
     // Both outlive it.
     AnimatorStateManager(Common::AnimatedEntity& entity, const StateCommand& command)
-        : m_entity(entity), mStateCommand(command) {}
+        : m_entity(entity), m_stateCommand(command) {}
     AnimatorStateManager(const AnimatorStateManager&) = delete;
 
     // The present state goes on as the new table has it. Without a table the present one stays, and the state is
@@ -42,8 +42,8 @@ public:
 
     // None before the first request.
     EAniStateType curStateID() const;
-    EAnimatorStateLayer curStateLayer() const { return mCurStateLayer; }
-    void ResetCurStateLayer() { mCurStateLayer = EAnimatorStateLayer::None; }
+    EAnimatorStateLayer curStateLayer() const { return m_curStateLayer; }
+    void ResetCurStateLayer() { m_curStateLayer = EAnimatorStateLayer::None; }
     bool IfHasState(EAniStateType state) const { return Find(state) != nullptr; }
     // All but the player's own character always may.
     bool CanMove(EMoveStateType moveType) const;
@@ -67,19 +67,19 @@ private:
     EAniStateType NextState() const;
 
     Common::AnimatedEntity& m_entity;
-    const StateCommand& mStateCommand;
+    const StateCommand& m_stateCommand;
     Common::StateMachinePtr m_table;
 
-    const StateInfo* mStateInfo = nullptr;
-    EAnimatorStateLayer mCurStateLayer = EAnimatorStateLayer::None;
-    EAllowMoveType mAllowMoveType = EAllowMoveType::Allow_All;
-    std::optional<double> mEndTime;
+    const StateInfo* m_stateInfo = nullptr;
+    EAnimatorStateLayer m_curStateLayer = EAnimatorStateLayer::None;
+    EAllowMoveType m_allowMoveType = EAllowMoveType::Allow_All;
+    std::optional<double> m_endTime;
     // While it is in the air, hits do not show before this.
-    double mJifeiLockTime = 0;
+    double m_jifeiLockTime = 0;
     int loopTimes = 0;
     bool m_isNew = false;
-    std::string mCurAni;
-    std::vector<std::int32_t> mEffectList;
+    std::string m_curAni;
+    std::vector<std::int32_t> m_effectList;
     // What was refused last.
     std::optional<Request> m_waiting;
 };

@@ -19,10 +19,10 @@ constexpr float BeginInAir = 0.1f;
 }
 
 float StateCommand::GetJiFeiHeight() const {
-    if (!m_JifeiState)
+    if (!m_jifeiState)
         return 0;
-    const auto time = static_cast<float>(Clock::Time() - mBeginTime);
-    const float height = mInitialHeight + mInitialVelocity * time + m_acceleration * time * time / 2;
+    const auto time = static_cast<float>(Clock::Time() - m_beginTime);
+    const float height = m_initialHeight + m_initialVelocity * time + m_acceleration * time * time / 2;
     return height > LowestHeight ? height : 0;
 }
 
@@ -33,7 +33,7 @@ float StateCommand::SetJiFeiParam(int allTime, int buffRemainTime, int jifeiTime
     const float from = GetJiFeiHeight();
     const bool isInAir = from > 0;
     const double now = Clock::Time();
-    m_JifeiState = true;
+    m_jifeiState = true;
     const float time = Random::Range(s_jifei_time_r, 1.0f) *
                        (jifeiTime > 0 ? static_cast<float>(jifeiTime) * Milliseconds : mJifeiTime);
     const bool isGiven = height > 0 || height2 > 0;
@@ -43,28 +43,28 @@ float StateCommand::SetJiFeiParam(int allTime, int buffRemainTime, int jifeiTime
     // It rises to the top and falls to the ground in `time`, at one acceleration, and is at `from` to begin with.
     const float rise = top - from;
     float riseTime = 0;
-    mInitialVelocity = 0;
+    m_initialVelocity = 0;
     if (rise > 0) {
         const float part = std::sqrt(rise / top);
         riseTime = time * part / (part + 1);
-        mInitialVelocity = 2 * rise / riseTime;
+        m_initialVelocity = 2 * rise / riseTime;
     }
     const float fallTime = time - riseTime;
     m_acceleration = -2 * top / (fallTime * fallTime);
-    mInitialHeight = from;
+    m_initialHeight = from;
     // A buff that began on the server some time ago is shown from there.
-    mBeginTime = now - static_cast<float>(allTime - buffRemainTime) * Milliseconds;
-    mJiFeiShowTime = time;
-    mJiFeiUpTime = now + std::max(time, static_cast<float>(buffRemainTime - upTime) * Milliseconds);
+    m_beginTime = now - static_cast<float>(allTime - buffRemainTime) * Milliseconds;
+    m_jiFeiShowTime = time;
+    m_jiFeiUpTime = now + std::max(time, static_cast<float>(buffRemainTime - upTime) * Milliseconds);
     return isInAir ? BeginInAir : 0;
 }
 
 void StateCommand::SetJiDaoParam(int allTime, int buffRemainTime, int jifeiTime, int upTime) {
     if (allTime <= 0 || buffRemainTime <= 0)
         return;
-    m_JidaoState = true;
-    mJiDaoUpTime = Clock::Time() + std::max(0.0f, static_cast<float>(buffRemainTime - upTime) * Milliseconds);
-    if (m_JifeiState)
+    m_jidaoState = true;
+    m_jiDaoUpTime = Clock::Time() + std::max(0.0f, static_cast<float>(buffRemainTime - upTime) * Milliseconds);
+    if (m_jifeiState)
         SetJiLuoParam(allTime, buffRemainTime, jifeiTime, upTime);
 }
 
@@ -80,8 +80,8 @@ void StateCommand::OnUpdate() {
         state = false;
         endTime = 0;
     };
-    end(m_JifeiState, mJiFeiUpTime);
-    end(m_JidaoState, mJiDaoUpTime);
+    end(m_jifeiState, m_jiFeiUpTime);
+    end(m_jidaoState, m_jiDaoUpTime);
 }
 
 }

@@ -18,10 +18,10 @@ public:
     static inline engine::Setting<float> s_jifei_height_r_max{1.2f};
     static inline engine::Setting<float> s_jifei_time_r{0.8f};
 
-    bool isJiFei() const { return m_JifeiState; }
-    void SetJiFei(bool isUp) { m_JifeiState = isUp; }
-    bool isJiDao() const { return m_JidaoState; }
-    void SetJiDao(bool isDown) { m_JidaoState = isDown; }
+    bool isJiFei() const { return m_jifeiState; }
+    void SetJiFei(bool isUp) { m_jifeiState = isUp; }
+    bool isJiDao() const { return m_jidaoState; }
+    void SetJiDao(bool isDown) { m_jidaoState = isDown; }
 
     // `allTime` is that of the buff, of which `buffRemainTime` is left; of this the last `upTime` is for getting up.
     // With no flight time and heights the settings hold. Gives the second at which the animation should begin.
@@ -33,22 +33,22 @@ public:
 
     float GetJiFeiHeight() const;
     // When they end, by the clock of the game; and how long the flight takes.
-    double jifei_up_time() const { return mJiFeiUpTime; }
-    double jidao_up_time() const { return mJiDaoUpTime; }
-    float jifei_show_time() const { return mJiFeiShowTime; }
+    double jifei_up_time() const { return m_jiFeiUpTime; }
+    double jidao_up_time() const { return m_jiDaoUpTime; }
+    float jifei_show_time() const { return m_jiFeiShowTime; }
 
     void OnUpdate();
 
 private:
-    bool m_JifeiState = false;
-    bool m_JidaoState = false;
+    bool m_jifeiState = false;
+    bool m_jidaoState = false;
     float m_acceleration = -20;
-    float mInitialVelocity = 0;
-    float mInitialHeight = 0;
-    double mBeginTime = 0;
-    double mJiFeiUpTime = 0;
-    double mJiDaoUpTime = 0;
-    float mJiFeiShowTime = 0;
+    float m_initialVelocity = 0;
+    float m_initialHeight = 0;
+    double m_beginTime = 0;
+    double m_jiFeiUpTime = 0;
+    double m_jiDaoUpTime = 0;
+    float m_jiFeiShowTime = 0;
 };
 
 }

@@ -3,16 +3,16 @@
 namespace Ombrin {
 
 void StateManager::OnUpdate() {
-    mStateCommand.OnUpdate();
-    for (std::size_t i = 0; i < mLogicStates.size(); ++i)
-        mLogicStates[i]->OnUpdate();
-    mAnimatorManager.OnUpdate();
+    m_stateCommand.OnUpdate();
+    for (std::size_t i = 0; i < m_logicStates.size(); ++i)
+        m_logicStates[i]->OnUpdate();
+    m_animatorManager.OnUpdate();
 }
 
 void StateManager::Clear() {
-    mStateCommand = StateCommand();
-    mAnimatorManager.Clear();
-    for (const std::unique_ptr<LogicState>& state : mLogicStates)
+    m_stateCommand = StateCommand();
+    m_animatorManager.Clear();
+    for (const std::unique_ptr<LogicState>& state : m_logicStates)
         state->Clear();
 }
 

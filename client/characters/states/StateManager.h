@@ -18,11 +18,11 @@ public:
 class StateManager {
 public:
     // The entity outlives it.
-    explicit StateManager(Common::AnimatedEntity& entity) : mAnimatorManager(entity, mStateCommand) {}
+    explicit StateManager(Common::AnimatedEntity& entity) : m_animatorManager(entity, m_stateCommand) {}
 
-    StateCommand& stateCommand() { return mStateCommand; }
-    AnimatorStateManager& animator() { return mAnimatorManager; }
-    void RegisterLogicState(std::unique_ptr<LogicState> state) { mLogicStates.push_back(std::move(state)); }
+    StateCommand& stateCommand() { return m_stateCommand; }
+    AnimatorStateManager& animator() { return m_animatorManager; }
+    void RegisterLogicState(std::unique_ptr<LogicState> state) { m_logicStates.push_back(std::move(state)); }
 
     // Once a frame.
     void OnUpdate();
@@ -30,9 +30,9 @@ public:
     void Clear();
 
 private:
-    StateCommand mStateCommand;
-    AnimatorStateManager mAnimatorManager;
-    std::vector<std::unique_ptr<LogicState>> mLogicStates;
+    StateCommand m_stateCommand;
+    AnimatorStateManager m_animatorManager;
+    std::vector<std::unique_ptr<LogicState>> m_logicStates;
 };
 
 }

@@ -7,17 +7,17 @@
 namespace Ombrin {
 
 bool ClientDataManager::IsCinemaPlayed(std::int32_t cinema_id) const {
-    return std::ranges::find(m_Data.cinema_data(), cinema_id) != m_Data.cinema_data().end();
+    return std::ranges::find(m_data.cinema_data(), cinema_id) != m_data.cinema_data().end();
 }
 
 void ClientDataManager::SetCinemaData(std::int32_t cinema_id) {
-    m_Data.add_cinema_data(cinema_id);
+    m_data.add_cinema_data(cinema_id);
     SendClientData();
 }
 
 void ClientDataManager::SendClientData() const {
     PBProto::PBMsgFrontDataReport report;
-    *report.mutable_front_data() = m_Data;
+    *report.mutable_front_data() = m_data;
     NetworkServices::Get().Send(PBProto::MSGID_CORE_FRONT_DATA_REPORT, report);
 }
 

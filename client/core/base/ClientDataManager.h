@@ -9,9 +9,9 @@ namespace Ombrin {
 // that has nothing yet sends no record.
 class ClientDataManager : public SingletonBase<ClientDataManager> {
 public:
-    void InitializeServerData(const PBProto::PBFrontData& data) { m_Data = data; }
+    void InitializeServerData(const PBProto::PBFrontData& data) { m_data = data; }
     // Another role may come.
-    void ForgetRole() { m_Data.Clear(); }
+    void ForgetRole() { m_data.Clear(); }
 
     bool IsCinemaPlayed(std::int32_t cinema_id) const;
     // Tells the server.
@@ -19,7 +19,7 @@ public:
     void SendClientData() const;
 
 private:
-    PBProto::PBFrontData m_Data;
+    PBProto::PBFrontData m_data;
 };
 
 }

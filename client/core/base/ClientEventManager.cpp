@@ -6,7 +6,7 @@
 namespace Ombrin::Common::ClientEvent {
 
 void ClientEventManager::RegisterEvent(std::int32_t eventID, EventDelegate handler) {
-    HandlerList& list = m_EventDelegateLists[eventID];
+    HandlerList& list = m_eventDelegateLists[eventID];
     list.Sweep();
     if (handler && std::find(list.handlers.begin(), list.handlers.end(), handler) == list.handlers.end())
         list.handlers.push_back(std::move(handler));
@@ -18,7 +18,7 @@ void ClientEventManager::HandlerList::Sweep() {
 }
 
 void ClientEventManager::UnRegisterEvent(std::int32_t eventID, const EventDelegate& handler) {
-    HandlerList& list = m_EventDelegateLists[eventID];
+    HandlerList& list = m_eventDelegateLists[eventID];
     const auto found = std::find(list.handlers.begin(), list.handlers.end(), handler);
     if (found == list.handlers.end())
         return;
@@ -31,11 +31,11 @@ void ClientEventManager::Raise(std::int32_t eventID, engine::ValueList arguments
 }
 
 void ClientEventManager::RaiseLater(std::int32_t eventID, engine::ValueList arguments, float seconds) {
-    GetInstance().m_ProcessEventList.emplace_back(eventID, seconds, std::move(arguments));
+    GetInstance().m_processEventList.emplace_back(eventID, seconds, std::move(arguments));
 }
 
 void ClientEventManager::RaiseOnceLater(std::int32_t eventID, float seconds) {
-    if (GetInstance().m_CurFrameCacheIDs.insert(eventID).second)
+    if (GetInstance().m_curFrameCacheIDs.insert(eventID).second)
         RaiseLater(eventID, {}, seconds);
 }
 
@@ -48,23 +48,23 @@ void ClientEventManager::RaiseInLuaLater(std::int32_t eventID, const engine::Val
 }
 
 void ClientEventManager::Update(float frameTime) {
-    m_CurFrameCacheIDs.clear();
+    m_curFrameCacheIDs.clear();
     std::size_t waiting = 0;
-    for (std::size_t i = 0; i < m_ProcessEventList.size(); ++i) {
+    for (std::size_t i = 0; i < m_processEventList.size(); ++i) {
         // Handlers may push, which moves the list.
-        ClientEvent event = std::move(m_ProcessEventList[i]);
-        event.m_TimeLock -= frameTime;
-        if (event.m_TimeLock > 0)
-            m_ProcessEventList[waiting++] = std::move(event);
+        ClientEvent event = std::move(m_processEventList[i]);
+        event.m_timeLock -= frameTime;
+        if (event.m_timeLock > 0)
+            m_processEventList[waiting++] = std::move(event);
         else
             Deliver(event);
     }
-    m_ProcessEventList.erase(m_ProcessEventList.begin() + static_cast<std::ptrdiff_t>(waiting),
-                             m_ProcessEventList.end());
+    m_processEventList.erase(m_processEventList.begin() + static_cast<std::ptrdiff_t>(waiting),
+                             m_processEventList.end());
 }
 
 void ClientEventManager::Deliver(const ClientEvent& event) {
-    HandlerList& list = m_EventDelegateLists[event.eventID()];
+    HandlerList& list = m_eventDelegateLists[event.eventID()];
     ++list.deliveries;
     for (std::size_t i = 0; i < list.handlers.size(); ++i) {
         const EventDelegate handler = list.handlers[i];

@@ -11,29 +11,29 @@ namespace Ombrin::Common::ClientEvent {
 class ClientEvent {
 public:
     ClientEvent(std::int32_t eventID, float timeLock, engine::ValueList arguments)
-        : m_EventID(eventID), m_TimeLock(timeLock), m_EventParams(std::move(arguments)) {}
+        : m_eventID(eventID), m_timeLock(timeLock), m_eventParams(std::move(arguments)) {}
 
-    std::int32_t eventID() const { return m_EventID; }
+    std::int32_t eventID() const { return m_eventID; }
     // T's empty value when there is no such argument or it is of another kind. Numbers turn into one another: those of
     // scripts do not say which kind they are.
     template <class T>
     T GetParameter(int index) const {
         const auto place = static_cast<std::size_t>(index);
-        return place < m_EventParams.size() ? m_EventParams[place].To<T>() : T();
+        return place < m_eventParams.size() ? m_eventParams[place].To<T>() : T();
     }
     // For whom an empty text says something else than none.
     const std::string* GetText(int index) const {
         const auto place = static_cast<std::size_t>(index);
-        return place < m_EventParams.size() ? std::get_if<std::string>(&m_EventParams[place].Get()) : nullptr;
+        return place < m_eventParams.size() ? std::get_if<std::string>(&m_eventParams[place].Get()) : nullptr;
     }
 
 private:
     friend class ClientEventManager;
 
-    std::int32_t m_EventID;
+    std::int32_t m_eventID;
     // Seconds still to wait.
-    float m_TimeLock;
-    engine::ValueList m_EventParams;
+    float m_timeLock;
+    engine::ValueList m_eventParams;
 };
 
 using EventDelegate = engine::Delegate<void(const ClientEvent&)>;
@@ -70,9 +70,9 @@ private:
 
     void Deliver(const ClientEvent& event);
 
-    std::unordered_map<std::int32_t, HandlerList> m_EventDelegateLists;
-    std::vector<ClientEvent> m_ProcessEventList;
-    std::set<std::int32_t> m_CurFrameCacheIDs;
+    std::unordered_map<std::int32_t, HandlerList> m_eventDelegateLists;
+    std::vector<ClientEvent> m_processEventList;
+    std::set<std::int32_t> m_curFrameCacheIDs;
 };
 
 }

@@ -3,25 +3,25 @@
 namespace Ombrin {
 
 void ClientStateMgr::DoUpdate(float frameTime) {
-    if (m_CurState)
-        m_CurState->OnUpdate(frameTime);
+    if (m_curState)
+        m_curState->OnUpdate(frameTime);
 }
 
 void ClientStateMgr::AddState(std::unique_ptr<GameState> state) {
     if (state)
-        m_States[state->gameStateType()] = std::move(state);
+        m_states[state->gameStateType()] = std::move(state);
 }
 
 void ClientStateMgr::RemoveState(EGameStateType type) {
-    m_States.erase(type);
+    m_states.erase(type);
 }
 
 bool ClientStateMgr::EnterState(EGameStateType type) {
-    GameState* const current = m_CurState.Get();
+    GameState* const current = m_curState.Get();
     if (current && current->gameStateType() == type)
         return true;
-    const auto found = m_States.find(type);
-    if (found == m_States.end())
+    const auto found = m_states.find(type);
+    if (found == m_states.end())
         return false;
     GameState& next = *found->second;
     // Both are asked, whatever the first says.
@@ -31,14 +31,14 @@ bool ClientStateMgr::EnterState(EGameStateType type) {
         return false;
     if (current)
         current->Leave(next);
-    m_CurState = next;
+    m_curState = next;
     StateChanged.Raise();
     next.Enter(current);
     return true;
 }
 
 EGameStateType ClientStateMgr::cur_stateType() const {
-    return m_CurState ? m_CurState->gameStateType() : EGameStateType::None;
+    return m_curState ? m_curState->gameStateType() : EGameStateType::None;
 }
 
 }

@@ -10,9 +10,9 @@ enum class EGameStateType { None = -1, Launch = 0, Update = 1, Login = 2, Create
 
 class GameState : public engine::Mortal {
 public:
-    explicit GameState(EGameStateType type) : m_GameStateType(type) {}
+    explicit GameState(EGameStateType type) : m_gameStateType(type) {}
 
-    EGameStateType gameStateType() const { return m_GameStateType; }
+    EGameStateType gameStateType() const { return m_gameStateType; }
 
     virtual void OnUpdate(float /*frameTime*/) {}
     // The state before is none at the first change.
@@ -23,7 +23,7 @@ public:
     virtual bool TryLeaveGameState(GameState& /*nextState*/) { return true; }
 
 private:
-    EGameStateType m_GameStateType;
+    EGameStateType m_gameStateType;
 };
 
 class ClientStateMgr : public BaseSingle<ClientStateMgr> {
@@ -43,8 +43,8 @@ public:
     engine::Event<> StateChanged;
 
 private:
-    std::map<EGameStateType, std::unique_ptr<GameState>> m_States;
-    engine::Ref<GameState> m_CurState;
+    std::map<EGameStateType, std::unique_ptr<GameState>> m_states;
+    engine::Ref<GameState> m_curState;
 };
 
 }

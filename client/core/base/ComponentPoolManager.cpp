@@ -9,44 +9,44 @@ using engine::Object;
 using engine::Ref;
 
 Object& ComponentPool::Root() {
-    if (!m_Root)
-        m_Root = Object::Create(m_Type->shortName + "_Pool", &RootUtility::poolRootTrans());
-    return *m_Root;
+    if (!m_root)
+        m_root = Object::Create(m_type->shortName + "_Pool", &RootUtility::poolRootTrans());
+    return *m_root;
 }
 
 Object& ComponentPool::Template() {
-    if (!m_Template) {
-        m_Template = Object::Create(m_Type->shortName + "_t", &Root().GetTransform());
-        m_Template->SetActive(false);
-        m_Template->AddComponent(*m_Type);
+    if (!m_template) {
+        m_template = Object::Create(m_type->shortName + "_t", &Root().GetTransform());
+        m_template->SetActive(false);
+        m_template->AddComponent(*m_type);
     }
-    return *m_Template;
+    return *m_template;
 }
 
 Ref<Component> ComponentPool::GetComponent() {
-    while (!m_ComponentCacheList.empty()) {
-        const Ref<Component> parked = m_ComponentCacheList.front();
-        m_ComponentCacheList.pop_front();
+    while (!m_componentCacheList.empty()) {
+        const Ref<Component> parked = m_componentCacheList.front();
+        m_componentCacheList.pop_front();
         if (parked)
             return parked;
     }
     const Ref<Object> copy = Template().Copy();
-    copy->SetName(m_Type->shortName);
+    copy->SetName(m_type->shortName);
     for (const Ref<Component>& component : copy->GetComponents<Component>()) {
-        if (&component->Type() == m_Type)
+        if (&component->Type() == m_type)
             return component;
     }
     return {};
 }
 
 bool ComponentPool::IsCached(const Component& instance) const {
-    return std::any_of(m_ComponentCacheList.begin(), m_ComponentCacheList.end(),
+    return std::any_of(m_componentCacheList.begin(), m_componentCacheList.end(),
                        [&](const Ref<Component>& parked) { return parked.Get() == &instance; });
 }
 
 bool ComponentPool::PrepareAddToCache(Component& instance) {
     Object& object = instance.GetObject();
-    if (m_ComponentCacheList.size() > ComponentPoolManager::s_MaxComponentCacheCount) {
+    if (m_componentCacheList.size() > ComponentPoolManager::s_MaxComponentCacheCount) {
         object.DestroyNow();
         return false;
     }
@@ -56,7 +56,7 @@ bool ComponentPool::PrepareAddToCache(Component& instance) {
             (*other)->DestroyNow();
     }
     object.SetActive(false);
-    object.SetName(m_Type->shortName);
+    object.SetName(m_type->shortName);
     object.GetTransform().SetParent(&Root().GetTransform());
     object.GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
     return !IsCached(instance);
@@ -64,37 +64,37 @@ bool ComponentPool::PrepareAddToCache(Component& instance) {
 
 void ComponentPool::AddToCache(const Ref<Component>& instance) {
     if (!IsCached(*instance))
-        m_ComponentCacheList.push_back(instance);
+        m_componentCacheList.push_back(instance);
 }
 
 void ComponentPool::Clear() {
-    if (m_Root)
-        m_Root->DestroyNow();
-    m_ComponentCacheList.clear();
+    if (m_root)
+        m_root->DestroyNow();
+    m_componentCacheList.clear();
 }
 
 ComponentPool& ComponentPoolManager::PoolOf(const engine::TypeInfo& type) {
-    return m_ComponentPools.try_emplace(&type, type).first->second;
+    return m_componentPools.try_emplace(&type, type).first->second;
 }
 
 void ComponentPoolManager::AddToCache(const Ref<Component>& instance) {
     if (instance && PoolOf(instance->Type()).PrepareAddToCache(*instance))
-        m_DelayCacheList.push_back(instance);
+        m_delayCacheList.push_back(instance);
 }
 
 void ComponentPoolManager::DoUpdate(float /*frameTime*/) {
-    for (const Ref<Component>& instance : std::exchange(m_DelayCacheList, {})) {
+    for (const Ref<Component>& instance : std::exchange(m_delayCacheList, {})) {
         if (instance)
             PoolOf(instance->Type()).AddToCache(instance);
     }
 }
 
 void ComponentPoolManager::ClearPool(const engine::TypeInfo& type) {
-    const auto found = m_ComponentPools.find(&type);
-    if (found == m_ComponentPools.end())
+    const auto found = m_componentPools.find(&type);
+    if (found == m_componentPools.end())
         return;
     found->second.Clear();
-    m_ComponentPools.erase(found);
+    m_componentPools.erase(found);
 }
 
 }

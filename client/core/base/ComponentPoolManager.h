@@ -11,7 +11,7 @@ namespace Ombrin {
 // The parked components of one type, below "<type>_Pool", and the hidden template that new ones are copied from.
 class ComponentPool {
 public:
-    explicit ComponentPool(const engine::TypeInfo& type) : m_Type(&type) {}
+    explicit ComponentPool(const engine::TypeInfo& type) : m_type(&type) {}
 
     // Inactive; the caller places it and switches it on.
     engine::Ref<engine::Component> GetComponent();
@@ -27,10 +27,10 @@ private:
     engine::Object& Root();
     engine::Object& Template();
 
-    const engine::TypeInfo* m_Type;
-    engine::Ref<engine::Object> m_Root;
-    engine::Ref<engine::Object> m_Template;
-    std::deque<engine::Ref<engine::Component>> m_ComponentCacheList;
+    const engine::TypeInfo* m_type;
+    engine::Ref<engine::Object> m_root;
+    engine::Ref<engine::Object> m_template;
+    std::deque<engine::Ref<engine::Component>> m_componentCacheList;
 };
 
 // Reuses components that come and go often.
@@ -68,8 +68,8 @@ private:
     ComponentPool& PoolOf(const engine::TypeInfo& type);
     void ClearPool(const engine::TypeInfo& type);
 
-    std::map<const engine::TypeInfo*, ComponentPool> m_ComponentPools;
-    std::vector<engine::Ref<engine::Component>> m_DelayCacheList;
+    std::map<const engine::TypeInfo*, ComponentPool> m_componentPools;
+    std::vector<engine::Ref<engine::Component>> m_delayCacheList;
 };
 
 }

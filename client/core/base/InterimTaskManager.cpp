@@ -5,14 +5,14 @@ namespace Ombrin::Common {
 using ClientEvent::ClientEventManager;
 
 InterimTask::InterimTask(std::int32_t eventID, OnInterimTaskComplete onComplete)
-    : m_EventID(eventID), onInterimTaskComplete(std::move(onComplete)) {}
+    : m_eventID(eventID), onInterimTaskComplete(std::move(onComplete)) {}
 
 void InterimTask::Start() {
-    ClientEventManager::GetInstance().RegisterEvent(m_EventID, engine::Bind<&InterimTask::OnEvent>(this));
+    ClientEventManager::GetInstance().RegisterEvent(m_eventID, engine::Bind<&InterimTask::OnEvent>(this));
 }
 
 void InterimTask::Cancel() {
-    ClientEventManager::GetInstance().UnRegisterEvent(m_EventID, engine::Bind<&InterimTask::OnEvent>(this));
+    ClientEventManager::GetInstance().UnRegisterEvent(m_eventID, engine::Bind<&InterimTask::OnEvent>(this));
 }
 
 void InterimTask::OnEvent(const ClientEvent::ClientEvent&) {
@@ -24,13 +24,13 @@ void InterimTask::OnEvent(const ClientEvent::ClientEvent&) {
 }
 
 engine::Ref<InterimTask> InterimTaskManager::AddInterimTask(std::int32_t eventID, OnInterimTaskComplete onComplete) {
-    auto& task = m_InterimTaskList.emplace_back(std::make_unique<InterimTask>(eventID, std::move(onComplete)));
+    auto& task = m_interimTaskList.emplace_back(std::make_unique<InterimTask>(eventID, std::move(onComplete)));
     task->Start();
     return task.get();
 }
 
 bool InterimTaskManager::RemoveInterimTask(const engine::Ref<InterimTask>& task) {
-    return std::erase_if(m_InterimTaskList, [&](const auto& listed) { return listed.get() == task.Get(); }) > 0;
+    return std::erase_if(m_interimTaskList, [&](const auto& listed) { return listed.get() == task.Get(); }) > 0;
 }
 
 }

@@ -18,7 +18,7 @@ public:
 private:
     void OnEvent(const ClientEvent::ClientEvent& event);
 
-    std::int32_t m_EventID;
+    std::int32_t m_eventID;
     OnInterimTaskComplete onInterimTaskComplete;
 };
 
@@ -29,7 +29,7 @@ public:
     bool RemoveInterimTask(const engine::Ref<InterimTask>& task);
 
 private:
-    std::vector<std::unique_ptr<InterimTask>> m_InterimTaskList;
+    std::vector<std::unique_ptr<InterimTask>> m_interimTaskList;
 };
 
 }

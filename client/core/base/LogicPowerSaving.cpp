@@ -13,21 +13,21 @@ void LogicPowerSaving::OnInit() {
 }
 
 void LogicPowerSaving::OnUpdate(float frameTime) {
-    if (!mValid || !mOpenFlag)
+    if (!m_valid || !m_openFlag)
         return;
-    mLeftTime += frameTime;
-    if (mLeftTime > mTotalTime)
+    m_leftTime += frameTime;
+    if (m_leftTime > m_totalTime)
         EnterPowerSetting();
 }
 
 void LogicPowerSaving::EnterPowerSetting() {
-    mIsPowerSaving = true;
-    mLeftTime = 0;
+    m_isPowerSaving = true;
+    m_leftTime = 0;
 }
 
 void LogicPowerSaving::CloseLogicPwSetting() {
-    if (std::exchange(mOpenFlag, false))
-        mIsPowerSaving = false;
+    if (std::exchange(m_openFlag, false))
+        m_isPowerSaving = false;
 }
 
 void LogicPowerSaving::OnTouchDown(float /*x*/, float /*y*/) {
@@ -35,10 +35,10 @@ void LogicPowerSaving::OnTouchDown(float /*x*/, float /*y*/) {
 }
 
 void LogicPowerSaving::OnUserCreatedEnd(const ClientEvent&) {
-    mIsPowerSaving = false;
-    mOpenFlag = false;
-    mValid = true;
-    mLeftTime = 0;
+    m_isPowerSaving = false;
+    m_openFlag = false;
+    m_valid = true;
+    m_leftTime = 0;
 }
 
 }

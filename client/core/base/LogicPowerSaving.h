@@ -8,17 +8,17 @@ namespace Ombrin {
 // How long the player's character has stood idle. Nothing arms it yet.
 class LogicPowerSaving : public Singleton<LogicPowerSaving> {
 public:
-    bool IsPowerSaving() const { return mIsPowerSaving; }
+    bool IsPowerSaving() const { return m_isPowerSaving; }
 
     // The character came to a stand, and is about to move.
     void OpenLogicPwSetting() {}
     void CloseLogicPwSetting();
     void EnterPowerSetting();
-    void CancelPowerSaving() { mIsPowerSaving = false; }
+    void CancelPowerSaving() { m_isPowerSaving = false; }
 
     void OnUpdate(float frameTime) override;
-    void OnReConnect() override { mValid = false; }
-    void Clear() override { mValid = false; }
+    void OnReConnect() override { m_valid = false; }
+    void Clear() override { m_valid = false; }
 
 protected:
     void OnInit() override;
@@ -27,13 +27,13 @@ private:
     void OnTouchDown(float x, float y);
     void OnUserCreatedEnd(const Common::ClientEvent::ClientEvent& event);
 
-    bool mIsPowerSaving = false;
+    bool m_isPowerSaving = false;
     // The idle time counts.
-    bool mOpenFlag = false;
+    bool m_openFlag = false;
     // The player's character stands in the world.
-    bool mValid = false;
-    float mTotalTime = 30;
-    float mLeftTime = 0;
+    bool m_valid = false;
+    float m_totalTime = 30;
+    float m_leftTime = 0;
 };
 
 }

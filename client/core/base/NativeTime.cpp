@@ -7,12 +7,12 @@
 namespace Ombrin {
 
 void NativeTime::set_server_time(std::int32_t seconds) {
-    m_ServerTime = seconds;
-    m_ServerClip = m_TickTime;
+    m_serverTime = seconds;
+    m_serverClip = m_tickTime;
 }
 
 void NativeTime::OnUpdate(float /*frameTime*/) {
-    m_TickTime = static_cast<std::int64_t>(engine::Clock::RealTime() * 1000);
+    m_tickTime = static_cast<std::int64_t>(engine::Clock::RealTime() * 1000);
 }
 
 std::tm NativeTime::GetDateBySeconds(std::uint32_t seconds) {

@@ -8,10 +8,10 @@ namespace Ombrin {
 class NativeTime : public Singleton<NativeTime> {
 public:
     // Milliseconds since the start, of this frame.
-    std::int64_t tick_time() const { return m_TickTime; }
+    std::int64_t tick_time() const { return m_tickTime; }
 
     std::int32_t server_time() const {
-        return m_ServerTime + static_cast<std::int32_t>((m_TickTime - m_ServerClip) / 1000);
+        return m_serverTime + static_cast<std::int32_t>((m_tickTime - m_serverClip) / 1000);
     }
     void set_server_time(std::int32_t seconds);
 
@@ -21,10 +21,10 @@ public:
     static std::tm GetDateBySeconds(std::uint32_t seconds);
 
 private:
-    std::int64_t m_TickTime = 0;
-    std::int32_t m_ServerTime = 0;
+    std::int64_t m_tickTime = 0;
+    std::int32_t m_serverTime = 0;
     // The tick at which the server's time was told.
-    std::int64_t m_ServerClip = 0;
+    std::int64_t m_serverClip = 0;
 };
 
 }

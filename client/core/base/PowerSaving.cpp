@@ -10,34 +10,34 @@ namespace Ombrin {
 
 void PowerSaving::Init() {
     if (const auto setting = ConfigServices::Get().PowerSaving()) {
-        mPowerSavingThreshold = setting->threshold;
-        mPowerSavingCheck = setting->checkInterval;
-        mEnterFPS = setting->frameRate;
+        m_powerSavingThreshold = setting->threshold;
+        m_powerSavingCheck = setting->checkInterval;
+        m_enterFPS = setting->frameRate;
     }
 }
 
 void PowerSaving::OnUpdate() {
     if (engine::Input::IsAnyHeld() || !engine::Input::Events().empty()) {
-        mLastTouch = engine::Clock::Time();
-        if (m_IsPowerSaving)
+        m_lastTouch = engine::Clock::Time();
+        if (m_isPowerSaving)
             LeavePowerSaving();
     }
-    if (!m_IsPowerSaving && ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game &&
-        mPowerSavingCheck != 0 && engine::Clock::Frame() % mPowerSavingCheck == 0 &&
-        engine::Clock::Time() - mLastTouch > mPowerSavingThreshold)
+    if (!m_isPowerSaving && ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game &&
+        m_powerSavingCheck != 0 && engine::Clock::Frame() % m_powerSavingCheck == 0 &&
+        engine::Clock::Time() - m_lastTouch > m_powerSavingThreshold)
         EnterPowerSaving();
 }
 
 void PowerSaving::EnterPowerSaving() {
-    m_IsPowerSaving = true;
-    mTargetFPS = engine::Clock::TargetFrameRate();
-    engine::Clock::SetTargetFrameRate(mEnterFPS);
+    m_isPowerSaving = true;
+    m_targetFPS = engine::Clock::TargetFrameRate();
+    engine::Clock::SetTargetFrameRate(m_enterFPS);
     PanelServices::Get().ShowUIPanel("PowerSavingPanel", true);
 }
 
 void PowerSaving::LeavePowerSaving() {
-    m_IsPowerSaving = false;
-    engine::Clock::SetTargetFrameRate(mTargetFPS);
+    m_isPowerSaving = false;
+    engine::Clock::SetTargetFrameRate(m_targetFPS);
     PanelServices::Get().ShowUIPanel("PowerSavingPanel", false);
 }
 

@@ -8,7 +8,7 @@ namespace Ombrin {
 // something again.
 class PowerSaving : public SingletonBase<PowerSaving> {
 public:
-    static bool IsPowerSaving() { return engine::Service<PowerSaving>::Exists() && GetInstance().m_IsPowerSaving; }
+    static bool IsPowerSaving() { return engine::Service<PowerSaving>::Exists() && GetInstance().m_isPowerSaving; }
 
     // Takes the settings.
     void Init();
@@ -17,15 +17,15 @@ public:
     void LeavePowerSaving();
 
 private:
-    bool m_IsPowerSaving = false;
+    bool m_isPowerSaving = false;
     // Seconds.
-    float mPowerSavingThreshold = 30;
+    float m_powerSavingThreshold = 30;
     // The idle time is looked at in frames whose number is a multiple of this; 0 switches it off.
-    int mPowerSavingCheck = 100;
-    int mEnterFPS = 15;
+    int m_powerSavingCheck = 100;
+    int m_enterFPS = 15;
     // To return to.
-    int mTargetFPS = 30;
-    double mLastTouch = 0;
+    int m_targetFPS = 30;
+    double m_lastTouch = 0;
 };
 
 }

@@ -20,7 +20,7 @@ private:
         engine::Delegate<void()> callback;
     };
 
-    std::vector<XjClockInfo> m_Actives;
+    std::vector<XjClockInfo> m_actives;
 };
 
 }

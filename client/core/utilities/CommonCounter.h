@@ -13,11 +13,11 @@ class CommonCounter {
 public:
     using List = std::vector<TValue>;
 
-    void set_maxLimitCnt(int limit) { m_MaxLimitCnt = limit; }
+    void set_maxLimitCnt(int limit) { m_maxLimitCnt = limit; }
 
     std::vector<TType> GetAllKeys() const {
         std::vector<TType> keys;
-        for (const auto& [key, list] : m_ObjectPool)
+        for (const auto& [key, list] : m_objectPool)
             keys.push_back(key);
         return keys;
     }
@@ -27,10 +27,10 @@ public:
     int AddCountRef(const TType& key, const TValue& value, bool autoDestroy = false, bool autoRemoveRepeat = true) {
         if (IsAbsent(value))
             return 0;
-        List& list = m_ObjectPool[key];
+        List& list = m_objectPool[key];
         if (autoRemoveRepeat && std::find(list.begin(), list.end(), value) != list.end())
             return static_cast<int>(list.size());
-        if (static_cast<int>(list.size()) < m_MaxLimitCnt || !autoDestroy || !Destroy(value))
+        if (static_cast<int>(list.size()) < m_maxLimitCnt || !autoDestroy || !Destroy(value))
             list.push_back(value);
         return static_cast<int>(list.size());
     }
@@ -38,14 +38,14 @@ public:
     // The list itself; none when the key is absent and not to be made.
     List* GetObjListByKey(const TType& key, bool addIfNoExist = false) {
         if (addIfNoExist)
-            return &m_ObjectPool[key];
-        const auto found = m_ObjectPool.find(key);
-        return found == m_ObjectPool.end() ? nullptr : &found->second;
+            return &m_objectPool[key];
+        const auto found = m_objectPool.find(key);
+        return found == m_objectPool.end() ? nullptr : &found->second;
     }
 
     int GetKeyCount(const TType& key) const {
-        const auto found = m_ObjectPool.find(key);
-        return found == m_ObjectPool.end() ? 0 : static_cast<int>(found->second.size());
+        const auto found = m_objectPool.find(key);
+        return found == m_objectPool.end() ? 0 : static_cast<int>(found->second.size());
     }
     int GetKeyCount(const std::vector<TType>& keys) const {
         int count = 0;
@@ -55,26 +55,26 @@ public:
     }
     int GetTotalCount() const {
         int count = 0;
-        for (const auto& [key, list] : m_ObjectPool)
+        for (const auto& [key, list] : m_objectPool)
             count += static_cast<int>(list.size());
         return count;
     }
 
     // The last value of the key; the default when there is none.
     TValue PopValue(const TType& key) {
-        const auto found = m_ObjectPool.find(key);
-        if (found == m_ObjectPool.end() || found->second.empty())
+        const auto found = m_objectPool.find(key);
+        if (found == m_objectPool.end() || found->second.empty())
             return TValue();
         TValue value = std::move(found->second.back());
         found->second.pop_back();
         if (found->second.empty())
-            m_ObjectPool.erase(found);
+            m_objectPool.erase(found);
         return value;
     }
     // How many are left.
     int RemoveValue(const TType& key, const TValue& value) {
-        const auto found = m_ObjectPool.find(key);
-        if (found == m_ObjectPool.end())
+        const auto found = m_objectPool.find(key);
+        if (found == m_objectPool.end())
             return 0;
         List& list = found->second;
         const auto place = std::find(list.begin(), list.end(), value);
@@ -82,10 +82,10 @@ public:
             list.erase(place);
         const int left = static_cast<int>(list.size());
         if (left == 0)
-            m_ObjectPool.erase(found);
+            m_objectPool.erase(found);
         return left;
     }
-    void RemoveKey(const TType& key) { m_ObjectPool.erase(key); }
+    void RemoveKey(const TType& key) { m_objectPool.erase(key); }
 
 private:
     static bool IsAbsent(const TValue& value) {
@@ -103,8 +103,8 @@ private:
         };
     }
 
-    int m_MaxLimitCnt = std::numeric_limits<int>::max();
-    std::map<TType, List> m_ObjectPool;
+    int m_maxLimitCnt = std::numeric_limits<int>::max();
+    std::map<TType, List> m_objectPool;
 };
 
 }

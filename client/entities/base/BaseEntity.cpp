@@ -27,13 +27,13 @@ float Finite(float value) {
 BaseEntity::~BaseEntity() = default;
 
 std::string BaseEntity::Describe() const {
-    return engine::Format("entity {0}", m_EntityID);
+    return engine::Format("entity {0}", m_entityID);
 }
 
 bool BaseEntity::CreateEntity(PBProto::PBEntityData record) {
-    m_PBEntityData = std::make_unique<PBProto::PBEntityData>(std::move(record));
-    m_EntityID = m_PBEntityData->entity_id();
-    if (!m_PBEntityData->has_pos())
+    m_pbEntityData = std::make_unique<PBProto::PBEntityData>(std::move(record));
+    m_entityID = m_pbEntityData->entity_id();
+    if (!m_pbEntityData->has_pos())
         return false;
     BuildEntity();
     Count(true);
@@ -42,12 +42,12 @@ bool BaseEntity::CreateEntity(PBProto::PBEntityData record) {
 }
 
 void BaseEntity::LoadEntity3DData() {
-    const Vector3 direction = Utils::RadianToVector3(Finite(m_PBEntityData->angle()));
+    const Vector3 direction = Utils::RadianToVector3(Finite(m_pbEntityData->angle()));
     SetRotation(engine::LookRotation(direction));
-    m_HasInitAngle = true;
-    const PBProto::PBPosition& pos = m_PBEntityData->pos();
+    m_hasInitAngle = true;
+    const PBProto::PBPosition& pos = m_pbEntityData->pos();
     OnlySetPosition({Finite(pos.x()), Finite(pos.y()), Finite(pos.z())});
-    InitEntity3DInfo(m_Pos, direction);
+    InitEntity3DInfo(m_pos, direction);
 }
 
 // Real ones are those with a model.
@@ -64,15 +64,15 @@ void BaseEntity::Clear() {
     Count(false);
     RemoveAllAttachFx();
     BeginNewLife();
-    m_EntityID = 0;
-    m_PBEntityData = nullptr;
+    m_entityID = 0;
+    m_pbEntityData = nullptr;
     m_present = {};
     m_effects = {};
     m_IsNewBie = false;
-    m_Pos = m_LogicPos = Vector3(0);
-    m_EntityRot = engine::NoRotation;
-    m_AngleStaTime = 0;
-    m_HasInitAngle = true;
+    m_pos = m_logicPos = Vector3(0);
+    m_entityRot = engine::NoRotation;
+    m_angleStaTime = 0;
+    m_hasInitAngle = true;
 }
 
 engine::AreaMask BaseEntity::pathLayer() const {
@@ -80,8 +80,8 @@ engine::AreaMask BaseEntity::pathLayer() const {
 }
 
 bool BaseEntity::IsRealPlayer() const {
-    return entityType() == EEntityType::Player && m_PBEntityData &&
-           m_PBEntityData->entity_type() == static_cast<std::uint32_t>(EEntityType::Player);
+    return entityType() == EEntityType::Player && m_pbEntityData &&
+           m_pbEntityData->entity_type() == static_cast<std::uint32_t>(EEntityType::Player);
 }
 
 bool BaseEntity::IsMonster() const {
@@ -114,16 +114,16 @@ void BaseEntity::SetAlwaysVisibility(bool always) {
 }
 
 void BaseEntity::OnlySetPosition(Vector3 pos, bool markLogicPos) {
-    m_Pos = pos;
+    m_pos = pos;
     if (markLogicPos)
-        m_LogicPos = pos;
+        m_logicPos = pos;
 }
 
 void BaseEntity::SetRotation(Quaternion rotation) {
-    if (engine::AreEqual(rotation, m_EntityRot))
+    if (engine::AreEqual(rotation, m_entityRot))
         return;
-    m_EntityRot = rotation;
-    m_AngleStaTime = GetRotationTime();
+    m_entityRot = rotation;
+    m_angleStaTime = GetRotationTime();
 }
 
 void BaseEntity::SetForward(Vector3 direction) {
@@ -131,14 +131,14 @@ void BaseEntity::SetForward(Vector3 direction) {
 }
 
 void BaseEntity::LookAt(Vector3 target) {
-    const Vector3 direction = engine::Normalized(Vector3(target.x - m_Pos.x, 0, target.z - m_Pos.z));
+    const Vector3 direction = engine::Normalized(Vector3(target.x - m_pos.x, 0, target.z - m_pos.z));
     if (!engine::AreEqual(direction, Vector3(0)))
         SetRotation(engine::LookRotation(direction));
 }
 
 void BaseEntity::SetLocalScale(Vector3 scale) {
-    if (m_EntityDisplay.isReady())
-        m_EntityDisplay.ActorInstance()->GetTransform().SetLocalScale(scale);
+    if (m_entityDisplay.isReady())
+        m_entityDisplay.ActorInstance()->GetTransform().SetLocalScale(scale);
 }
 
 float BaseEntity::DefaultHeadHeight() const {
@@ -148,7 +148,7 @@ float BaseEntity::DefaultHeadHeight() const {
 }
 
 Vector3 BaseEntity::GetHeadPosition() {
-    return m_EntityDisplay.GetBonePosition(EBoneType::UI_HeadName, DefaultHeadHeight());
+    return m_entityDisplay.GetBonePosition(EBoneType::UI_HeadName, DefaultHeadHeight());
 }
 
 EFxType BaseEntity::FxType(bool isSkill, bool isHit) const {
@@ -158,7 +158,7 @@ EFxType BaseEntity::FxType(bool isSkill, bool isHit) const {
 void BaseEntity::Attach(std::int32_t fxId) {
     const auto type = m_effects.types.find(fxId);
     m_effects.shown[fxId] = AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(
-        fxId, m_EntityID, {type == m_effects.types.end() ? EFxType::EFx_Count : type->second});
+        fxId, m_entityID, {type == m_effects.types.end() ? EFxType::EFx_Count : type->second});
 }
 
 void BaseEntity::AddAttachFx(std::int32_t fxId, EFxType type) {
@@ -229,7 +229,7 @@ void BaseEntity::RemoveAllAttachFx() {
 }
 
 void BaseEntity::AllHoldersDoFunc(const std::function<void(BaseEntity&)>& function) {
-    for (const std::int32_t holder : EntityHoldManager::GetInstance().Holders(m_EntityID)) {
+    for (const std::int32_t holder : EntityHoldManager::GetInstance().Holders(m_entityID)) {
         if (BaseEntity* const entity = EntityManager::GetInstance().GetEntity(holder))
             function(*entity);
     }

@@ -16,7 +16,7 @@ class BaseEntity : public engine::Mortal, public Common::AnimatedEntity {
 public:
     static constexpr float C_ROTATION_TIME = 0.2f; // seconds of a turn
 
-    BaseEntity() : m_EntityDisplay(*this) {}
+    BaseEntity() : m_entityDisplay(*this) {}
     ~BaseEntity() override;
 
     // Begins a life. False when the record is not enough for one.
@@ -24,17 +24,17 @@ public:
     // Ends it.
     virtual void Clear();
 
-    std::int32_t entityID() const { return m_EntityID; }
+    std::int32_t entityID() const { return m_entityID; }
     // The entity's own copy of its record; none between two lives.
-    PBProto::PBEntityData* pbEntityData() { return m_PBEntityData.get(); }
-    const PBProto::PBEntityData* pbEntityData() const { return m_PBEntityData.get(); }
-    std::int32_t ownerID() const { return m_PBEntityData ? m_PBEntityData->owner_id() : 0; }
+    PBProto::PBEntityData* pbEntityData() { return m_pbEntityData.get(); }
+    const PBProto::PBEntityData* pbEntityData() const { return m_pbEntityData.get(); }
+    std::int32_t ownerID() const { return m_pbEntityData ? m_pbEntityData->owner_id() : 0; }
     EEntityStateType entityStateType() const { return m_present.state; }
     EEntityShowState entityShowState() const { return m_present.showState; }
     EEntityLogicType entityLogicType() const { return m_present.logicType; }
     void SetEntityLogicType(EEntityLogicType type) { m_present.logicType = type; }
-    EntityDisplay& entityDisplay() { return m_EntityDisplay; }
-    const EntityDisplay& entityDisplay() const { return m_EntityDisplay; }
+    EntityDisplay& entityDisplay() { return m_entityDisplay; }
+    const EntityDisplay& entityDisplay() const { return m_entityDisplay; }
 
     // What it is. The kind that it reports may differ from the one under which its object is pooled.
     virtual EEntityType entityType() const = 0;
@@ -80,16 +80,16 @@ public:
     void SetUseBatch(bool batch) { m_present.useBatch = batch; }
 
     // Place and turn. The logical place is where the server and the ground take it to be.
-    engine::Vector3 position() const { return m_Pos; }
-    engine::Vector3 logicPosition() const { return m_LogicPos; }
+    engine::Vector3 position() const { return m_pos; }
+    engine::Vector3 logicPosition() const { return m_logicPos; }
     virtual void SetPosition(engine::Vector3 pos, bool markLogicPos = true) { OnlySetPosition(pos, markLogicPos); }
     void OnlySetPosition(engine::Vector3 pos, bool markLogicPos = true);
-    void SetLogicPosition(engine::Vector3 pos) { m_LogicPos = pos; }
-    void SetPositionY(float y) { m_Pos.y = m_LogicPos.y = y; }
-    void SetLogicPositionY(float y) { m_LogicPos.y = y; }
-    engine::Quaternion rotation() const { return m_EntityRot; }
+    void SetLogicPosition(engine::Vector3 pos) { m_logicPos = pos; }
+    void SetPositionY(float y) { m_pos.y = m_logicPos.y = y; }
+    void SetLogicPositionY(float y) { m_logicPos.y = y; }
+    engine::Quaternion rotation() const { return m_entityRot; }
     void SetRotation(engine::Quaternion rotation);
-    engine::Vector3 forward() const { return m_EntityRot * engine::Forward; }
+    engine::Vector3 forward() const { return m_entityRot * engine::Forward; }
     void SetForward(engine::Vector3 direction);
     // On the ground.
     void LookAt(engine::Vector3 target);
@@ -120,10 +120,10 @@ public:
     void AllHoldersDoFunc(const std::function<void(BaseEntity&)>& function);
 
     // For Common::AnimatedEntity.
-    std::int32_t EntityID() const override { return m_EntityID; }
-    engine::Vector3 LogicPosition() const override { return m_LogicPos; }
-    engine::Quaternion Rotation() const override { return m_EntityRot; }
-    engine::Ref<Common::ActorInstance> Actor() const override { return m_EntityDisplay.ActorInstance(); }
+    std::int32_t EntityID() const override { return m_entityID; }
+    engine::Vector3 LogicPosition() const override { return m_logicPos; }
+    engine::Quaternion Rotation() const override { return m_entityRot; }
+    engine::Ref<Common::ActorInstance> Actor() const override { return m_entityDisplay.ActorInstance(); }
     Common::EFxType FxType(bool isSkill = false, bool isHit = false) const override;
     bool IsHeard() const override { return IsMyEntity(); }
     std::string Describe() const override;
@@ -148,9 +148,9 @@ protected:
     void ForgetForm() { m_effects.waiting.merge(m_effects.underForm); }
 
     // Seconds that are left of the present turn.
-    float m_AngleStaTime = 0;
+    float m_angleStaTime = 0;
     // The next turn is shown at once.
-    bool m_HasInitAngle = true;
+    bool m_hasInitAngle = true;
 
 private:
     friend class EntityPoolManager;
@@ -185,14 +185,14 @@ private:
     void Detach(std::int32_t fxId, Remove remove);
 
     // Under which the pool keeps the object.
-    EEntityType m_CreateEntityType = EEntityType::NPC;
-    std::int32_t m_EntityID = 0;
-    std::unique_ptr<PBProto::PBEntityData> m_PBEntityData;
-    EntityDisplay m_EntityDisplay;
+    EEntityType m_createEntityType = EEntityType::NPC;
+    std::int32_t m_entityID = 0;
+    std::unique_ptr<PBProto::PBEntityData> m_pbEntityData;
+    EntityDisplay m_entityDisplay;
     Present m_present;
     AttachedEffects m_effects;
-    engine::Vector3 m_Pos{0}, m_LogicPos{0};
-    engine::Quaternion m_EntityRot{1, 0, 0, 0};
+    engine::Vector3 m_pos{0}, m_logicPos{0};
+    engine::Quaternion m_entityRot{1, 0, 0, 0};
 };
 
 }

@@ -8,26 +8,26 @@ namespace Ombrin {
 using engine::Vector3;
 
 void EntityDisplay::Dispose() {
-    if (const engine::Ref<Common::ActorInstance> actor = std::exchange(m_ActorInstance, nullptr))
+    if (const engine::Ref<Common::ActorInstance> actor = std::exchange(m_actorInstance, nullptr))
         Common::ActorManager::GetInstance().RemoveActorInstance(actor);
 }
 
 Vector3 EntityDisplay::GetBonePosition(EBoneType bone, float defaultHeight) const {
-    if (isReady() && !m_BaseEntity.isUseFake()) {
-        if (const engine::Ref<engine::Transform> transform = m_ActorInstance->GetBoneByIndex(bone))
+    if (isReady() && !m_baseEntity.isUseFake()) {
+        if (const engine::Ref<engine::Transform> transform = m_actorInstance->GetBoneByIndex(bone))
             return transform->Position();
     }
-    return m_BaseEntity.position() + Vector3(0, defaultHeight, 0);
+    return m_baseEntity.position() + Vector3(0, defaultHeight, 0);
 }
 
 Vector3 EntityDisplay::dropBonePos() const {
     for (const EBoneType bone : {EBoneType::Drop_Point, EBoneType::Xiong}) {
         if (!isReady())
             break;
-        if (const engine::Ref<engine::Transform> transform = m_ActorInstance->GetBoneByIndex(bone))
+        if (const engine::Ref<engine::Transform> transform = m_actorInstance->GetBoneByIndex(bone))
             return transform->Position();
     }
-    return m_BaseEntity.position();
+    return m_baseEntity.position();
 }
 
 }

@@ -9,12 +9,12 @@ class BaseEntity;
 // The body that shows an entity, if it has one now.
 class EntityDisplay {
 public:
-    explicit EntityDisplay(const BaseEntity& entity) : m_BaseEntity(entity) {}
+    explicit EntityDisplay(const BaseEntity& entity) : m_baseEntity(entity) {}
     EntityDisplay(const EntityDisplay&) = delete;
 
-    const engine::Ref<Common::ActorInstance>& ActorInstance() const { return m_ActorInstance; }
-    bool isReady() const { return static_cast<bool>(m_ActorInstance); }
-    void BindInstance(engine::Ref<Common::ActorInstance> instance) { m_ActorInstance = std::move(instance); }
+    const engine::Ref<Common::ActorInstance>& ActorInstance() const { return m_actorInstance; }
+    bool isReady() const { return static_cast<bool>(m_actorInstance); }
+    void BindInstance(engine::Ref<Common::ActorInstance> instance) { m_actorInstance = std::move(instance); }
     // Gives the body back.
     void Dispose();
 
@@ -24,8 +24,8 @@ public:
     engine::Vector3 dropBonePos() const;
 
 private:
-    const BaseEntity& m_BaseEntity;
-    engine::Ref<Common::ActorInstance> m_ActorInstance;
+    const BaseEntity& m_baseEntity;
+    engine::Ref<Common::ActorInstance> m_actorInstance;
 };
 
 }

@@ -60,7 +60,7 @@ AnimationFxManager::PlayAnimationFxSetByID(std::int32_t entityId, std::int32_t a
 }
 
 void AnimationFxManager::AddAnimationFxSet(std::int32_t entityId, const Set& set, float delayTime, const Play& play) {
-    mActiveAnimFxInfoList.push_back({entityId, &set, engine::Clock::Time() + delayTime, play});
+    m_activeAnimFxInfoList.push_back({entityId, &set, engine::Clock::Time() + delayTime, play});
 }
 
 void AnimationFxManager::ReleaseAnimFxSetData(AnimationFxSetData& data, bool removeImmediately) {
@@ -93,10 +93,10 @@ std::vector<std::int64_t> AnimationFxManager::PlayAudioByAnimationID(std::int32_
 // The newest first. What they start may add more, which then wait for the next frame.
 void AnimationFxManager::OnUpdate(float /*frameTime*/) {
     const double now = engine::Clock::Time();
-    const auto due = std::stable_partition(mActiveAnimFxInfoList.begin(), mActiveAnimFxInfoList.end(),
+    const auto due = std::stable_partition(m_activeAnimFxInfoList.begin(), m_activeAnimFxInfoList.end(),
                                            [now](const AnimationFxInfo& info) { return info.endTime > now; });
-    const std::vector<AnimationFxInfo> playing(due, mActiveAnimFxInfoList.end());
-    mActiveAnimFxInfoList.erase(due, mActiveAnimFxInfoList.end());
+    const std::vector<AnimationFxInfo> playing(due, m_activeAnimFxInfoList.end());
+    m_activeAnimFxInfoList.erase(due, m_activeAnimFxInfoList.end());
     std::for_each(playing.rbegin(), playing.rend(), [this](const AnimationFxInfo& info) {
         PlayAnimationFxSet(info.entityID, *info.animationFx, info.play);
     });

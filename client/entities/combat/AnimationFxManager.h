@@ -53,7 +53,7 @@ private:
         Play play;
     };
 
-    std::vector<AnimationFxInfo> mActiveAnimFxInfoList;
+    std::vector<AnimationFxInfo> m_activeAnimFxInfoList;
     // Sets without a state that have been hits once: they are for all who play them from then on.
     std::set<const Set*> m_hits;
 };

@@ -14,7 +14,7 @@ namespace Ombrin {
 using namespace Common::Config;
 
 void FightSettingConfigManager::OnInit() {
-    mDefaultFightSettingConfig =
+    m_defaultFightSettingConfig =
         Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgFightSetting>("fight_setting_config");
     const CfgFightStatic* const values = Static();
     if (!values)
@@ -40,11 +40,11 @@ void FightSettingConfigManager::OnInit() {
 }
 
 const CfgWarning* FightSettingConfigManager::GetWarningConf() const {
-    return OMBRIN_PRESENT(mDefaultFightSettingConfig, warninginfo);
+    return OMBRIN_PRESENT(m_defaultFightSettingConfig, warninginfo);
 }
 
 const CfgFightStatic* FightSettingConfigManager::Static() const {
-    return OMBRIN_PRESENT(mDefaultFightSettingConfig, static_setting);
+    return OMBRIN_PRESENT(m_defaultFightSettingConfig, static_setting);
 }
 
 float FightSettingConfigManager::GetWarningRange() const {
@@ -84,8 +84,8 @@ std::int32_t FightSettingConfigManager::GetRollAfxID() const {
 }
 
 const CfgTargetSortSetting* FightSettingConfigManager::GetTargetSortSetting(std::int32_t id) const {
-    return mDefaultFightSettingConfig
-               ? FindFirst(mDefaultFightSettingConfig->target_setting(), &CfgTargetSortSetting::id, id)
+    return m_defaultFightSettingConfig
+               ? FindFirst(m_defaultFightSettingConfig->target_setting(), &CfgTargetSortSetting::id, id)
                : nullptr;
 }
 

@@ -37,7 +37,7 @@ protected:
 private:
     const Common::Config::CfgFightStatic* Static() const;
 
-    const Common::Config::CfgFightSetting* mDefaultFightSettingConfig = nullptr;
+    const Common::Config::CfgFightSetting* m_defaultFightSettingConfig = nullptr;
 };
 
 }

@@ -44,7 +44,7 @@ void LogicMoveState::OnUpdate() {
 
 void LogicUserAutoFightState::OnUpdate() {
     if (UpdateAutoFight())
-        m_CheckAutoTaskTrackTime = Clock::Time();
+        m_checkAutoTaskTrackTime = Clock::Time();
 }
 
 LogicUserAutoFightState::Hindrance LogicUserAutoFightState::HindranceOf(const UserEntity& user) {
@@ -180,9 +180,9 @@ bool LogicUserAutoFightState::CheckOtherCondition() {
             return true;
     }
     const float idleTime = Common::SettingMgr::GetInstance().auto_task_track_time();
-    if (m_user.enableAutoTaskTrack() && m_CheckAutoTaskTrackTime &&
-        Clock::Time() - *m_CheckAutoTaskTrackTime >= idleTime) {
-        m_CheckAutoTaskTrackTime.reset();
+    if (m_user.enableAutoTaskTrack() && m_checkAutoTaskTrackTime &&
+        Clock::Time() - *m_checkAutoTaskTrackTime >= idleTime) {
+        m_checkAutoTaskTrackTime.reset();
         UserTargetMgr::GetInstance().SetTaskNpcId(0);
         CallLuaMethodManager::RecoverTaskAutoTrack(false);
     }

@@ -30,7 +30,7 @@ public:
 
     explicit LogicUserAutoFightState(UserEntity& user) : m_user(user) {}
     void OnUpdate() override;
-    void Clear() override { m_CheckAutoTaskTrackTime = xp_auto_time = std::nullopt; }
+    void Clear() override { m_checkAutoTaskTrackTime = xp_auto_time = std::nullopt; }
 
     // What the player is doing or waiting for, and his target: for reports.
     static std::string GetAutoStateInfo();
@@ -56,7 +56,7 @@ private:
 
     UserEntity& m_user;
     // By the clock of the game: the last time that he was busy, and the first at which an XP skill may be used.
-    std::optional<double> m_CheckAutoTaskTrackTime, xp_auto_time;
+    std::optional<double> m_checkAutoTaskTrackTime, xp_auto_time;
 };
 
 }

@@ -25,13 +25,13 @@ void Touch(std::int32_t entityId) {
 }
 
 void ShortcutOptionManager::Resolve(std::vector<std::int32_t> entityIds) {
-    m_HitEntityList = std::move(entityIds);
-    std::erase_if(m_HitEntityList,
+    m_hitEntityList = std::move(entityIds);
+    std::erase_if(m_hitEntityList,
                   [](std::int32_t id) { return !EntityManager::GetInstance().GetEntity<CharacterEntity>(id); });
-    if (m_HitEntityList.size() > 1)
+    if (m_hitEntityList.size() > 1)
         CallLuaMethodManager::OpenClickSelectPanel();
-    else if (!m_HitEntityList.empty())
-        Touch(m_HitEntityList.front());
+    else if (!m_hitEntityList.empty())
+        Touch(m_hitEntityList.front());
 }
 
 }

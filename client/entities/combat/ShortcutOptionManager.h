@@ -9,10 +9,10 @@ class ShortcutOptionManager : public Singleton<ShortcutOptionManager> {
 public:
     void Resolve(std::vector<std::int32_t> entityIds);
     // Those of the last tap, nearest first.
-    const std::vector<std::int32_t>& GetTargetEntityIDs() const { return m_HitEntityList; }
+    const std::vector<std::int32_t>& GetTargetEntityIDs() const { return m_hitEntityList; }
 
 private:
-    std::vector<std::int32_t> m_HitEntityList;
+    std::vector<std::int32_t> m_hitEntityList;
 };
 
 }

@@ -27,8 +27,8 @@ std::optional<Vector3> PlaceOn(std::int32_t entityID, int attachMode, int bone, 
         return {};
     const auto mode = static_cast<EAttachModeType>(attachMode);
     const bool isOnBone = mode == EAttachModeType::EAttachMode_UserBone || mode == EAttachModeType::EAttachMode_Follow;
-    return offset + (isOnBone ? entity->entityDisplay().GetBonePosition(static_cast<EBoneType>(bone), 0)
-                              : entity->position());
+    return offset +
+           (isOnBone ? entity->entityDisplay().GetBonePosition(static_cast<EBoneType>(bone), 0) : entity->position());
 }
 
 }
@@ -39,13 +39,13 @@ void SkillFlyMgr::Add(std::int32_t srcEntityID, std::int32_t targetID, const Con
     if (!target || target->isUseFake())
         return;
     const float speed = effects.speed() > 0 ? effects.speed() : ClientCommon::Default_FlySpeed;
-    mFlyList.push_back({srcEntityID, targetID, &effects, Clock::Time() + delayTime,
-                        ClientCommon::ComputeFlyTime(srcEntityID, targetID, speed)});
+    m_flyList.push_back({srcEntityID, targetID, &effects, Clock::Time() + delayTime,
+                         ClientCommon::ComputeFlyTime(srcEntityID, targetID, speed)});
 }
 
 // One that arrives is seen there for a frame.
 void SkillFlyMgr::OnUpdate(float /*frameTime*/) {
-    for (SkillFly& flight : mFlyList) {
+    for (SkillFly& flight : m_flyList) {
         if (!flight.isStarted && Clock::Time() > flight.begin_time)
             flight.Begin();
         if (flight.isEnd)
@@ -53,7 +53,7 @@ void SkillFlyMgr::OnUpdate(float /*frameTime*/) {
         else if (flight.isStarted)
             flight.Fly();
     }
-    std::erase_if(mFlyList, [](const SkillFly& flight) { return flight.isEnd && flight.fxs.empty(); });
+    std::erase_if(m_flyList, [](const SkillFly& flight) { return flight.isEnd && flight.fxs.empty(); });
 }
 
 void SkillFlyMgr::SkillFly::Aim() {
@@ -74,8 +74,8 @@ void SkillFlyMgr::SkillFly::Begin() {
     for (const ConfEffect& effect : fly_afx->animationfx().effect_list()) {
         const engine::Ref<Common::FxInstance> fx = FxManager::GetInstance().GetFxInstance(effect.fx_name(), type);
         if (std::exchange(isFirst, false))
-            start = PlaceOn(src_id, effect.fx_stickmode(), effect.fx_stickbone(), stickOffestPos(effect))
-                        .value_or(start);
+            start =
+                PlaceOn(src_id, effect.fx_stickmode(), effect.fx_stickbone(), stickOffestPos(effect)).value_or(start);
         if (!fx)
             continue;
         fx->SetPostion(start);

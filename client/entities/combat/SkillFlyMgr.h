@@ -17,7 +17,7 @@ public:
     // Begins after so many seconds. The record is one of the configuration.
     void Add(std::int32_t srcEntityID, std::int32_t targetID, const Common::Config::ConfFlyAnimationFxSet& effects,
              float delayTime);
-    std::size_t Count() const { return mFlyList.size(); }
+    std::size_t Count() const { return m_flyList.size(); }
 
     void OnUpdate(float frameTime) override;
 
@@ -45,7 +45,7 @@ private:
         void Aim();
     };
 
-    std::vector<SkillFly> mFlyList;
+    std::vector<SkillFly> m_flyList;
 };
 
 }

@@ -17,7 +17,7 @@ using Common::FindSheet;
 using Common::ClientEvent::ClientEvent;
 using Common::ClientEvent::ClientEventManager;
 
-SkillSlot::SkillSlot(std::int32_t skill_id, int slot) : mSlot(slot), m_skill(FindSheet<CfgSkillSheet>(skill_id)) {}
+SkillSlot::SkillSlot(std::int32_t skill_id, int slot) : m_slot(slot), m_skill(FindSheet<CfgSkillSheet>(skill_id)) {}
 
 const CfgSkillLogicSheet* SkillSlot::GetConfSkillLogic(int stage) const {
     if (stage < 0 || stage >= GetSkillStageNum())
@@ -66,26 +66,26 @@ void SkillSlotMgr::OnInit() {
 }
 
 void SkillSlotMgr::InitConfig(const PBProto::PBSkillInfoList& list) {
-    mUserSkillList.clear();
+    m_userSkillList.clear();
     for (const PBProto::PBUserSkillInfo& skill : list.skillinfo_list()) {
         if (Common::SettingMgr::GetInstance().preload_user_skill_fx())
             PreloadResManager::GetInstance().PreLoadSkillRes(skill.skill_id());
-        mUserSkillList.emplace_back(skill.skill_id(), skill.skill_slot());
+        m_userSkillList.emplace_back(skill.skill_id(), skill.skill_slot());
     }
     if (const std::int32_t user = EntityManager::GetInstance().userEntityID())
-        mSkillDataDic[user] = mUserSkillList;
+        m_skillDataDic[user] = m_userSkillList;
 }
 
 std::optional<SkillSlot> SkillSlotMgr::GetSkillDataBySlot(std::int32_t entityID, int slot) const {
-    const auto slots = mSkillDataDic.find(entityID);
-    if (slots == mSkillDataDic.end() || Contains(mBanSkillSlot, GetSkillTriggerID(slot)))
+    const auto slots = m_skillDataDic.find(entityID);
+    if (slots == m_skillDataDic.end() || Contains(m_banSkillSlot, GetSkillTriggerID(slot)))
         return {};
     const SkillSlot* const found = FindFirst(slots->second, &SkillSlot::GetSlot, slot);
     return found ? std::optional(*found) : std::nullopt;
 }
 
 std::optional<SkillSlot> SkillSlotMgr::GetSkillDataBySkillID(std::int32_t entityID, std::int32_t skillID) {
-    const auto [slots, isNew] = mSkillDataDic.try_emplace(entityID);
+    const auto [slots, isNew] = m_skillDataDic.try_emplace(entityID);
     if (isNew)
         return slots->second.emplace_back(skillID, skillID);
     const SkillSlot* const found = FindFirst(slots->second, &SkillSlot::GetSkillID, skillID);
@@ -101,10 +101,10 @@ void SkillSlotMgr::OnSkillTriggerChange(const ClientEvent& event) {
     const std::string* const banned = event.GetText(0);
     if (!banned || !EntityManager::GetInstance().userEntity())
         return;
-    mBanSkillSlot.clear();
+    m_banSkillSlot.clear();
     for (const std::string_view trigger : engine::Split(*banned, ';')) {
         if (!trigger.empty())
-            mBanSkillSlot.emplace_back(trigger);
+            m_banSkillSlot.emplace_back(trigger);
     }
     ClientEventManager::Raise(Common::ClientEvent::CE_RefreshSkillBarViewPanel);
 }

@@ -13,7 +13,7 @@ class SkillSlot {
 public:
     SkillSlot(std::int32_t skill_id, int slot);
 
-    int GetSlot() const { return mSlot; }
+    int GetSlot() const { return m_slot; }
     std::int32_t GetSkillID() const { return m_skill ? m_skill->id() : 0; }
     int GetSkillStageNum() const { return m_skill ? m_skill->skill_stage_size() : 0; }
     const Common::Config::CfgSkillSheet* GetConfSkill() const { return m_skill; }
@@ -32,7 +32,7 @@ public:
     bool IsCD() const;
 
 private:
-    int mSlot;
+    int m_slot;
     const Common::Config::CfgSkillSheet* m_skill;
 };
 
@@ -46,7 +46,7 @@ public:
 
     // The server's list of the player's skills.
     void InitConfig(const PBProto::PBSkillInfoList& list);
-    const Slots& userSkillList() const { return mUserSkillList; }
+    const Slots& userSkillList() const { return m_userSkillList; }
 
     // None for a place that is empty or banned.
     std::optional<SkillSlot> GetSkillDataBySlot(std::int32_t entityID, int slot) const;
@@ -61,9 +61,9 @@ protected:
 private:
     void OnSkillTriggerChange(const Common::ClientEvent::ClientEvent& event);
 
-    Slots mUserSkillList;
-    std::unordered_map<std::int32_t, Slots> mSkillDataDic;
-    std::vector<std::string> mBanSkillSlot;
+    Slots m_userSkillList;
+    std::unordered_map<std::int32_t, Slots> m_skillDataDic;
+    std::vector<std::string> m_banSkillSlot;
 };
 
 }

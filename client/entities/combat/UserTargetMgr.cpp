@@ -86,14 +86,14 @@ void UserTargetMgr::OnInit() {
 }
 
 void UserTargetMgr::SetTargetForUserEntity(std::int32_t entityId) {
-    if (entityId == mTargetId)
+    if (entityId == m_targetId)
         return;
     if (attachEffectRuntimeID != 0)
         AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(attachEffectRuntimeID, 0), 0);
-    mTargetId = entityId;
+    m_targetId = entityId;
     CallLuaMethodManager::UpdateEntityTargetID(entityId);
     // The scripts may have chosen another one meanwhile.
-    const CharacterEntity* const target = entityId == mTargetId ? Character(entityId) : nullptr;
+    const CharacterEntity* const target = entityId == m_targetId ? Character(entityId) : nullptr;
     if (!target)
         return;
     const std::int32_t circle = CircleFor(*target, EntityManager::GetInstance().GetRelationType(entityId) == Enemy);
@@ -102,7 +102,7 @@ void UserTargetMgr::SetTargetForUserEntity(std::int32_t entityId) {
 }
 
 void UserTargetMgr::OnEntityDie(std::int32_t entityId) {
-    if (mTargetId == entityId)
+    if (m_targetId == entityId)
         SetTargetForUserEntity(0);
 }
 
@@ -113,8 +113,8 @@ std::int32_t UserTargetMgr::GetTargetBySkill(std::int32_t sourceId, const Skill&
         return 0;
     if (const auto* const pet = dynamic_cast<const UserPetEntity*>(source))
         return pet->GetAttackTargetID();
-    if (IsValidTarget(*source, skill, mTargetId))
-        return mTargetId;
+    if (IsValidTarget(*source, skill, m_targetId))
+        return m_targetId;
     const UserEntity* const user = entities.userEntity();
     if (source != user)
         return 0;
@@ -122,18 +122,18 @@ std::int32_t UserTargetMgr::GetTargetBySkill(std::int32_t sourceId, const Skill&
     const FightSettingConfigManager& settings = FightSettingConfigManager::GetInstance();
     Ids candidates;
     if (!user->IsAutoFight())
-        candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetWarningRange(), mTaskNpcId);
+        candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetWarningRange(), m_taskNpcId);
     else if (CurrentScene().hangup_type() == EHangup_Point)
         candidates = entities.GetAliveEntitiesInRange(user->HangupPos(), settings.GetHangupFindRange());
     else
-        candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetHangupFindRange(), mTaskNpcId);
+        candidates = entities.GetAliveEntitiesInRange(sourceId, settings.GetHangupFindRange(), m_taskNpcId);
     const Ids targets = MaskEntityListBySkillAndSort(candidates, skill, *user);
     return targets.empty() ? 0 : targets.front();
 }
 
 bool UserTargetMgr::IsValidTarget(const CharacterEntity& source, const Skill& skill, std::int32_t targetId) const {
     const CharacterEntity* const target = Character(targetId);
-    if (!target || target->IsDead() || (mTaskNpcId > 0 && target->cfgCreatureSheetID() != mTaskNpcId))
+    if (!target || target->IsDead() || (m_taskNpcId > 0 && target->cfgCreatureSheetID() != m_taskNpcId))
         return false;
 
     float limit = 0;
@@ -220,12 +220,12 @@ void UserTargetMgr::ChangeTarget() {
     const CfgSkillLogicSheet* const attack = UsualAttack();
     if (!attack || !entities.userEntity())
         return;
-    if (mTargetId != 0) {
-        AddOldTarget(mTargetId);
+    if (m_targetId != 0) {
+        AddOldTarget(m_targetId);
         SetTargetForUserEntity(0);
     }
     const Ids candidates = entities.GetAliveEntitiesInRange(
-        entities.userEntityID(), FightSettingConfigManager::GetInstance().GetWarningRange(), mTaskNpcId);
+        entities.userEntityID(), FightSettingConfigManager::GetInstance().GetWarningRange(), m_taskNpcId);
     const UserEntity* const user = entities.userEntity();
     if (candidates.empty() || !user)
         return;
@@ -237,50 +237,50 @@ void UserTargetMgr::ChangeTarget() {
     const auto fresh =
         std::find_if(targets.begin(), targets.end(), [this](std::int32_t id) { return !IsOldTarget(id); });
     if (fresh == targets.end())
-        mOldList.clear();
+        m_oldList.clear();
     SetTargetForUserEntity(fresh == targets.end() ? targets.front() : *fresh);
 }
 
 void UserTargetMgr::AddOldTarget(std::int32_t entityId) {
-    if (static_cast<int>(mOldList.size()) > s_max_old)
-        mOldList.clear();
-    std::erase_if(mOldList, [entityId](const OldTarget& old) { return old.entity_id == entityId; });
-    mOldList.push_back({entityId, Clock::UnscaledTime() + s_target_remove_time});
+    if (static_cast<int>(m_oldList.size()) > s_max_old)
+        m_oldList.clear();
+    std::erase_if(m_oldList, [entityId](const OldTarget& old) { return old.entity_id == entityId; });
+    m_oldList.push_back({entityId, Clock::UnscaledTime() + s_target_remove_time});
 }
 
 bool UserTargetMgr::IsOldTarget(std::int32_t entityId) const {
-    return FindFirst(mOldList, [entityId](const OldTarget& old) { return old.entity_id == entityId; }) != nullptr;
+    return FindFirst(m_oldList, [entityId](const OldTarget& old) { return old.entity_id == entityId; }) != nullptr;
 }
 
 void UserTargetMgr::OnUpdate(float /*frameTime*/) {
     constexpr double Interval = 2;
     const double now = Clock::UnscaledTime();
-    if (now < mOldRefreshTime)
+    if (now < m_oldRefreshTime)
         return;
-    mOldRefreshTime = now + Interval;
-    std::erase_if(mOldList, [now](const OldTarget& old) { return old.remove_time < now; });
+    m_oldRefreshTime = now + Interval;
+    std::erase_if(m_oldList, [now](const OldTarget& old) { return old.remove_time < now; });
 }
 
 void UserTargetMgr::SetFightBack(bool enable) {
-    m_EnableFightBack = enable;
+    m_enableFightBack = enable;
     ClearFightBackPlayer(0, false);
 }
 
 void UserTargetMgr::AddFightBackPlayer(const CharacterEntity& attacker) {
-    if (Clock::Time() >= mFightTimeLock && !attacker.IsDead() && !Contains(mFightBackList, attacker.entityID()))
-        mFightBackList.push_back(attacker.entityID());
+    if (Clock::Time() >= m_fightTimeLock && !attacker.IsDead() && !Contains(m_fightBackList, attacker.entityID()))
+        m_fightBackList.push_back(attacker.entityID());
 }
 
 void UserTargetMgr::ClearFightBackPlayer(int clear_code, bool cd_cooling) {
     engine::LogInfo("ClearFightBackPlayer {0} {1}", clear_code, cd_cooling);
-    mFightBackList.clear();
-    mFightTimeLock = cd_cooling ? Clock::Time() + s_FightBackLock : 0;
+    m_fightBackList.clear();
+    m_fightTimeLock = cd_cooling ? Clock::Time() + s_FightBackLock : 0;
 }
 
 void UserTargetMgr::CheckUserFightBack() {
     constexpr int UserIsDead = 3, UserIsElsewhere = 4;
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
-    if (!user || mFightBackList.empty() || !m_EnableFightBack)
+    if (!user || m_fightBackList.empty() || !m_enableFightBack)
         return;
     if (user->IsDead())
         ClearFightBackPlayer(UserIsDead);
@@ -292,16 +292,16 @@ std::int32_t UserTargetMgr::CheckFightBackID() {
     const auto isFoughtBack = [](const CharacterEntity* attacker) {
         return attacker && !attacker->IsDead() && EntityManager::GetInstance().IsInBossRange(attacker->position());
     };
-    if (Contains(mFightBackList, mTargetId)) {
-        if (isFoughtBack(Character(mTargetId)))
-            return mTargetId;
-        std::erase(mFightBackList, mTargetId);
+    if (Contains(m_fightBackList, m_targetId)) {
+        if (isFoughtBack(Character(m_targetId)))
+            return m_targetId;
+        std::erase(m_fightBackList, m_targetId);
         SetTargetForUserEntity(0);
     }
-    while (!mFightBackList.empty()) {
-        const std::int32_t first = mFightBackList.front();
+    while (!m_fightBackList.empty()) {
+        const std::int32_t first = m_fightBackList.front();
         if (!isFoughtBack(Character(first))) {
-            std::erase(mFightBackList, first);
+            std::erase(m_fightBackList, first);
             continue;
         }
         SetTargetForUserEntity(first);
@@ -309,7 +309,7 @@ std::int32_t UserTargetMgr::CheckFightBackID() {
             CallLuaMethodManager::ParseMsgCode(FightBackCode, {player->roleName()});
         break;
     }
-    return mTargetId;
+    return m_targetId;
 }
 
 }

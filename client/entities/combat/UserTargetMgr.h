@@ -28,15 +28,15 @@ public:
     static inline engine::Setting<float> s_FightBackLock{15};
 
     // 0 for nobody.
-    std::int32_t GetTargetID() const { return mTargetId; }
+    std::int32_t GetTargetID() const { return m_targetId; }
     void SetTargetForUserEntity(std::int32_t entityId);
     void OnEntityDie(std::int32_t entityId);
     // The player wants another one.
     void ChangeTarget();
 
     // Above 0 only creatures of this sheet are targets.
-    std::int32_t task_npc_id() const { return mTaskNpcId; }
-    void SetTaskNpcId(std::int32_t sheetId) { mTaskNpcId = sheetId; }
+    std::int32_t task_npc_id() const { return m_taskNpcId; }
+    void SetTaskNpcId(std::int32_t sheetId) { m_taskNpcId = sheetId; }
     // The head of a new target shows what is known of it.
     bool IsCanPickTarget = true;
 
@@ -55,7 +55,7 @@ public:
     static Ids GetTargetEntityList(const Ids& entities);
 
     // Players who have attacked the player, while the scene wants them fought back.
-    bool enable_fight_back() const { return m_EnableFightBack; }
+    bool enable_fight_back() const { return m_enableFightBack; }
     void SetFightBack(bool enable);
     void AddFightBackPlayer(const CharacterEntity& attacker);
     void ClearFightBackPlayer(int clear_code, bool cd_cooling = true);
@@ -80,14 +80,14 @@ private:
     void AddOldTarget(std::int32_t entityId);
     bool IsOldTarget(std::int32_t entityId) const;
 
-    std::int32_t mTargetId = 0;
+    std::int32_t m_targetId = 0;
     std::int32_t attachEffectRuntimeID = 0;
-    std::int32_t mTaskNpcId = 0;
-    std::vector<OldTarget> mOldList;
-    double mOldRefreshTime = 0;
-    bool m_EnableFightBack = false;
-    Ids mFightBackList;
-    double mFightTimeLock = 0;
+    std::int32_t m_taskNpcId = 0;
+    std::vector<OldTarget> m_oldList;
+    double m_oldRefreshTime = 0;
+    bool m_enableFightBack = false;
+    Ids m_fightBackList;
+    double m_fightTimeLock = 0;
 };
 
 }

@@ -56,9 +56,9 @@ void ZhanbaoManager::ParseReport(const PBFightReport& report, Actions& actions) 
 }
 
 void ZhanbaoManager::DoUpdate(float /*frameTime*/) {
-    while (!mZhanbaoList.empty()) {
-        const std::unique_ptr<Zhanbao::Action> action = std::move(mZhanbaoList.front());
-        mZhanbaoList.pop_front();
+    while (!m_zhanbaoList.empty()) {
+        const std::unique_ptr<Zhanbao::Action> action = std::move(m_zhanbaoList.front());
+        m_zhanbaoList.pop_front();
         action->Play();
     }
 }

@@ -14,7 +14,7 @@ public:
 
     void OnInit() override { isInited = true; }
     // The steps come in the next update, in the order of the reports.
-    void ZhanbaoReceive(const PBProto::PBFightReport& report) { ParseReportEx(report, mZhanbaoList); }
+    void ZhanbaoReceive(const PBProto::PBFightReport& report) { ParseReportEx(report, m_zhanbaoList); }
     void DoUpdate(float frameTime) override;
 
     // All steps of a report belong to the first skill that it applies.
@@ -23,7 +23,7 @@ public:
     static void ParseReport(const PBProto::PBFightReport& report, Actions& actions);
 
 private:
-    Actions mZhanbaoList;
+    Actions m_zhanbaoList;
 };
 
 }

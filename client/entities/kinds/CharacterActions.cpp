@@ -32,43 +32,46 @@ void CharacterEntity::SetEntityState(EEntityStateType state) {
 // Flying.
 
 bool CharacterEntity::isFlyingNormal() const {
-    return m_FlyStatus == EFlyStateType::EFlyState_Fly || m_FlyStatus == EFlyStateType::EFlyState_Gliding;
+    return m_flyStatus == EFlyStateType::EFlyState_Fly || m_flyStatus == EFlyStateType::EFlyState_Gliding;
 }
 
 void CharacterEntity::SetFlyStatus(EFlyStateType status, FlyManner) {
-    if (status == m_FlyStatus)
+    if (status == m_flyStatus)
         return;
-    const EFlyStateType old = std::exchange(m_FlyStatus, status);
+    const EFlyStateType old = std::exchange(m_flyStatus, status);
     const bool isLanding = status == EFlyStateType::EFlyState_Normal;
     AnimatorStateManager& states = stateManager().animator();
     if (old == EFlyStateType::EFlyState_Drop && isLanding)
-        m_DongzuoModule->Show(DongzuoModule::DropUp);
-    m_MoveModule->fly().ResetFlyData();
+        m_dongzuoModule->Show(DongzuoModule::DropUp);
+    m_moveModule->fly().ResetFlyData();
     OnFlyStatusChange();
-    // Last: wings that come or go have the old state played once more.
-    if (isLanding || old == EFlyStateType::EFlyState_Normal)
-        states.ResetCurStateLayer();
+    if (!isLanding && old != EFlyStateType::EFlyState_Normal)
+        return;
+    // Wings that come or go have the present state played as it is in the air, or on the ground.
+    if (!m_wingModule || m_wingModule->WingId() == 0)
+        states.ReplayAni();
+    states.ResetCurStateLayer();
 }
 
 void CharacterEntity::OnFlyStatusChange() {
     const CfgFlyConfig& config = FlyManager::GetInstance().FlyConfig();
     const bool isSkill = isFlyingSkill(), isDrop = isDroping();
     if (isSkill && FlyManager::HasConfig()) {
-        m_SkillCDModule->SetSkillCD(config.cd_id(), config.cd_time());
+        m_skillCDModule->SetSkillCD(config.cd_id(), config.cd_time());
         stateManager().animator().SetState({.state = static_cast<EAniStateType>(config.fly_skill_state_type()),
                                             .force = true,
                                             .duration = config.fly_skill_duration()});
     }
     if (isDrop)
-        m_DongzuoModule->Show(DongzuoModule::Drop);
-    if (m_WingModule) {
-        m_WingModule->ChangeShowAlphaState(!isFlying());
-        m_WingModule->ShowWing(!isSkill && !isDrop);
+        m_dongzuoModule->Show(DongzuoModule::Drop);
+    if (m_wingModule) {
+        m_wingModule->ChangeShowAlphaState(!isFlying());
+        m_wingModule->ShowWing(!isSkill && !isDrop);
     }
 }
 
 void CharacterEntity::OnDeath(bool /*showDeadImmediately*/) {
-    m_DeathModule->OnDeath();
+    m_deathModule->OnDeath();
 }
 
 // Animation.
@@ -76,10 +79,10 @@ void CharacterEntity::OnDeath(bool /*showDeadImmediately*/) {
 void CharacterEntity::ResetState() {
     AnimatorStateManager& states = stateManager().animator();
     states.ResetCurStateLayer();
-    const bool isMoving = m_MoveModule->IsClientMoving();
+    const bool isMoving = m_moveModule->IsClientMoving();
     const EAniStateType onFoot = isMoving ? EAniStateType::Zou : EAniStateType::ZhanLi;
     const EAniStateType inTheAir = isMoving ? EAniStateType::Fly_Run : EAniStateType::Fly_Stand;
-    states.SetState({.state = isFlying() ? inTheAir : onFoot, .force = !m_SkillModule->isCastingSkill});
+    states.SetState({.state = isFlying() ? inTheAir : onFoot, .force = !m_skillModule->isCastingSkill});
 }
 
 bool CharacterEntity::PlayAnimation(const Common::StateAnimations& animations, const Common::Playing& playing) {
@@ -87,14 +90,14 @@ bool CharacterEntity::PlayAnimation(const Common::StateAnimations& animations, c
         return false;
     bool isPlayed = entityDisplay().ActorInstance()->PlayAnimation(animations.body, playing);
     if (!animations.mount.empty()) {
-        const engine::Ref<Common::CharacterInstance> mount = m_MountModule->mountInstance();
+        const engine::Ref<Common::CharacterInstance> mount = m_mountModule->mountInstance();
         isPlayed &= mount && mount->PlayAnimation(animations.mount,
                                                   {.crossFadeTime = playing.crossFadeTime,
-                                                   .speed = m_MountModule->GetCurPlayAniSpeedRate(animations.mount),
+                                                   .speed = m_mountModule->GetCurPlayAniSpeedRate(animations.mount),
                                                    .beginTime = playing.beginTime});
     }
     if (!animations.wings.empty())
-        isPlayed &= m_WingModule && m_WingModule->PlayAnim(animations.wings, {.crossFadeTime = playing.crossFadeTime,
+        isPlayed &= m_wingModule && m_wingModule->PlayAnim(animations.wings, {.crossFadeTime = playing.crossFadeTime,
                                                                               .restart = playing.restart});
     return isPlayed;
 }
@@ -152,16 +155,16 @@ void CharacterEntity::LookAtPoint(Vector3 target) {
 
 void CharacterEntity::UpdateAngle() {
     const engine::Ref<Common::ActorInstance> body = curInstance();
-    if (m_DongzuoModule->GetDongzuoControl() || isUseFake() || !body ||
+    if (m_dongzuoModule->GetDongzuoControl() || isUseFake() || !body ||
         engine::AreEqual(body->GetTransform().Rotation(), rotation()))
         return;
     // The part of the way that is still to go after this frame.
     float rest = 0;
-    if (std::exchange(m_HasInitAngle, false)) {
-        m_AngleStaTime = 0;
-    } else if (m_AngleStaTime > 0) {
-        const float left = std::max(m_AngleStaTime - engine::Clock::SmoothedFrameTime(), 0.0f);
-        rest = left / std::exchange(m_AngleStaTime, left);
+    if (std::exchange(m_hasInitAngle, false)) {
+        m_angleStaTime = 0;
+    } else if (m_angleStaTime > 0) {
+        const float left = std::max(m_angleStaTime - engine::Clock::SmoothedFrameTime(), 0.0f);
+        rest = left / std::exchange(m_angleStaTime, left);
     }
     if (rest > 0)
         body->AngleRotation(rotation(), rest);
@@ -172,11 +175,11 @@ void CharacterEntity::UpdateAngle() {
 // For those who animate its body.
 
 bool CharacterEntity::IsClientMoving() const {
-    return m_MoveModule->IsClientMoving();
+    return m_moveModule->IsClientMoving();
 }
 
 void CharacterEntity::SetJiFeiHeight(float height) {
-    m_MoveModule->SetJifeiHeight(height);
+    m_moveModule->SetJifeiHeight(height);
     if (entityDisplay().isReady())
         entityDisplay().ActorInstance()->m_JiFeiHeight = height;
 }

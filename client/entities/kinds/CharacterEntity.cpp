@@ -37,13 +37,13 @@ using Common::Config::CfgCreatureSheet;
 using engine::Vector3;
 
 CharacterEntity::CharacterEntity()
-    : m_MoveModule(std::make_unique<MoveModule>(*this)), m_LookModule(std::make_unique<LookModule>(*this)),
-      m_MountModule(std::make_unique<MountModule>(*this)), m_SkillModule(std::make_unique<SkillModule>(*this)),
-      m_SkillCDModule(std::make_unique<SkillCDModule>(*this)), m_BuffModule(std::make_unique<BuffModule>(*this)),
-      m_PropertyModule(std::make_unique<PropertyModule>(*this)), m_DeathModule(std::make_unique<DeathModule>(*this)),
-      m_DongzuoModule(std::make_unique<DongzuoModule>(*this)), m_ShadowModule(std::make_unique<ShadowModule>(*this)),
-      mStateManager(std::make_unique<StateManager>(*this)) {
-    mStateManager->RegisterLogicState(std::make_unique<LogicMoveState>(*this));
+    : m_moveModule(std::make_unique<MoveModule>(*this)), m_lookModule(std::make_unique<LookModule>(*this)),
+      m_mountModule(std::make_unique<MountModule>(*this)), m_skillModule(std::make_unique<SkillModule>(*this)),
+      m_skillCDModule(std::make_unique<SkillCDModule>(*this)), m_buffModule(std::make_unique<BuffModule>(*this)),
+      m_propertyModule(std::make_unique<PropertyModule>(*this)), m_deathModule(std::make_unique<DeathModule>(*this)),
+      m_dongzuoModule(std::make_unique<DongzuoModule>(*this)), m_shadowModule(std::make_unique<ShadowModule>(*this)),
+      m_stateManager(std::make_unique<StateManager>(*this)) {
+    m_stateManager->RegisterLogicState(std::make_unique<LogicMoveState>(*this));
 }
 
 CharacterEntity::~CharacterEntity() = default;
@@ -55,9 +55,9 @@ std::int32_t CharacterEntity::cfgCreatureSheetID() const {
 const CfgCreatureSheet* CharacterEntity::cfgCreatureSheet() const {
     if (!pbEntityData())
         return nullptr;
-    if (!m_CreatureSheet)
-        m_CreatureSheet = FindSheet<CfgCreatureSheet>(cfgCreatureSheetID());
-    return *m_CreatureSheet;
+    if (!m_creatureSheet)
+        m_creatureSheet = FindSheet<CfgCreatureSheet>(cfgCreatureSheetID());
+    return *m_creatureSheet;
 }
 
 const CfgCreatureArtSheet* CharacterEntity::cfgCreatureArtSheet() const {
@@ -89,21 +89,21 @@ std::int32_t CharacterEntity::zoneEffectID() const {
 
 bool CharacterEntity::BuildEntity() {
     const PBProto::PBEntityData& record = *pbEntityData();
-    m_PropertyModule->SetFightMode(record.modes());
-    if (IsUser() && !m_PropertyModule->IsFighting())
+    m_propertyModule->SetFightMode(record.modes());
+    if (IsUser() && !m_propertyModule->IsFighting())
         SceneMusic::Play();
     SetEntityState(static_cast<EEntityStateType>(record.state()));
     EntityHoldManager::GetInstance().AddEntityOwner(record.owner_id(), entityID());
-    m_MoveModule->SetInitHeight(record.pos().y());
+    m_moveModule->SetInitHeight(record.pos().y());
     return true;
 }
 
 bool CharacterEntity::BuildEntityEnd() {
     const PBProto::PBEntityData& record = *pbEntityData();
-    m_BuffModule->InitBuffByList(record.buff_list());
+    m_buffModule->InitBuffByList(record.buff_list());
     if (record.has_buff_effect()) {
         const auto& effects = record.buff_effect().buff_effect();
-        m_BuffModule->InitBuffEffects({effects.begin(), effects.end()});
+        m_buffModule->InitBuffEffects({effects.begin(), effects.end()});
     }
     if (!IsUser())
         UpdateEntityDistance();
@@ -137,27 +137,27 @@ void CharacterEntity::OnUpdate(double time, float deltaTime) {
         [](CharacterEntity& e, float delta) { e.DoInputProcess(delta); },
         [](CharacterEntity& e, float) {
             if (!e.isUseFake())
-                e.mStateManager->OnUpdate();
+                e.m_stateManager->OnUpdate();
         },
-        &UpdateModule<&CharacterEntity::m_SkillModule>,
-        &UpdateModule<&CharacterEntity::m_PropertyModule>,
-        [](CharacterEntity& e, float delta) { e.m_MoveModule->UpdatePosition(delta); },
-        [](CharacterEntity& e, float) { e.m_MoveModule->CheckEntityPosChanged(); },
-        [](CharacterEntity& e, float) { e.m_MoveModule->UpdateCalcHeight(); },
+        &UpdateModule<&CharacterEntity::m_skillModule>,
+        &UpdateModule<&CharacterEntity::m_propertyModule>,
+        [](CharacterEntity& e, float delta) { e.m_moveModule->UpdatePosition(delta); },
+        [](CharacterEntity& e, float) { e.m_moveModule->CheckEntityPosChanged(); },
+        [](CharacterEntity& e, float) { e.m_moveModule->UpdateCalcHeight(); },
         [](CharacterEntity& e, float delta) {
-            if (e.m_MountModule->IsRiding())
-                e.m_MountModule->OnUpdateMountHeight(delta);
+            if (e.m_mountModule->IsRiding())
+                e.m_mountModule->OnUpdateMountHeight(delta);
             else
-                e.m_MoveModule->OnUpateHeight(delta);
+                e.m_moveModule->OnUpateHeight(delta);
         },
         [](CharacterEntity& e, float) { e.UpdateAngle(); },
-        [](CharacterEntity& e, float) { e.m_LookModule->Update(); },
-        &UpdateModule<&CharacterEntity::m_ShadowModule>,
-        &UpdateModule<&CharacterEntity::m_BuffModule>,
-        &UpdateModule<&CharacterEntity::m_SkillAutoUseModule>,
-        &UpdateModule<&CharacterEntity::m_WingModule>,
-        &UpdateModule<&CharacterEntity::m_MagicWeaponModule>,
-        &UpdateModule<&CharacterEntity::m_DeathModule>,
+        [](CharacterEntity& e, float) { e.m_lookModule->Update(); },
+        &UpdateModule<&CharacterEntity::m_shadowModule>,
+        &UpdateModule<&CharacterEntity::m_buffModule>,
+        &UpdateModule<&CharacterEntity::m_skillAutoUseModule>,
+        &UpdateModule<&CharacterEntity::m_wingModule>,
+        &UpdateModule<&CharacterEntity::m_magicWeaponModule>,
+        &UpdateModule<&CharacterEntity::m_deathModule>,
     };
     for (const Step step : Steps) {
         if (!life)
@@ -167,20 +167,20 @@ void CharacterEntity::OnUpdate(double time, float deltaTime) {
 }
 
 void CharacterEntity::UpdateControl() {
-    if (m_DongzuoModule->GetDongzuoControl())
-        m_DongzuoModule->FollowSource();
-    else if (m_MountModule->IsPassenger())
-        SetPosition(EntityManager::GetInstance().GetEntity(m_MountModule->driverEntityID())->position());
+    if (m_dongzuoModule->GetDongzuoControl())
+        m_dongzuoModule->FollowSource();
+    else if (m_mountModule->IsPassenger())
+        SetPosition(EntityManager::GetInstance().GetEntity(m_mountModule->driverEntityID())->position());
 }
 
 bool CharacterEntity::isControlled() const {
-    return m_DongzuoModule->GetDongzuoControl() || m_MountModule->IsPassenger();
+    return m_dongzuoModule->GetDongzuoControl() || m_mountModule->IsPassenger();
 }
 
 engine::Ref<Common::ActorInstance> CharacterEntity::curInstance() const {
-    if (m_LookModule->isCarried())
+    if (m_lookModule->isCarried())
         return {};
-    return m_MountModule->riding() ? m_MountModule->mountInstance() : entityDisplay().ActorInstance();
+    return m_mountModule->riding() ? m_mountModule->mountInstance() : entityDisplay().ActorInstance();
 }
 
 void CharacterEntity::ShowBodyAs(Common::ActorInstance& body, int layer, float scale) {
@@ -188,37 +188,37 @@ void CharacterEntity::ShowBodyAs(Common::ActorInstance& body, int layer, float s
     body.m_EntityType = entityType();
     body.GetObject().SetName(std::to_string(entityID()));
     body.GetObject().SetLayerOfTree(layer);
-    m_LookModule->SetSize(scale > 0 ? scale : 1);
+    m_lookModule->SetSize(scale > 0 ? scale : 1);
     const PBProto::PBPosition& pos = pbEntityData()->pos();
     body.GetTransform().SetPosition({pos.x(), pos.y(), pos.z()});
     body.SetRotation(rotation());
-    m_LookModule->Update();
+    m_lookModule->Update();
 }
 
 void CharacterEntity::Show(EEntityShowState state) {
     BaseEntity::Show(state);
-    m_LookModule->Update();
+    m_lookModule->Update();
 }
 
 void CharacterEntity::OnShowEntityObj() {
-    m_LookModule->Update();
+    m_lookModule->Update();
     ShowEffectsAgain();
 }
 
 void CharacterEntity::OnHideEntityObj() {
     PutEffectsAside();
-    m_LookModule->Update();
+    m_lookModule->Update();
 }
 
 void CharacterEntity::ShowEffectsAgain() {
     if (isUseFake())
         return;
-    m_BuffModule->InitAllBuffAfx();
+    m_buffModule->InitAllBuffAfx();
     RevertAllAttachFxFromCache();
 }
 
 void CharacterEntity::PutEffectsAside() {
-    m_BuffModule->ClearAllBuffAfx();
+    m_buffModule->ClearAllBuffAfx();
     RecordAllAttachFx();
 }
 
@@ -232,11 +232,11 @@ bool CharacterEntity::IsShow() const {
 }
 
 bool CharacterEntity::NeedPreLoad(std::int32_t skillLogicId) const {
-    return m_UseSkillModule && m_UseSkillModule->m_PreShowSkillLogicID == skillLogicId;
+    return m_useSkillModule && m_useSkillModule->m_PreShowSkillLogicID == skillLogicId;
 }
 
 void CharacterEntity::UpdateFightMode(int fightMode) {
-    m_PropertyModule->SetFightMode(fightMode);
+    m_propertyModule->SetFightMode(fightMode);
 }
 
 bool CharacterEntity::CheckNeedMiniResUpdate(const std::vector<std::string>& miniResList) {
@@ -245,32 +245,32 @@ bool CharacterEntity::CheckNeedMiniResUpdate(const std::vector<std::string>& min
 
 void CharacterEntity::Clear() {
     // Others whom it carries stay, and get off before the bodies go.
-    m_MountModule->Clear();
-    m_LookModule->Clear();
+    m_mountModule->Clear();
+    m_lookModule->Clear();
     EntityHoldManager::GetInstance().RemoveEntityOwner(ownerID(), entityID());
 
-    m_MoveModule->Clear();
-    m_PropertyModule->Clear();
-    m_DeathModule->Clear();
-    m_DongzuoModule->Clear();
-    m_ShadowModule->Clear();
-    m_BuffModule->Clear();
-    m_SkillModule->Clear();
+    m_moveModule->Clear();
+    m_propertyModule->Clear();
+    m_deathModule->Clear();
+    m_dongzuoModule->Clear();
+    m_shadowModule->Clear();
+    m_buffModule->Clear();
+    m_skillModule->Clear();
     entityDisplay().Dispose();
-    const std::initializer_list<BaseEntityModule*> others = {m_UseSkillModule.get(),    m_WingModule.get(),
-                                                             m_MagicWeaponModule.get(), m_HuoyueduModule.get(),
-                                                             m_JianpoModule.get(),      m_SkillAutoUseModule.get()};
+    const std::initializer_list<BaseEntityModule*> others = {m_useSkillModule.get(),    m_wingModule.get(),
+                                                             m_magicWeaponModule.get(), m_huoyueduModule.get(),
+                                                             m_jianpoModule.get(),      m_skillAutoUseModule.get()};
     for (BaseEntityModule* const module : others) {
         if (module)
             module->Clear();
     }
     m_missing.Forget();
-    mStateManager->Clear();
+    m_stateManager->Clear();
 
-    mCanAttack = true;
-    m_FlyStatus = EFlyStateType::EFlyState_Normal;
-    m_StateMapID = 0;
-    m_CreatureSheet.reset();
+    m_canAttack = true;
+    m_flyStatus = EFlyStateType::EFlyState_Normal;
+    m_stateMapID = 0;
+    m_creatureSheet.reset();
     BaseEntity::Clear();
 }
 

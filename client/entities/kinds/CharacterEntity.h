@@ -45,23 +45,23 @@ public:
     CharacterEntity();
     ~CharacterEntity() override;
 
-    MoveModule& moveModule() const { return *m_MoveModule; }
-    LookModule& lookModule() const { return *m_LookModule; }
-    MountModule& mountModule() const { return *m_MountModule; }
-    SkillModule& skillModule() const { return *m_SkillModule; }
-    SkillCDModule& skillCDModule() const { return *m_SkillCDModule; }
-    BuffModule& buffModule() const { return *m_BuffModule; }
-    PropertyModule& propertyModule() const { return *m_PropertyModule; }
-    DeathModule& deathModule() const { return *m_DeathModule; }
-    DongzuoModule& dongzuoModule() const { return *m_DongzuoModule; }
+    MoveModule& moveModule() const { return *m_moveModule; }
+    LookModule& lookModule() const { return *m_lookModule; }
+    MountModule& mountModule() const { return *m_mountModule; }
+    SkillModule& skillModule() const { return *m_skillModule; }
+    SkillCDModule& skillCDModule() const { return *m_skillCDModule; }
+    BuffModule& buffModule() const { return *m_buffModule; }
+    PropertyModule& propertyModule() const { return *m_propertyModule; }
+    DeathModule& deathModule() const { return *m_deathModule; }
+    DongzuoModule& dongzuoModule() const { return *m_dongzuoModule; }
     // None for kinds without.
-    WingModule* wingModule() const { return m_WingModule.get(); }
-    MagicWeaponModule* magicWeaponModule() const { return m_MagicWeaponModule.get(); }
-    JianpoModule* jianpoModule() const { return m_JianpoModule.get(); }
-    HuoyueduModule* huoyueduModule() const { return m_HuoyueduModule.get(); }
-    UseSkillModule* useSkillModule() const { return m_UseSkillModule.get(); }
-    SkillAutoUseModule* skillAutoUseModule() const { return m_SkillAutoUseModule.get(); }
-    StateManager& stateManager() const { return *mStateManager; }
+    WingModule* wingModule() const { return m_wingModule.get(); }
+    MagicWeaponModule* magicWeaponModule() const { return m_magicWeaponModule.get(); }
+    JianpoModule* jianpoModule() const { return m_jianpoModule.get(); }
+    HuoyueduModule* huoyueduModule() const { return m_huoyueduModule.get(); }
+    UseSkillModule* useSkillModule() const { return m_useSkillModule.get(); }
+    SkillAutoUseModule* skillAutoUseModule() const { return m_skillAutoUseModule.get(); }
+    StateManager& stateManager() const { return *m_stateManager; }
 
     // Its records; none where the configuration lacks them.
     virtual std::int32_t cfgCreatureSheetID() const;
@@ -97,19 +97,19 @@ public:
     void SetEntityState(EEntityStateType state);
     // What there is to see when it falls.
     virtual void OnDeath(bool showDeadImmediately);
-    bool can_attack() const { return mCanAttack; }
+    bool can_attack() const { return m_canAttack; }
 
     // Flying.
-    EFlyStateType flyStatus() const { return m_FlyStatus; }
-    bool isFlying() const { return m_FlyStatus != EFlyStateType::EFlyState_Normal; }
+    EFlyStateType flyStatus() const { return m_flyStatus; }
+    bool isFlying() const { return m_flyStatus != EFlyStateType::EFlyState_Normal; }
     bool isFlyingNormal() const;
-    bool isFlyingSkill() const { return m_FlyStatus == EFlyStateType::EFlyState_Skill; }
-    bool isDroping() const { return m_FlyStatus == EFlyStateType::EFlyState_Drop; }
-    bool isGliding() const { return m_FlyStatus == EFlyStateType::EFlyState_Gliding; }
+    bool isFlyingSkill() const { return m_flyStatus == EFlyStateType::EFlyState_Skill; }
+    bool isDroping() const { return m_flyStatus == EFlyStateType::EFlyState_Drop; }
+    bool isGliding() const { return m_flyStatus == EFlyStateType::EFlyState_Gliding; }
     virtual void SetFlyStatus(EFlyStateType status, FlyManner manner = {});
 
-    void SetStateMapID(std::int32_t mapId) { m_StateMapID = mapId; }
-    std::int32_t StateMapID() const override { return m_StateMapID; }
+    void SetStateMapID(std::int32_t mapId) { m_stateMapID = mapId; }
+    std::int32_t StateMapID() const override { return m_stateMapID; }
     // Something else moves it: a controller, an action, the driver of a mount.
     bool isControlled() const;
 
@@ -187,29 +187,29 @@ protected:
     void ShowEffectsAgain();
     virtual void DoInputProcess(float /*deltaTime*/) {}
     // Goes on by another record, or by its own again.
-    void SetCreatureSheet(std::optional<const Common::Config::CfgCreatureSheet*> sheet) { m_CreatureSheet = sheet; }
+    void SetCreatureSheet(std::optional<const Common::Config::CfgCreatureSheet*> sheet) { m_creatureSheet = sheet; }
     bool CheckNeedMiniResUpdate(const std::vector<std::string>& miniResList);
     virtual void OnMiniResUpdateComplete(bool /*isSuccess*/) {}
 
-    std::unique_ptr<MoveModule> m_MoveModule;
-    std::unique_ptr<LookModule> m_LookModule;
-    std::unique_ptr<MountModule> m_MountModule;
-    std::unique_ptr<SkillModule> m_SkillModule;
-    std::unique_ptr<SkillCDModule> m_SkillCDModule;
-    std::unique_ptr<BuffModule> m_BuffModule;
-    std::unique_ptr<PropertyModule> m_PropertyModule;
-    std::unique_ptr<DeathModule> m_DeathModule;
-    std::unique_ptr<DongzuoModule> m_DongzuoModule;
-    std::unique_ptr<ShadowModule> m_ShadowModule;
-    std::unique_ptr<WingModule> m_WingModule;
-    std::unique_ptr<MagicWeaponModule> m_MagicWeaponModule;
-    std::unique_ptr<JianpoModule> m_JianpoModule;
-    std::unique_ptr<HuoyueduModule> m_HuoyueduModule;
-    std::unique_ptr<UseSkillModule> m_UseSkillModule;
-    std::unique_ptr<SkillAutoUseModule> m_SkillAutoUseModule;
-    std::unique_ptr<EntityZoneEffectModule> m_ZoneEffectModule;
+    std::unique_ptr<MoveModule> m_moveModule;
+    std::unique_ptr<LookModule> m_lookModule;
+    std::unique_ptr<MountModule> m_mountModule;
+    std::unique_ptr<SkillModule> m_skillModule;
+    std::unique_ptr<SkillCDModule> m_skillCDModule;
+    std::unique_ptr<BuffModule> m_buffModule;
+    std::unique_ptr<PropertyModule> m_propertyModule;
+    std::unique_ptr<DeathModule> m_deathModule;
+    std::unique_ptr<DongzuoModule> m_dongzuoModule;
+    std::unique_ptr<ShadowModule> m_shadowModule;
+    std::unique_ptr<WingModule> m_wingModule;
+    std::unique_ptr<MagicWeaponModule> m_magicWeaponModule;
+    std::unique_ptr<JianpoModule> m_jianpoModule;
+    std::unique_ptr<HuoyueduModule> m_huoyueduModule;
+    std::unique_ptr<UseSkillModule> m_useSkillModule;
+    std::unique_ptr<SkillAutoUseModule> m_skillAutoUseModule;
+    std::unique_ptr<EntityZoneEffectModule> m_zoneEffectModule;
 
-    bool mCanAttack = true;
+    bool m_canAttack = true;
 
 private:
     template <auto Module>
@@ -218,11 +218,11 @@ private:
     void UpdateAngle();
     void OnFlyStatusChange();
 
-    std::unique_ptr<StateManager> mStateManager;
-    EFlyStateType m_FlyStatus = EFlyStateType::EFlyState_Normal;
-    std::int32_t m_StateMapID = 0;
+    std::unique_ptr<StateManager> m_stateManager;
+    EFlyStateType m_flyStatus = EFlyStateType::EFlyState_Normal;
+    std::int32_t m_stateMapID = 0;
     AwaitedPackages m_missing;
-    mutable std::optional<const Common::Config::CfgCreatureSheet*> m_CreatureSheet;
+    mutable std::optional<const Common::Config::CfgCreatureSheet*> m_creatureSheet;
 };
 
 }

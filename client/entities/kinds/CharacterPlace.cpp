@@ -24,11 +24,11 @@ using engine::Vector3;
 // Riding.
 
 bool CharacterEntity::isRiding() const {
-    return m_MountModule->IsRiding();
+    return m_mountModule->IsRiding();
 }
 
 bool CharacterEntity::isRealRiding() const {
-    return m_MountModule->IsPassenger() || m_MountModule->realRiding();
+    return m_mountModule->IsPassenger() || m_mountModule->realRiding();
 }
 
 Common::ERideState CharacterEntity::RideState() const {
@@ -39,8 +39,8 @@ Common::ERideState CharacterEntity::RideState() const {
 
 int CharacterEntity::RideType() const {
     if (isRealRiding())
-        return m_MountModule->RideType();
-    return m_WingModule ? m_WingModule->ride_type() : -1;
+        return m_mountModule->RideType();
+    return m_wingModule ? m_wingModule->ride_type() : -1;
 }
 
 void CharacterEntity::OnRestMount() {
@@ -51,10 +51,10 @@ void CharacterEntity::OnRestMount() {
 // The head.
 
 Vector3 CharacterEntity::GetHeadPosition() {
-    if (m_MountModule->IsSharing())
-        return m_MountModule->GetMultiHeadPosition();
-    if (m_MountModule->riding())
-        return m_MountModule->GetHeadPosition();
+    if (m_mountModule->IsSharing())
+        return m_mountModule->GetMultiHeadPosition();
+    if (m_mountModule->riding())
+        return m_mountModule->GetHeadPosition();
     Vector3 head = BaseEntity::GetHeadPosition();
     if (isFlying())
         head.y += FlyManager::GetInstance().HeadHeight();
@@ -85,28 +85,28 @@ void CharacterEntity::ActionMoveTo() {
 }
 
 bool CharacterEntity::MoveToPosition(Vector3 target, Vector3 forward) {
-    return m_MoveModule->ClientSetEntityMoveData(target, forward);
+    return m_moveModule->ClientSetEntityMoveData(target, forward);
 }
 
 void CharacterEntity::ForceMove2Position(Vector3 target, float forceTime, int moveType, int easeType) {
-    m_MoveModule->ServerForceMove(target, forceTime, moveType, easeType);
+    m_moveModule->ServerForceMove(target, forceTime, moveType, easeType);
 }
 
 void CharacterEntity::InitEntity3DInfo(Vector3 position, Vector3 forward) {
-    m_MoveModule->OnStand();
+    m_moveModule->OnStand();
     const float speed = pbEntityData()->speed();
     if (speed >= Utils::C_FLOAT_MIN_VALUE && !IsMyEntity())
-        m_MoveModule->ServerSetEntityMoveData(position, forward, speed, Vector3(0));
+        m_moveModule->ServerSetEntityMoveData(position, forward, speed, Vector3(0));
 }
 
 void CharacterEntity::SetServerMoveData(Vector3 position, float angle, float speed, Vector3 flyDirection) {
-    m_MoveModule->ServerSetEntityMoveData(position, angle, speed, flyDirection);
+    m_moveModule->ServerSetEntityMoveData(position, angle, speed, flyDirection);
 }
 
 void CharacterEntity::SetServerForceMovingData(Vector3 position, float angle, float speed) {
     ForceSetPostion(position);
     SetForward(Utils::RadianToVector3(angle));
-    m_MoveModule->SetCurRealSpeed(speed);
+    m_moveModule->SetCurRealSpeed(speed);
 }
 
 float CharacterEntity::GetPositionHeight(std::string* tag) const {
@@ -128,16 +128,16 @@ float CharacterEntity::GetPositionHeight(std::string* tag) const {
 // The ground's effects.
 
 void CharacterEntity::ChangeMoveZone(const std::string& zoneTag) {
-    if (m_ZoneEffectModule)
-        m_ZoneEffectModule->ChangeZone(zoneTag);
+    if (m_zoneEffectModule)
+        m_zoneEffectModule->ChangeZone(zoneTag);
 }
 
 void CharacterEntity::ResetZoneEffectModule() {
-    const Ref<ActorInstance> steps = m_ZoneEffectModule ? curInstance() : nullptr;
+    const Ref<ActorInstance> steps = m_zoneEffectModule ? curInstance() : nullptr;
     if (!steps)
         return;
-    m_ZoneEffectModule->ResetZoneEffectInfo();
-    m_ZoneEffectModule->RegisterAniEvent(*steps);
+    m_zoneEffectModule->ResetZoneEffectInfo();
+    m_zoneEffectModule->RegisterAniEvent(*steps);
 }
 
 }

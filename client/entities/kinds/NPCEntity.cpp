@@ -31,7 +31,7 @@ using Common::Config::CfgPlayerNpcFsmConfig;
 using engine::Ref;
 
 NPCEntity::NPCEntity() {
-    m_WingModule = std::make_unique<WingModule>(*this);
+    m_wingModule = std::make_unique<WingModule>(*this);
 }
 
 int NPCEntity::layerMask() const {
@@ -78,8 +78,8 @@ bool NPCEntity::BuildEntity() {
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(sheet);
     if (!art)
         return false;
-    mCanAttack = sheet->can_attack();
-    m_PropertyModule->Radius = sheet->radius();
+    m_canAttack = sheet->can_attack();
+    m_propertyModule->Radius = sheet->radius();
     if (const Common::StateMachinePtr states = Common::ConfFSMUtils::GetConFsmInfo(art->fsm_id()))
         stateManager().animator().InitStateInfo(states);
     SetUseFake(EntityVisibilityManager::IsUseFake(*this));
@@ -87,12 +87,12 @@ bool NPCEntity::BuildEntity() {
     BuildBody(*sheet, *art);
 
     const PBProto::PBEntityData& record = *pbEntityData();
-    m_MountModule->SetRiding(record.mount_id(), {.isSilent = true});
+    m_mountModule->SetRiding(record.mount_id(), {.isSilent = true});
     SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), {.markServer = false});
     if (IsDead())
-        m_DeathModule->SetDeathState(true);
+        m_deathModule->SetDeathState(true);
     ShowBirth(*sheet, *art);
-    m_WingModule->ChangeWing(art->wing_id());
+    m_wingModule->ChangeWing(art->wing_id());
     if (sheet->client_info().always_show() > 0)
         SetAlwaysVisibility(true);
     return true;
@@ -140,7 +140,7 @@ bool NPCEntity::BuildEntityEnd() {
     if (!cfgCreatureSheet() || !cfgCreatureSheet()->has_client_info())
         return false;
     SetPosition(position());
-    m_MoveModule->UpdateHeight();
+    m_moveModule->UpdateHeight();
     if (entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc) {
         const auto* const common = Common::SettingMgr::GetInstance().common();
         if (entityStateType() != EEntityStateType::EEntityState_Challenge)
@@ -175,11 +175,11 @@ void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {
     const auto body = entityDisplay().ActorInstance().As<Common::CharacterInstance>();
     if (!art || !body)
         return;
-    m_WingModule->UnAttach();
+    m_wingModule->UnAttach();
     PutEffectsAside();
     body->ChangeActorRes(CreatureBody::ModelOf(*art));
     CreatureBody::Colour(*body, *art);
-    m_WingModule->Attach();
+    m_wingModule->Attach();
     ShowEffectsAgain();
 }
 

@@ -47,7 +47,7 @@ bool PetEntity::BuildEntity() {
 bool PetEntity::BuildEntityEnd() {
     CharacterEntity::BuildEntityEnd();
     SetPosition(position());
-    m_MoveModule->UpdateHeight();
+    m_moveModule->UpdateHeight();
     return true;
 }
 
@@ -55,15 +55,15 @@ void PetEntity::BuildPet(std::int32_t sheetId) {
     if (!ChangeSheet(sheetId))
         return;
     SetPosition(position());
-    m_MoveModule->UpdateHeight();
+    m_moveModule->UpdateHeight();
 }
 
 bool PetEntity::ChangeSheet(std::int32_t sheetId) {
     using Common::Config::CfgPetSheet;
-    m_CfgPetSheet = Common::FindSheet<CfgPetSheet>(sheetId);
-    if (!m_CfgPetSheet || !m_CfgPetSheet->has_pet_client())
+    m_cfgPetSheet = Common::FindSheet<CfgPetSheet>(sheetId);
+    if (!m_cfgPetSheet || !m_cfgPetSheet->has_pet_client())
         return false;
-    if (auto states = Common::ConfFSMUtils::GetConFsmInfo(m_CfgPetSheet->pet_client().fsm_id()))
+    if (auto states = Common::ConfFSMUtils::GetConFsmInfo(m_cfgPetSheet->pet_client().fsm_id()))
         stateManager().animator().InitStateInfo(std::move(states));
     CreatePet();
     return true;
@@ -81,12 +81,12 @@ void PetEntity::CreatePet() {
     wish.fxType = isUsers ? EFxType::EFx_UserPet : EFxType::EFx_PlayerPet;
     if (isUsers)
         wish.priority = Common::EActorPriorityType::EActorPriority_UserOwn;
-    const auto model = CompanionModels::Create(m_CfgPetSheet, wish);
+    const auto model = CompanionModels::Create(m_cfgPetSheet, wish);
     if (!model.body)
         return;
     entityDisplay().BindInstance(model.body);
     CheckNeedMiniResUpdate(model.missing);
-    ShowBodyAs(*model.body, layerMask(), m_CfgPetSheet->pet_client().scale());
+    ShowBodyAs(*model.body, layerMask(), m_cfgPetSheet->pet_client().scale());
     model.body->GetObject().SetName(engine::Format("pet_{0}", entityID()));
     ShowEffectsAgain();
     SyncActiveSkill();
@@ -126,31 +126,31 @@ void PetEntity::OnShowEntityObj() {
 
 void PetEntity::Clear() {
     CharacterEntity::Clear();
-    m_CfgPetSheet = nullptr;
+    m_cfgPetSheet = nullptr;
 }
 
 UserPetEntity::UserPetEntity() {
-    m_AIController = std::make_unique<AIController>(std::make_unique<LedCharacter>(*this));
+    m_aiController = std::make_unique<AIController>(std::make_unique<LedCharacter>(*this));
     stateManager().RegisterLogicState(std::make_unique<LogicUserPetAIState>(*this));
-    m_UseSkillModule = std::make_unique<UseSkillModule>(*this);
+    m_useSkillModule = std::make_unique<UseSkillModule>(*this);
     m_StandHandler = engine::Delegate<void(bool)>([this](bool) { m_report.Stopped(); });
 }
 
 UserPetEntity::~UserPetEntity() = default;
 
 bool UserPetEntity::BuildEntity() {
-    AIControllerManager::Introduce(*m_AIController);
+    AIControllerManager::Introduce(*m_aiController);
     PetEntity::BuildEntity();
     UserPetManager::GetInstance().m_UserPetEntityID = entityID();
     return true;
 }
 
 void UserPetEntity::Clear() {
-    m_AIController->Stop(0);
+    m_aiController->Stop(0);
     if (std::exchange(m_show, {}))
         UserPetManager::GetInstance().SetAIState(1);
     PetEntity::Clear();
-    m_ActiveSkill = 0;
+    m_activeSkill = 0;
     m_report = {};
     m_target = m_forward = Vector3(0);
 }
@@ -160,13 +160,13 @@ std::int32_t UserPetEntity::GetAttackTargetID() const {
 }
 
 void UserPetEntity::SyncActiveSkill() {
-    m_ActiveSkill = 0;
+    m_activeSkill = 0;
     SetActiveSkill(CallLuaMethodManager::GetPetJie());
 }
 
 void UserPetEntity::SetActiveSkill(int jie) {
     if (cfgPetSheet() && jie >= 1 && jie <= cfgPetSheet()->pet_skill_size())
-        m_ActiveSkill = cfgPetSheet()->pet_skill(jie - 1).skill_id();
+        m_activeSkill = cfgPetSheet()->pet_skill(jie - 1).skill_id();
 }
 
 void UserPetEntity::OnUpdate(double time, float deltaTime) {
@@ -175,7 +175,7 @@ void UserPetEntity::OnUpdate(double time, float deltaTime) {
     if (!life)
         return;
     SendMoveReport();
-    m_AIController->DoUpdate(deltaTime);
+    m_aiController->DoUpdate(deltaTime);
     if (life && m_show && (m_show->secondsLeft -= deltaTime) < 0)
         EndShow();
 }

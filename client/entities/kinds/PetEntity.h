@@ -34,14 +34,14 @@ protected:
     void OnMiniResUpdateComplete(bool isSuccess) override;
     // Its body is another one.
     virtual void SyncActiveSkill() {}
-    const Common::Config::CfgPetSheet* cfgPetSheet() const { return m_CfgPetSheet; }
+    const Common::Config::CfgPetSheet* cfgPetSheet() const { return m_cfgPetSheet; }
 
 private:
     bool ChangeSheet(std::int32_t sheetId);
     void CreatePet();
     void FlyWithOwner(float deltaTime);
 
-    const Common::Config::CfgPetSheet* m_CfgPetSheet = nullptr;
+    const Common::Config::CfgPetSheet* m_cfgPetSheet = nullptr;
 };
 
 // The player's own. This client moves it, and the server hears of it.
@@ -53,12 +53,12 @@ public:
     ~UserPetEntity() override;
 
     EEntityType entityType() const override { return EEntityType::UserPet; }
-    AIController* aiController() const override { return m_AIController.get(); }
+    AIController* aiController() const override { return m_aiController.get(); }
 
     // Whom it fights; 0 for nobody.
     std::int32_t GetAttackTargetID() const;
     // 0 for none. It belongs to its step, which counts from 1.
-    std::int32_t ActiveSkill() const { return m_ActiveSkill; }
+    std::int32_t ActiveSkill() const { return m_activeSkill; }
     void SetActiveSkill(int jie);
     // Shows what it can for so many seconds, and then goes on.
     void PlayPartnerAction(int state, float seconds);
@@ -84,8 +84,8 @@ private:
     };
     void EndShow();
 
-    std::unique_ptr<AIController> m_AIController;
-    std::int32_t m_ActiveSkill = 0;
+    std::unique_ptr<AIController> m_aiController;
+    std::int32_t m_activeSkill = 0;
     MoveReport m_report;
     Vector3 m_target{0}, m_forward{0};
     std::optional<Show> m_show;

@@ -65,7 +65,7 @@ Common::PlayerInstanceOtherData PlayerEntity::BodyOptions() {
     options.layer = layerMask();
     options.is_xp = xp_status() == EXPStatusType::EXPStatus_Active;
     options.user_high = IsUser() || isInWardrobe || IsInDialog(*this);
-    options.player_weapon = &mWeaponData;
+    options.player_weapon = &m_weaponData;
     options.in_ui = isInWardrobe;
     return options;
 }
@@ -105,9 +105,9 @@ void PlayerEntity::InitActorInstance(bool use_fake, int layer) {
 
 // What hangs on the body has to wait while it changes. On a creature's body it may stay.
 void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapon) {
-    m_WingModule->UnAttach();
+    m_wingModule->UnAttach();
     if (!IsTransform()) {
-        m_LookModule->PutDownForNow();
+        m_lookModule->PutDownForNow();
         RemoveBodyFxList();
         PutEffectsAside();
     }
@@ -118,9 +118,9 @@ void PlayerEntity::Dress(const PBProto::PBRoleFashionShow& view, bool showsWeapo
     PlayerInstanceUtils::InstanceChangeRes(OwnBody(), GodWeaponId(), Occupation(), view.show_data(), options, missing);
     CheckNeedMiniResUpdate(missing);
 
-    m_WingModule->Attach();
+    m_wingModule->Attach();
     if (!IsTransform()) {
-        m_LookModule->TakeUpAgain();
+        m_lookModule->TakeUpAgain();
         ShowEffectsAgain();
     }
 }
@@ -165,26 +165,26 @@ void PlayerEntity::ChangeXpWeapon(bool /*is_xp*/) {
 
 void PlayerEntity::RefreshOther() {
     constexpr bool Force = true;
-    m_WingModule->ChangeWing(m_WingModule->WingId(), Force);
+    m_wingModule->ChangeWing(m_wingModule->WingId(), Force);
     if (!isFlying() && !isRiding())
-        m_HuoyueduModule->ChangeHuoyueduFxID(m_HuoyueduModule->huoyueduID(), Force);
+        m_huoyueduModule->ChangeHuoyueduFxID(m_huoyueduModule->huoyueduID(), Force);
     stateManager().animator().ReplayAni();
 }
 
 void PlayerEntity::ChangeXpMode() {
     if (Common::ShenbingAttachManager::IsWeaponAttachModel(weapon_occu()))
-        mWeaponData.RemoveWeapon();
+        m_weaponData.RemoveWeapon();
     else
-        mWeaponData.RemoveWeaponEffect();
+        m_weaponData.RemoveWeaponEffect();
     const bool isXp = xp_status() == EXPStatusType::EXPStatus_Active;
     std::vector<std::string> missing;
     PlayerInstanceUtils::AttachWeapon(OwnBody(), FindSheet<CfgShenbing>(GodWeaponId()), isXp, BodyFxType(*this),
-                                      mWeaponData, /*is_ui=*/false, missing,
+                                      m_weaponData, /*is_ui=*/false, missing,
                                       /*isReplaceRes=*/true);
     ChangeFsm();
     if (!isXp)
         stateManager().animator().ReplayAni();
-    mWeaponData.RefreshWeaponActive(OwnBody());
+    m_weaponData.RefreshWeaponActive(OwnBody());
 }
 
 // Copies.
@@ -215,10 +215,10 @@ BaseEntity* PlayerEntity::CloneDialogEntity() const {
     *copy.mutable_fashion_view() = pbEntityData()->fashion_view();
     PBProto::PBRoleMainData& role = *copy.mutable_role_main_data();
     role = pbEntityData()->role_main_data();
-    role.set_wing_id(m_WingModule->WingId());
-    role.set_fabao_id(m_MagicWeaponModule->MagicWeaponId());
-    role.set_huoyuedu_id(m_HuoyueduModule->huoyueduID());
-    role.set_jianpo_id(m_JianpoModule->jianpoID());
+    role.set_wing_id(m_wingModule->WingId());
+    role.set_fabao_id(m_magicWeaponModule->MagicWeaponId());
+    role.set_huoyuedu_id(m_huoyueduModule->huoyueduID());
+    role.set_jianpo_id(m_jianpoModule->jianpoID());
     return EntityManager::GetInstance().AddEntity(copy.entity_id(), EEntityType::Dialog_Player, copy);
 }
 
@@ -253,7 +253,7 @@ bool PlayerEntity::Transform2Npc(std::int32_t npc_id, std::int32_t effect_id) {
     RemoveBodyFxList();
     PutEffectsAside();
     KeepEffectsUnderForm();
-    m_BuffModule->SetUnderForm(true);
+    m_buffModule->SetUnderForm(true);
     const bool wasTransformed = IsTransform();
     if (!wasTransformed)
         m_look.playerInstance = OwnBody();
@@ -308,12 +308,12 @@ bool PlayerEntity::RevertTransform() {
         m_look.transformNpcId = 0;
         m_look.playerInstance = nullptr;
         entityDisplay().BindInstance(own);
-        m_LookModule->Update();
+        m_lookModule->Update();
         SetPosition(position());
         // What hung on it has moved over.
         ActorManager::GetInstance().RemoveActorInstance(form);
         ForgetForm();
-        m_BuffModule->SetUnderForm(false);
+        m_buffModule->SetUnderForm(false);
         ShowEffectsAgain();
         SetFsm(GetFsmID());
         ShowChange();

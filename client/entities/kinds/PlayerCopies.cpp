@@ -38,10 +38,10 @@ int ShownPlayerEntity::layerMask() const {
 
 void ShownPlayerEntity::OnUpdate(double time, float deltaTime) {
     BaseEntity::OnUpdate(time, deltaTime);
-    m_LookModule->Update();
-    m_ShadowModule->OnUpdate(deltaTime);
-    m_WingModule->OnUpdate(deltaTime);
-    m_MagicWeaponModule->OnUpdate(deltaTime);
+    m_lookModule->Update();
+    m_shadowModule->OnUpdate(deltaTime);
+    m_wingModule->OnUpdate(deltaTime);
+    m_magicWeaponModule->OnUpdate(deltaTime);
     UpdateDelayShowWing();
 }
 
@@ -52,7 +52,7 @@ void WardrobePlayerEntity::OnUpdate(double time, float deltaTime) {
 
 bool WardrobePlayerEntity::BuildEntityEnd() {
     CharacterEntity::BuildEntityEnd();
-    m_MoveModule->OnStand();
+    m_moveModule->OnStand();
     return true;
 }
 
@@ -62,7 +62,7 @@ bool MiniGamePlayerEntity::BuildEntity() {
 }
 
 bool MiniGamePlayerEntity::BuildEntityEnd() {
-    m_MoveModule->OnStand();
+    m_moveModule->OnStand();
     return true;
 }
 

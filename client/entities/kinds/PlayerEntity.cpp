@@ -31,10 +31,10 @@ using Common::Config::CfgPlayerGenderInfo;
 using Common::Config::CfgPlayerTemplete;
 
 PlayerEntity::PlayerEntity() {
-    m_WingModule = std::make_unique<WingModule>(*this);
-    m_MagicWeaponModule = std::make_unique<MagicWeaponModule>(*this);
-    m_HuoyueduModule = std::make_unique<HuoyueduModule>(*this);
-    m_JianpoModule = std::make_unique<JianpoModule>(*this);
+    m_wingModule = std::make_unique<WingModule>(*this);
+    m_magicWeaponModule = std::make_unique<MagicWeaponModule>(*this);
+    m_huoyueduModule = std::make_unique<HuoyueduModule>(*this);
+    m_jianpoModule = std::make_unique<JianpoModule>(*this);
 }
 
 PlayerEntity::~PlayerEntity() = default;
@@ -81,7 +81,7 @@ std::int32_t PlayerEntity::Occupation() const {
     return RoleOf(*this).occup_type();
 }
 int PlayerEntity::weapon_occu() const {
-    return mWeaponData.occu;
+    return m_weaponData.occu;
 }
 
 const CfgPlayerTemplete* PlayerEntity::cfgPlayerInfo() const {
@@ -124,8 +124,8 @@ void PlayerEntity::SetXpStatus(EXPStatusType status) {
     if (status == old)
         return;
     RefreshXpStatus();
-    if (m_SkillAutoUseModule && old == EXPStatusType::EXPStatus_Active && status == EXPStatusType::EXPStatus_Normal)
-        m_SkillAutoUseModule->SetFsmChange();
+    if (m_skillAutoUseModule && old == EXPStatusType::EXPStatus_Active && status == EXPStatusType::EXPStatus_Normal)
+        m_skillAutoUseModule->SetFsmChange();
 }
 
 std::int32_t PlayerEntity::GetFsmID() const {
@@ -187,28 +187,28 @@ bool PlayerEntity::BuildEntity() {
 
     SetFlyStatus(static_cast<EFlyStateType>(record.fly_state()), {.markServer = false, .climbs = false});
     if (const PBProto::PBRoleMainData* const role = pbRoleMainData()) {
-        m_WingModule->ChangeWing(role->wing_id());
+        m_wingModule->ChangeWing(role->wing_id());
         if (!isFlying())
-            m_MagicWeaponModule->ChangeMagicWeapon(role->fabao_id());
+            m_magicWeaponModule->ChangeMagicWeapon(role->fabao_id());
         if (!isFlying() && !isRiding())
-            m_HuoyueduModule->ChangeHuoyueduFxID(role->huoyuedu_id());
-        m_JianpoModule->ChangeJianpoFxID(role->jianpo_id());
+            m_huoyueduModule->ChangeHuoyueduFxID(role->huoyuedu_id());
+        m_jianpoModule->ChangeJianpoFxID(role->jianpo_id());
     }
     SetFsm(GetFsmID());
     if (IsDead())
-        m_DeathModule->SetDeathState(true);
+        m_deathModule->SetDeathState(true);
     return true;
 }
 
 bool PlayerEntity::BuildEntityEnd() {
     CharacterEntity::BuildEntityEnd();
-    m_MoveModule->OnStand();
+    m_moveModule->OnStand();
     const PBProto::PBEntityData& record = *pbEntityData();
     if (IsRealPlayer() && record.speed() > Utils::C_FLOAT_MIN_VALUE) {
-        m_MoveModule->ServerSetEntityMoveData(position(), Utils::RadianToVector3(record.angle()), record.speed(),
+        m_moveModule->ServerSetEntityMoveData(position(), Utils::RadianToVector3(record.angle()), record.speed(),
                                               engine::Vector3(0));
     }
-    m_MoveModule->UpdateHeight();
+    m_moveModule->UpdateHeight();
     return true;
 }
 
@@ -222,7 +222,7 @@ void PlayerEntity::OnUpdate(double time, float deltaTime) {
 void PlayerEntity::Clear() {
     if (const auto own = std::exchange(m_look.playerInstance, nullptr))
         Common::ActorManager::GetInstance().RemoveActorInstance(own);
-    mWeaponData.Clear();
+    m_weaponData.Clear();
     CharacterEntity::Clear();
     m_look = {};
 }
@@ -273,10 +273,10 @@ bool PlayerEntity::PlayAnimation(const Common::StateAnimations& animations, cons
     const PlayerConfigManager& config = PlayerConfigManager::GetInstance();
     const bool isXp = m_look.xpStatus == EXPStatusType::EXPStatus_Active;
     const bool hasWeapon = config.GetWeaponActive(weapon_occu(), isXp, animations.body);
-    if (OwnBody() && !IsTransform() && hasWeapon != mWeaponData.mEnable)
-        mWeaponData.SetWeaponActive(OwnBody(), hasWeapon);
+    if (OwnBody() && !IsTransform() && hasWeapon != m_weaponData.mEnable)
+        m_weaponData.SetWeaponActive(OwnBody(), hasWeapon);
     if (isFlying() && !isDroping())
-        m_WingModule->TryShow(config.GetWingActive(m_WingModule->disable_type(), animations.body));
+        m_wingModule->TryShow(config.GetWingActive(m_wingModule->disable_type(), animations.body));
     return CharacterEntity::PlayAnimation(animations, playing);
 }
 
@@ -284,28 +284,28 @@ void PlayerEntity::SetFlyStatus(EFlyStateType status, FlyManner manner) {
     const EFlyStateType old = flyStatus();
     CharacterEntity::SetFlyStatus(status, manner);
     if (std::exchange(m_look.showWingTime, {}) && status == old) {
-        m_WingModule->ChangeShowAlphaState(!isFlying());
-        m_WingModule->ShowWing(!isDroping() && !isFlyingSkill());
+        m_wingModule->ChangeShowAlphaState(!isFlying());
+        m_wingModule->ShowWing(!isDroping() && !isFlyingSkill());
     }
     if (old != EFlyStateType::EFlyState_Normal || !isFlying())
         return;
-    if (m_DongzuoModule->Show(DongzuoModule::FlyUp))
+    if (m_dongzuoModule->Show(DongzuoModule::FlyUp))
         DelayShowWing(FlyManager::GetInstance().FlyConfig().up_swing_time());
     if (manner.climbs)
-        m_MoveModule->fly().OnFlyingUp();
+        m_moveModule->fly().OnFlyingUp();
 }
 
 void PlayerEntity::DelayShowWing(float time) {
     if (time <= 0)
         return;
-    m_WingModule->ShowWing(false);
+    m_wingModule->ShowWing(false);
     m_look.showWingTime = engine::Clock::Time() + time;
 }
 
 void PlayerEntity::UpdateDelayShowWing() {
     if (m_look.showWingTime && engine::Clock::Time() >= *m_look.showWingTime) {
         m_look.showWingTime.reset();
-        m_WingModule->ShowWing(true);
+        m_wingModule->ShowWing(true);
     }
 }
 

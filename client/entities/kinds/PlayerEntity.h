@@ -71,7 +71,7 @@ public:
     void ChangeXpWeapon(bool is_xp);
     // Puts on again what hangs on the body.
     void RefreshOther();
-    void ShowWeaponEffects(bool isShown) override { mWeaponData.ShowEffects(isShown); }
+    void ShowWeaponEffects(bool isShown) override { m_weaponData.ShowEffects(isShown); }
     // Another body like its own, which belongs to nobody.
     engine::Ref<Common::CharacterInstance> GetCloneEntityInstance(int layer, bool is_show_weapon = true) const;
     // Others that only this client knows: one who looks like it now, and one in other clothes.
@@ -121,7 +121,7 @@ protected:
         engine::Ref<Common::CharacterInstance> playerInstance;
     };
     mutable Look m_look;
-    Common::PlayerWeaponData mWeaponData;
+    Common::PlayerWeaponData m_weaponData;
 
 private:
     Common::PlayerInstanceOtherData BodyOptions();

@@ -39,7 +39,7 @@ bool TriggerEntity::BuildEntity() {
 }
 
 bool TriggerEntity::BuildEntityEnd() {
-    m_MoveModule->OnStand();
+    m_moveModule->OnStand();
     if (!cfgCreatureSheet() || !cfgCreatureSheet()->has_client_info())
         return false;
     PlayStaticFx(staticFxType());
@@ -87,13 +87,13 @@ void OperationEntity::OnTriggerEnter() {
 }
 
 void OperationEntity::OnDeath(bool showDeadImmediately) {
-    if (!std::exchange(mDead, true))
+    if (!std::exchange(m_dead, true))
         TriggerEntity::OnDeath(showDeadImmediately);
 }
 
 void OperationEntity::Clear() {
     TriggerEntity::Clear();
-    mDead = false;
+    m_dead = false;
 }
 
 int TeleportEntity::layerMask() const {

@@ -36,7 +36,7 @@ protected:
     void SetTrigger(Common::ActorInstance& body, const Common::Config::CfgCreatureArtSheet& art) override;
 
 private:
-    bool mDead = false;
+    bool m_dead = false;
 };
 
 // Known to others as a creature like any other.

@@ -76,7 +76,7 @@ void UserEntity::StartAutoFight(bool fromManual) {
     m_auto.hangup = position();
     if (!fromManual) {
         constexpr int FightBegins = 16;
-        m_AIController->Stop(FightBegins);
+        m_aiController->Stop(FightBegins);
     }
     CallLuaMethodManager::StopUserFollow();
     ClientEventManager::Raise(Common::ClientEvent::CE_AuotBattle_Start);
@@ -91,7 +91,7 @@ void UserEntity::StopAutoFight() {
     if (m_auto.state == AutoState::AutoFight)
         SetAutoState(AutoState::None);
     constexpr int FightEnds = 17;
-    m_AIController->Stop(FightEnds);
+    m_aiController->Stop(FightEnds);
     ClientEventManager::Raise(Common::ClientEvent::CE_AuotBattle_End);
 }
 
@@ -125,7 +125,7 @@ void UserEntity::SetUserGameState(UserGameState state) {
 }
 
 void UserEntity::ResetHangupPos(bool isForce) {
-    if (IsAutoFight() && (isForce || !m_AIController->IsFindingPath()))
+    if (IsAutoFight() && (isForce || !m_aiController->IsFindingPath()))
         m_auto.hangup = position();
 }
 
@@ -136,7 +136,7 @@ bool UserEntity::CanReturnHangupPos() const {
     // Behind the loading screen nothing else counts.
     if (LoadingServices::Get().IsLoading())
         return true;
-    if (isGathering() || moveModule().IsClientMoving() || m_AIController->IsFindingPath())
+    if (isGathering() || moveModule().IsClientMoving() || m_aiController->IsFindingPath())
         return false;
     constexpr int AroundAPoint = 2;
     if (skillModule().isCastingSkill || useSkillModule()->IsInClientShowCDStatus() ||
@@ -149,7 +149,7 @@ bool UserEntity::CanReturnHangupPos() const {
 
 void UserEntity::CheckReturnHangupPos() {
     if (CanReturnHangupPos())
-        m_AIController->DoMoveAction(m_auto.hangup);
+        m_aiController->DoMoveAction(m_auto.hangup);
 }
 
 void UserEntity::CheckReturnHangupPosByRevive() {
@@ -185,7 +185,7 @@ void UserEntity::OnUserEntityMoveAction(const ClientEvent& event) {
         const double value = engine::ParseNumber(texts[i].To<std::string>()).value_or(0);
         return std::isfinite(value) ? static_cast<float>(value) : 0;
     };
-    m_AIController->DoMoveAction(id(0), id(1), Vector3(number(2), number(3), number(4)));
+    m_aiController->DoMoveAction(id(0), id(1), Vector3(number(2), number(3), number(4)));
 }
 
 }

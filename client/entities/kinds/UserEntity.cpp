@@ -30,9 +30,9 @@ namespace Ombrin {
 using Common::ClientEvent::ClientEventManager;
 
 UserEntity::UserEntity() {
-    m_UseSkillModule = std::make_unique<UseSkillModule>(*this);
-    m_SkillAutoUseModule = std::make_unique<SkillAutoUseModule>(*this);
-    m_AIController = std::make_unique<AIController>(std::make_unique<LedCharacter>(*this));
+    m_useSkillModule = std::make_unique<UseSkillModule>(*this);
+    m_skillAutoUseModule = std::make_unique<SkillAutoUseModule>(*this);
+    m_aiController = std::make_unique<AIController>(std::make_unique<LedCharacter>(*this));
     m_StandHandler = engine::Delegate<void(bool)>([this](bool isReset) { StandHandler(isReset); });
     stateManager().RegisterLogicState(std::make_unique<LogicUserAutoFightState>(*this));
 }
@@ -44,14 +44,14 @@ int UserEntity::layerMask() const {
 }
 
 bool UserEntity::BuildEntity() {
-    AIControllerManager::Introduce(*m_AIController);
-    if (!m_ZoneEffectModule)
-        m_ZoneEffectModule = std::make_unique<EntityZoneEffectModule>(*this);
+    AIControllerManager::Introduce(*m_aiController);
+    if (!m_zoneEffectModule)
+        m_zoneEffectModule = std::make_unique<EntityZoneEffectModule>(*this);
     ListenToEvents();
     ListenToInput();
     if (!PlayerEntity::BuildEntity() || !entityDisplay().isReady())
         return false;
-    m_LookModule->Update();
+    m_lookModule->Update();
     if (const Common::Config::CfgPlayerTemplete* const info = cfgPlayerInfo()) {
         for (const std::int32_t skill : info->preload_skill())
             PreloadResManager::GetInstance().PreloadSkillLogicRes(skill);
@@ -102,9 +102,9 @@ void UserEntity::OnLookChanged() {
     using Distance = ShadowRender::ViewDistance;
     constexpr float Eyes = 1.77f;
     PlayerEntity::OnLookChanged();
-    const engine::Ref<Common::ActorInstance> body = m_LookModule->Outermost();
-    if (m_UserController)
-        m_UserController->SetPivotTran(body->GetTransform(), Eyes);
+    const engine::Ref<Common::ActorInstance> body = m_lookModule->Outermost();
+    if (m_userController)
+        m_userController->SetPivotTran(body->GetTransform(), Eyes);
     const auto shadows = CameraControl::ShadowOfPlayer();
     if (!shadows || EntityManager::GetInstance().showRuntimeShadow() <= 0)
         return;
@@ -114,10 +114,10 @@ void UserEntity::OnLookChanged() {
 
 void UserEntity::OnUpdate(double time, float deltaTime) {
     const engine::Ref<BaseEntity> life = this;
-    if (m_UserController)
-        m_UserController->Update();
+    if (m_userController)
+        m_userController->Update();
     if (life)
-        m_AIController->DoUpdate(deltaTime);
+        m_aiController->DoUpdate(deltaTime);
     if (life)
         PlayerEntity::OnUpdate(time, deltaTime);
     if (!life)
@@ -135,13 +135,13 @@ void UserEntity::Clear() {
     SetAutoState(AutoState::None);
     SetUserGameState(UserGameState::Normal);
     StopAutoFight();
-    m_AIController->Stop(0);
-    m_UserController.reset();
+    m_aiController->Stop(0);
+    m_userController.reset();
     PlayerEntity::Clear();
     m_input = {};
     m_auto = {};
     m_report = {};
-    m_PosBeforeSceneLoad = Vector3(0);
+    m_posBeforeSceneLoad = Vector3(0);
     m_EnableManualOperation = true;
     isAttackPlayerFirst = false;
     EntityHoldManager::GetInstance().Clear();
@@ -150,7 +150,7 @@ void UserEntity::Clear() {
 void UserEntity::OnDeath(bool showDeadImmediately) {
     PlayerEntity::OnDeath(showDeadImmediately);
     constexpr int Died = 14;
-    m_AIController->Stop(Died);
+    m_aiController->Stop(Died);
     FightDisplay::Get().ClearAttackCount();
 }
 
@@ -196,12 +196,12 @@ void UserEntity::OnEntityRemove(const ClientEvent& event) {
 }
 
 void UserEntity::OnChangeScene(const ClientEvent&) {
-    m_ZoneEffectModule->ResetZoneEffect();
+    m_zoneEffectModule->ResetZoneEffect();
     EntityVisibilityManager::OnChangeSceneInit();
 }
 
 void UserEntity::OnLerpCameraBreak(const ClientEvent&) {
-    m_AIController->CameraFollowBreak();
+    m_aiController->CameraFollowBreak();
 }
 
 }

@@ -28,7 +28,7 @@ public:
 
     EEntityType entityType() const override { return EEntityType::User; }
     int layerMask() const override;
-    AIController* aiController() const override { return m_AIController.get(); }
+    AIController* aiController() const override { return m_aiController.get(); }
 
     void OnUpdate(double time, float deltaTime) override;
     void Clear() override;
@@ -76,7 +76,7 @@ public:
     // Lands when the target of a fight stands on the ground.
     void CheckBattle2Ground();
     // Where the server wants him, once the next scene is there.
-    void MarkPosBeforeSceneLoad(Vector3 position) { m_PosBeforeSceneLoad = position; }
+    void MarkPosBeforeSceneLoad(Vector3 position) { m_posBeforeSceneLoad = position; }
     void SetMarkPos();
 
     // UserAutoState.cpp: what he does by himself. A hand on the controls interrupts it for a while.
@@ -159,13 +159,13 @@ private:
     void OnExecuteTask(const ClientEvent& event);
     void OnLerpCameraBreak(const ClientEvent& event);
 
-    std::unique_ptr<AIController> m_AIController;
+    std::unique_ptr<AIController> m_aiController;
     // While he is there.
-    std::unique_ptr<UserController> m_UserController;
+    std::unique_ptr<UserController> m_userController;
     Input m_input;
     Auto m_auto;
     MoveReport m_report;
-    Vector3 m_PosBeforeSceneLoad{0};
+    Vector3 m_posBeforeSceneLoad{0};
 };
 
 }

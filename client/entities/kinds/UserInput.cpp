@@ -29,12 +29,12 @@ bool IsZero(Vector3 vector) {
 }
 
 void UserEntity::ListenToInput() {
-    m_UserController = std::make_unique<UserController>();
-    m_UserController->moveStartHandler = engine::Bind<&UserEntity::OnJoystickMoveSta>(this);
-    m_UserController->moveHandler = engine::Bind<&UserEntity::FaceToDirMove>(this);
-    m_UserController->moveEndHandler = engine::Bind<&UserEntity::OnJoystickMoveEnd>(this);
-    m_UserController->clickHandler = engine::Bind<&UserEntity::OnMountJoystickClick>(this);
-    m_UserController->touchMoveHandler = engine::Bind<&UserEntity::OnTouchMove>(this);
+    m_userController = std::make_unique<UserController>();
+    m_userController->moveStartHandler = engine::Bind<&UserEntity::OnJoystickMoveSta>(this);
+    m_userController->moveHandler = engine::Bind<&UserEntity::FaceToDirMove>(this);
+    m_userController->moveEndHandler = engine::Bind<&UserEntity::OnJoystickMoveEnd>(this);
+    m_userController->clickHandler = engine::Bind<&UserEntity::OnMountJoystickClick>(this);
+    m_userController->touchMoveHandler = engine::Bind<&UserEntity::OnTouchMove>(this);
 }
 
 void UserEntity::OnJoystickMoveSta() {
@@ -57,7 +57,7 @@ void UserEntity::Steer(Vector3 direction) {
     if (IsZero(direction))
         return;
     skillModule().TryBreakSkillByMove();
-    m_AIController->Stop(ByHand);
+    m_aiController->Stop(ByHand);
     SetManualFight();
     SetAutoAttack(false);
     m_input.direction = direction;
@@ -86,9 +86,9 @@ void UserEntity::OnMountJoystickClick() {
 void UserEntity::OnTouchMove(Vector3 position) {
     if (CurrentScene().is_forbid_joystick_move() || !m_EnableManualOperation || IsWatching())
         return;
-    m_AIController->Stop(ByHand);
+    m_aiController->Stop(ByHand);
     if (CanManualMove())
-        m_AIController->DoTouchMoveAction(position);
+        m_aiController->DoTouchMoveAction(position);
 }
 
 void UserEntity::OnFlyingMoveStart(Vector3 direction) {
@@ -97,7 +97,7 @@ void UserEntity::OnFlyingMoveStart(Vector3 direction) {
         CallLuaMethodManager::ParseMsgCode(OnlyInFlight);
         return;
     }
-    m_AIController->Stop(ByHand);
+    m_aiController->Stop(ByHand);
     StopAutoFight();
     m_input.flyingDirection = direction;
     m_input.isFlying = true;

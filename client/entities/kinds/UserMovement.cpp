@@ -27,8 +27,8 @@ bool UserEntity::MoveToPosition(Vector3 target, Vector3 forward) {
     if (IsDead())
         return false;
     if (!isFlying() && NavMeshManager::IsBlock(target, pathLayer())) {
-        if (m_AIController->IsFindingPath()) {
-            m_AIController->ReCalculatePath();
+        if (m_aiController->IsFindingPath()) {
+            m_aiController->ReCalculatePath();
             return false;
         }
         target = NavMeshManager::MoveEdge(position(), target, forward, pathLayer());
@@ -48,7 +48,7 @@ void UserEntity::ActionMoveTo() {
     if (!body)
         return;
     Vector3 reached = position();
-    if (isFlying() && !m_AIController->IsFindingPath()) {
+    if (isFlying() && !m_aiController->IsFindingPath()) {
         // In the air nothing but solid things stops him.
         body->ControllerMoveTo(position(), reached);
         if (reached != position())
@@ -101,10 +101,10 @@ void UserEntity::SendStopMoveReport() {
 }
 
 void UserEntity::SetMarkPos() {
-    if (!Common::SettingMgr::GetInstance().set_mark_pos_switch() || m_PosBeforeSceneLoad == Vector3(0))
+    if (!Common::SettingMgr::GetInstance().set_mark_pos_switch() || m_posBeforeSceneLoad == Vector3(0))
         return;
-    moveModule().SetCurRealPos(m_PosBeforeSceneLoad);
-    ForceSetPostion(m_PosBeforeSceneLoad);
+    moveModule().SetCurRealPos(m_posBeforeSceneLoad);
+    ForceSetPostion(m_posBeforeSceneLoad);
 }
 
 void UserEntity::SetFlyStatus(EFlyStateType status, FlyManner manner) {
@@ -119,8 +119,8 @@ void UserEntity::SetFlyStatus(EFlyStateType status, FlyManner manner) {
     constexpr bool Smoothly = true;
     const bool wasFlying = old != EFlyStateType::EFlyState_Normal;
     if (wasFlying != isFlying()) {
-        if (m_AIController->IsFindingPath())
-            m_AIController->ReCalculatePath();
+        if (m_aiController->IsFindingPath())
+            m_aiController->ReCalculatePath();
         CameraControl::Tell<&CameraControl::ChangeFlyState>(isFlying(), Smoothly);
         if (isFlying()) {
             CallLuaMethodManager::ShowHudSkill();
@@ -136,7 +136,7 @@ void UserEntity::SetFlyStatus(EFlyStateType status, FlyManner manner) {
     if (isDroping()) {
         constexpr int Dives = 15;
         StopTaskAutoTrack();
-        m_AIController->Stop(Dives);
+        m_aiController->Stop(Dives);
     }
     ClientEventManager::Raise(CE_FlyStatus_Change);
 }

@@ -52,13 +52,13 @@ Vector3 FindNoBlockPos(Vector3 direction, Vector3 user) {
 
 ClientEntity::ClientEntity(std::int32_t id, std::int32_t sheetId, std::int32_t sceneId, Vector3 place, float facing)
     : entityID(id), sheetID(sheetId), bornSceneID(sceneId), position(place), angle(facing),
-      m_SceneIDList(ScenesOf(sheetId)) {
+      m_sceneIDList(ScenesOf(sheetId)) {
     const auto* const sheet = Common::FindSheet<CfgCreatureSheet>(sheetId);
-    alwaysVisible = !m_SceneIDList.empty() && sheet && sheet->client_info().always_show() > 0;
+    alwaysVisible = !m_sceneIDList.empty() && sheet && sheet->client_info().always_show() > 0;
 }
 
 bool ClientEntity::IsInScene(std::int32_t sceneID) const {
-    return std::find(m_SceneIDList.begin(), m_SceneIDList.end(), sceneID) != m_SceneIDList.end();
+    return std::find(m_sceneIDList.begin(), m_sceneIDList.end(), sceneID) != m_sceneIDList.end();
 }
 
 bool ClientEntity::BelongsTo(std::int32_t sceneID) const {
@@ -67,9 +67,9 @@ bool ClientEntity::BelongsTo(std::int32_t sceneID) const {
 
 void ClientEntity::SetFollowOrder(int order) {
     const float behind = static_cast<float>(order % 4);
-    m_MinFollowDistance = behind + 1.5f;
-    m_MidFollowDistance = behind + 4.5f;
-    m_MaxFollowDistance = behind + 6.5f;
+    m_minFollowDistance = behind + 1.5f;
+    m_midFollowDistance = behind + 4.5f;
+    m_maxFollowDistance = behind + 6.5f;
 }
 
 void ClientEntity::SetFollowPosition() {
@@ -90,14 +90,14 @@ bool ClientEntity::UpdatePosition(float deltaTime) {
 void ClientEntity::Follow(const UserEntity& user, float deltaTime) {
     const Vector3 place = user.position();
     float distance = Utils::fastApproxDistance(place.x, place.z, position.x, position.z);
-    if (distance > m_MaxFollowDistance) {
+    if (distance > m_maxFollowDistance) {
         position = place + BesideThePlayer;
         distance = engine::Length(BesideThePlayer);
     }
     const Vector3 direction = engine::Normalized(place - position);
     angle = Utils::Vector3ToAngle(direction);
     const bool isRunning = m_told && m_told->speed > 0;
-    if (distance > m_MidFollowDistance || (isRunning && distance > m_MinFollowDistance)) {
+    if (distance > m_midFollowDistance || (isRunning && distance > m_minFollowDistance)) {
         m_now.state = EAniStateType::Pao;
         m_now.speed = user.moveModule().movingSpeed();
         position += direction * deltaTime * m_now.speed;

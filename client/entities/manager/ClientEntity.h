@@ -56,9 +56,9 @@ private:
 
     void Follow(const UserEntity& user, float deltaTime);
 
-    std::vector<std::int32_t> m_SceneIDList;
+    std::vector<std::int32_t> m_sceneIDList;
     // It begins to run beyond the second distance, until it is within the first. Beyond the last it is put there.
-    float m_MinFollowDistance = 1.5f, m_MidFollowDistance = 4.5f, m_MaxFollowDistance = 6.5f;
+    float m_minFollowDistance = 1.5f, m_midFollowDistance = 4.5f, m_maxFollowDistance = 6.5f;
     Seen m_now;
     std::optional<Seen> m_told;
 };

@@ -34,7 +34,7 @@ ClientEntity* ClientEntityManager::CreateClientEntity(std::int32_t sheetID, std:
                                                       float angle) {
     if (IsExist(sheetID))
         return nullptr;
-    auto& entity = m_ClientEntityList.emplace_back(
+    auto& entity = m_clientEntityList.emplace_back(
         std::make_unique<ClientEntity>(CreateNewEntityID(), sheetID, mapId, position, angle));
     entity->valid = entity->BelongsTo(m_sceneId);
     return entity.get();
@@ -65,26 +65,26 @@ void ClientEntityManager::ResetClientEntity(std::int32_t sheetID, std::int32_t s
 }
 
 void ClientEntityManager::DestoryClientEntity(std::int32_t sheetID) {
-    const auto entity = std::find_if(m_ClientEntityList.begin(), m_ClientEntityList.end(),
+    const auto entity = std::find_if(m_clientEntityList.begin(), m_clientEntityList.end(),
                                      [&](const auto& one) { return one->sheetID == sheetID; });
-    if (entity == m_ClientEntityList.end())
+    if (entity == m_clientEntityList.end())
         return;
     const std::int32_t id = (*entity)->entityID;
-    m_ClientEntityList.erase(entity);
+    m_clientEntityList.erase(entity);
     EntityManager::GetInstance().RemoveEntity(id);
     CallLuaMethodManager::DestoryClientHeadInfo(id);
 }
 
 void ClientEntityManager::DestoryAllEntity() {
-    while (!m_ClientEntityList.empty())
-        DestoryClientEntity(m_ClientEntityList.back()->sheetID);
+    while (!m_clientEntityList.empty())
+        DestoryClientEntity(m_clientEntityList.back()->sheetID);
     m_lastId = 0;
 }
 
 void ClientEntityManager::OnChangeSceneNotify(std::int32_t sceneID) {
     m_sceneId = sceneID;
-    for (std::size_t i = 0; i < m_ClientEntityList.size(); ++i) {
-        ClientEntity& entity = *m_ClientEntityList[i];
+    for (std::size_t i = 0; i < m_clientEntityList.size(); ++i) {
+        ClientEntity& entity = *m_clientEntityList[i];
         entity.valid = entity.BelongsTo(sceneID);
         const bool isHere = entity.valid;
         const std::int32_t id = entity.entityID;
@@ -95,15 +95,15 @@ void ClientEntityManager::OnChangeSceneNotify(std::int32_t sceneID) {
 }
 
 ClientEntity* ClientEntityManager::GetClientEntity(std::int32_t sheetID) {
-    const auto entity = std::find_if(m_ClientEntityList.begin(), m_ClientEntityList.end(),
+    const auto entity = std::find_if(m_clientEntityList.begin(), m_clientEntityList.end(),
                                      [&](const auto& one) { return one->sheetID == sheetID; });
-    return entity == m_ClientEntityList.end() ? nullptr : entity->get();
+    return entity == m_clientEntityList.end() ? nullptr : entity->get();
 }
 
 std::int32_t ClientEntityManager::GetSheetIdBuyEntityId(std::int32_t entityID) const {
-    const auto entity = std::find_if(m_ClientEntityList.begin(), m_ClientEntityList.end(),
+    const auto entity = std::find_if(m_clientEntityList.begin(), m_clientEntityList.end(),
                                      [&](const auto& one) { return one->entityID == entityID; });
-    return entity == m_ClientEntityList.end() ? -1 : (*entity)->sheetID;
+    return entity == m_clientEntityList.end() ? -1 : (*entity)->sheetID;
 }
 
 float ClientEntityManager::GetClientEntityDistance(std::int32_t sheetID) {
@@ -133,8 +133,8 @@ void ClientEntityManager::OnUpdate(float deltaTime) {
     if (!EntityManager::GetInstance().userEntity())
         return;
     int order = 0;
-    for (std::size_t i = 0; i < m_ClientEntityList.size(); ++i) {
-        ClientEntity& entity = *m_ClientEntityList[i];
+    for (std::size_t i = 0; i < m_clientEntityList.size(); ++i) {
+        ClientEntity& entity = *m_clientEntityList[i];
         if (!entity.valid)
             continue;
         if (entity.isFollow && entity.visible) {

@@ -48,7 +48,7 @@ private:
     std::int32_t m_lastId = 0;
     // Where the player is.
     std::int32_t m_sceneId = 0;
-    std::vector<std::unique_ptr<ClientEntity>> m_ClientEntityList;
+    std::vector<std::unique_ptr<ClientEntity>> m_clientEntityList;
 };
 
 }

@@ -18,7 +18,7 @@ using Common::ClientEvent::ClientEventManager;
 using engine::Vector3;
 
 void EntityManager::OnInit() {
-    m_EntityList.emplace_back();
+    m_entityList.emplace_back();
     ClientEventManager::GetInstance().RegisterEvent(Common::ClientEvent::CE_SceneLoadFinished,
                                                     engine::Bind<&EntityManager::OnSceneLoaded>(this));
     LodGroupExpend::s_GetUser = engine::Bind<&EntityManager::GetUserPosition>(this);
@@ -26,7 +26,7 @@ void EntityManager::OnInit() {
 
 void EntityManager::Clear() {
     m_Radius = 2;
-    m_Inradius = 0;
+    m_inradius = 0;
 }
 
 void EntityManager::ReturnLogin() {
@@ -34,7 +34,7 @@ void EntityManager::ReturnLogin() {
 }
 
 UserEntity* EntityManager::userEntity() const {
-    return m_EntityList.empty() ? nullptr : dynamic_cast<UserEntity*>(m_EntityList.front().get());
+    return m_entityList.empty() ? nullptr : dynamic_cast<UserEntity*>(m_entityList.front().get());
 }
 
 UserPetEntity* EntityManager::userPetEntity() const {
@@ -42,23 +42,23 @@ UserPetEntity* EntityManager::userPetEntity() const {
 }
 
 BaseEntity* EntityManager::GetEntity(std::int32_t entityId) const {
-    const auto entity = entityId == 0 ? m_Entities.end() : m_Entities.find(entityId);
-    return entity == m_Entities.end() ? nullptr : entity->second;
+    const auto entity = entityId == 0 ? m_entities.end() : m_entities.find(entityId);
+    return entity == m_entities.end() ? nullptr : entity->second;
 }
 
 BaseEntity* EntityManager::List(std::int32_t entityId, std::unique_ptr<BaseEntity> entity) {
     BaseEntity* const listed = entity.get();
     if (listed->IsUser()) {
-        m_UserEntityID = entityId;
-        if (m_EntityList.empty())
-            m_EntityList.emplace_back();
+        m_userEntityID = entityId;
+        if (m_entityList.empty())
+            m_entityList.emplace_back();
         // Whoever came first after everybody had gone has had the player's place.
-        if (std::unique_ptr<BaseEntity> first = std::exchange(m_EntityList.front(), std::move(entity)))
-            m_EntityList.push_back(std::move(first));
+        if (std::unique_ptr<BaseEntity> first = std::exchange(m_entityList.front(), std::move(entity)))
+            m_entityList.push_back(std::move(first));
     } else {
-        m_EntityList.push_back(std::move(entity));
+        m_entityList.push_back(std::move(entity));
     }
-    m_Entities[entityId] = listed;
+    m_entities[entityId] = listed;
     return listed;
 }
 
@@ -140,23 +140,23 @@ DropItemEntity* EntityManager::CreateDropItemEntity(const PBProto::PBEntityData&
 }
 
 void EntityManager::Drop(const BaseEntity* entity) {
-    const auto place = std::find_if(m_EntityList.begin(), m_EntityList.end(),
+    const auto place = std::find_if(m_entityList.begin(), m_entityList.end(),
                                     [&](const auto& listed) { return listed.get() == entity; });
-    if (!entity || place == m_EntityList.end())
+    if (!entity || place == m_entityList.end())
         return;
     std::unique_ptr<BaseEntity> dropped = std::move(*place);
-    if (place != m_EntityList.begin())
-        m_EntityList.erase(place);
+    if (place != m_entityList.begin())
+        m_entityList.erase(place);
     else
-        m_UserEntityID = 0;
-    const auto named = m_Entities.find(entity->entityID());
-    if (named != m_Entities.end() && named->second == entity) {
+        m_userEntityID = 0;
+    const auto named = m_entities.find(entity->entityID());
+    if (named != m_entities.end() && named->second == entity) {
         // Two may share an id, which names the other one now.
-        const auto other = std::find_if(m_EntityList.begin(), m_EntityList.end(), [&](const auto& listed) {
+        const auto other = std::find_if(m_entityList.begin(), m_entityList.end(), [&](const auto& listed) {
             return listed && listed->entityID() == entity->entityID();
         });
-        if (other == m_EntityList.end())
-            m_Entities.erase(named);
+        if (other == m_entityList.end())
+            m_entities.erase(named);
         else
             named->second = other->get();
     }
@@ -164,9 +164,9 @@ void EntityManager::Drop(const BaseEntity* entity) {
 }
 
 void EntityManager::RemoveEntity(std::int32_t entityId) {
-    const auto last = std::find_if(m_EntityList.rbegin(), m_EntityList.rend(),
+    const auto last = std::find_if(m_entityList.rbegin(), m_entityList.rend(),
                                    [&](const auto& entity) { return entity && entity->entityID() == entityId; });
-    if (last == m_EntityList.rend())
+    if (last == m_entityList.rend())
         return;
     ClientEventManager::RaiseLater(Common::ClientEvent::CE_Entity_RemoveEntity, {entityId});
     Drop(last->get());
@@ -182,11 +182,11 @@ bool IsOnStage(const BaseEntity* entity) {
 }
 
 void EntityManager::RemoveAllEntityNoUser() {
-    for (std::size_t i = m_EntityList.size(); i-- > 1;) {
+    for (std::size_t i = m_entityList.size(); i-- > 1;) {
         // Whoever hears of one may remove others.
-        if (i >= m_EntityList.size() || IsOnStage(m_EntityList[i].get()))
+        if (i >= m_entityList.size() || IsOnStage(m_entityList[i].get()))
             continue;
-        const engine::Ref<BaseEntity> last = m_EntityList[i].get();
+        const engine::Ref<BaseEntity> last = m_entityList[i].get();
         ClientEventManager::Raise(Common::ClientEvent::CE_Entity_RemoveEntity, {last->entityID()});
         Drop(last.Get());
     }
@@ -194,17 +194,17 @@ void EntityManager::RemoveAllEntityNoUser() {
 
 void EntityManager::RemoveAllEntity() {
     std::vector<std::unique_ptr<BaseEntity>> staying;
-    while (!m_EntityList.empty()) {
-        std::unique_ptr<BaseEntity> last = std::move(m_EntityList.back());
-        m_EntityList.pop_back();
+    while (!m_entityList.empty()) {
+        std::unique_ptr<BaseEntity> last = std::move(m_entityList.back());
+        m_entityList.pop_back();
         if (IsOnStage(last.get()))
             staying.push_back(std::move(last));
         else
             EntityPoolManager::GetInstance().CacheEntity(std::move(last));
     }
-    m_UserEntityID = 0;
-    m_Entities.clear();
-    m_NearbyList.clear();
+    m_userEntityID = 0;
+    m_entities.clear();
+    m_nearbyList.clear();
     for (std::unique_ptr<BaseEntity>& copy : staying) {
         const std::int32_t id = copy->entityID();
         List(id, std::move(copy));
@@ -216,7 +216,7 @@ void EntityManager::UpdateAllEntities(double time, float deltaTime) {
     EntityVisibilityManager::UpdateEntityInfo();
     ForEach([&](BaseEntity& entity) { entity.OnUpdate(time, deltaTime); });
     EntityVisibilityManager::UpdateEntityVisible();
-    UpdateUserEntityNearby(m_Radius, m_Inradius);
+    UpdateUserEntityNearby(m_Radius, m_inradius);
 }
 
 void EntityManager::RefreshEntityPosition() {
@@ -226,7 +226,7 @@ void EntityManager::RefreshEntityPosition() {
 
 void EntityManager::PauseAllEntityAnimation(bool pause) {
     ForEach<CharacterEntity>([&](CharacterEntity& entity) {
-        if (&entity != m_EntityList.front().get())
+        if (&entity != m_entityList.front().get())
             entity.PauseAnimation(pause);
     });
 }

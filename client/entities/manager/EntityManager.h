@@ -28,7 +28,7 @@ public:
     void UpdateAllEntities(double time, float deltaTime);
 
     UserEntity* userEntity() const;
-    std::int32_t userEntityID() const { return m_UserEntityID; }
+    std::int32_t userEntityID() const { return m_userEntityID; }
     UserPetEntity* userPetEntity() const;
     BaseEntity* GetEntity(std::int32_t entityId) const;
     template <class T>
@@ -38,8 +38,8 @@ public:
     // Each entity in the order of the list, also those that come meanwhile. Walks on whatever the function does.
     template <class T = BaseEntity, class Function>
     void ForEach(Function&& function) const {
-        for (std::size_t i = 0; i < m_EntityList.size(); ++i) {
-            if (T* const entity = dynamic_cast<T*>(m_EntityList[i].get()))
+        for (std::size_t i = 0; i < m_entityList.size(); ++i) {
+            if (T* const entity = dynamic_cast<T*>(m_entityList[i].get()))
                 function(*entity);
         }
     }
@@ -55,7 +55,7 @@ public:
     std::vector<std::int32_t> GetGatherEntityList(const std::vector<std::int32_t>& entityIds) const;
     std::vector<std::int32_t> UpdateUserEntityGatherNearby(float radius, float inradius) const;
     std::int32_t GetNeaybyNpcEntityID() const;
-    const std::vector<std::int32_t>& nearbyNpcs() const { return m_NearbyList; }
+    const std::vector<std::int32_t>& nearbyNpcs() const { return m_nearbyList; }
     float GetEntityDistance(std::int32_t sourceId, std::int32_t targetId) const;
     engine::Vector3 GetUserPosition() const;
     bool IsUserEntity(std::int32_t entityId) const;
@@ -77,28 +77,28 @@ public:
         int realPlayers = 0, realPets = 0, allPlayers = 0, allPets = 0;
     };
     Shown& shown() { return m_shown; }
-    int maxPlayerCount() const { return m_MaxPlayerCount; }
+    int maxPlayerCount() const { return m_maxPlayerCount; }
     void SetMaxPlayerCount(int count);
-    bool canShowPlayer() const { return m_shown.realPlayers < m_MaxPlayerCount; }
-    bool isOutMaxShowPlayer() const { return m_MaxPlayerCount < m_shown.realPlayers; }
-    bool canShowPet() const { return m_ShowPet; }
+    bool canShowPlayer() const { return m_shown.realPlayers < m_maxPlayerCount; }
+    bool isOutMaxShowPlayer() const { return m_maxPlayerCount < m_shown.realPlayers; }
+    bool canShowPet() const { return m_showPet; }
     void SetCanShowPet(bool show);
-    bool canShowUserPet() const { return m_ShowUserPet; }
+    bool canShowUserPet() const { return m_showUserPet; }
     void SetCanShowUserPet(bool show);
-    bool showFabao() const { return m_ShowFabao; }
+    bool showFabao() const { return m_showFabao; }
     void SetShowFabao(bool show);
-    bool showUserFabao() const { return m_ShowUserFabao; }
+    bool showUserFabao() const { return m_showUserFabao; }
     void SetShowUserFabao(bool show);
-    bool disableFashion() const { return m_DisableFashion; }
+    bool disableFashion() const { return m_disableFashion; }
     void SetDisableFashion(bool disable);
-    bool disable_userFashion() const { return m_DisableUserFashion; }
+    bool disable_userFashion() const { return m_disableUserFashion; }
     void SetDisableUserFashion(bool disable);
-    int showRuntimeShadow() const { return m_RuntimeShadow; }
+    int showRuntimeShadow() const { return m_runtimeShadow; }
     void SetShowRuntimeShadow(int level);
     bool mountCacheSwtich = false;
     bool fabaoCacheSwtich = false;
 
-    EEntityShowState curHeadShowState() const { return m_CurHeadShowState; }
+    EEntityShowState curHeadShowState() const { return m_curHeadShowState; }
     void SetAllEntityShowState(EEntityShowState state);
     void HideEntityExceptByEntityType(EEntityType type);
     void PartnerActionShowEnd();
@@ -133,20 +133,20 @@ private:
     void ForEachFromLast(Function function) const;
 
     // The first place is the player's, and empty while there is none.
-    std::vector<std::unique_ptr<BaseEntity>> m_EntityList;
-    std::unordered_map<std::int32_t, BaseEntity*> m_Entities;
-    std::int32_t m_UserEntityID = 0;
-    std::vector<std::int32_t> m_NearbyList;
-    float m_Radius = 2, m_Inradius = 0;
+    std::vector<std::unique_ptr<BaseEntity>> m_entityList;
+    std::unordered_map<std::int32_t, BaseEntity*> m_entities;
+    std::int32_t m_userEntityID = 0;
+    std::vector<std::int32_t> m_nearbyList;
+    float m_Radius = 2, m_inradius = 0;
 
     Shown m_shown;
-    EEntityShowState m_CurHeadShowState = EEntityShowState::ShowFull;
-    int m_MaxPlayerCount = 30;
-    int m_RuntimeShadow = 1;
+    EEntityShowState m_curHeadShowState = EEntityShowState::ShowFull;
+    int m_maxPlayerCount = 30;
+    int m_runtimeShadow = 1;
     bool m_showsShadows = true;
-    bool m_ShowPet = true, m_ShowUserPet = true;
-    bool m_ShowFabao = true, m_ShowUserFabao = true;
-    bool m_DisableFashion = false, m_DisableUserFashion = false;
+    bool m_showPet = true, m_showUserPet = true;
+    bool m_showFabao = true, m_showUserFabao = true;
+    bool m_disableFashion = false, m_disableUserFashion = false;
 };
 
 }

@@ -59,7 +59,7 @@ EEntityType KindOfCreature(std::int32_t sheetId) {
 std::unique_ptr<BaseEntity> EntityPoolManager::CreateEntity(EEntityType type, std::int32_t sheetId) {
     if (type == EEntityType::NPC)
         type = KindOfCreature(sheetId);
-    auto& waiting = m_EntityPool[type];
+    auto& waiting = m_entityPool[type];
     if (waiting.empty())
         return CreateNewEntity(type);
     std::unique_ptr<BaseEntity> entity = std::move(waiting.front());
@@ -72,7 +72,7 @@ std::unique_ptr<BaseEntity> EntityPoolManager::CreateNewEntity(EEntityType type)
     if (kind == std::end(Kinds))
         return nullptr;
     std::unique_ptr<BaseEntity> entity = kind->make();
-    entity->m_CreateEntityType = type;
+    entity->m_createEntityType = type;
     return entity;
 }
 
@@ -86,13 +86,13 @@ void EntityPoolManager::CacheEntity(std::unique_ptr<BaseEntity> entity) {
 void EntityPoolManager::TakeBack() {
     for (std::unique_ptr<BaseEntity>& entity : std::exchange(m_leaving, {})) {
         if (s_UsePool)
-            m_EntityPool[entity->m_CreateEntityType].push_back(std::move(entity));
+            m_entityPool[entity->m_createEntityType].push_back(std::move(entity));
     }
 }
 
 void EntityPoolManager::ShrinkEntityPool() {
     for (const auto& [type, limit] : m_EntityPoolLimitDict) {
-        auto& waiting = m_EntityPool[type];
+        auto& waiting = m_entityPool[type];
         while (limit > 0 && waiting.size() > limit)
             waiting.pop_front();
     }

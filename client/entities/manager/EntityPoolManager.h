@@ -30,7 +30,7 @@ private:
     void TakeBack();
 
     std::vector<std::unique_ptr<BaseEntity>> m_leaving;
-    std::map<EEntityType, std::deque<std::unique_ptr<BaseEntity>>> m_EntityPool;
+    std::map<EEntityType, std::deque<std::unique_ptr<BaseEntity>>> m_entityPool;
     engine::PhaseStep m_takeBack{engine::Phase::Destruction, [this] { TakeBack(); }};
 };
 

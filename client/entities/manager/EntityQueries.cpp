@@ -160,7 +160,7 @@ void EntityManager::UpdateUserEntityNearby(float radius, float inradius) {
     if (!userEntity())
         return;
     m_Radius = radius;
-    m_Inradius = inradius;
+    m_inradius = inradius;
     std::vector<BaseEntity*> found;
     ForEach([&](BaseEntity& entity) {
         if ((entity.IsNpc() || entity.IsOperationNpc()) && entity.userDistance() >= inradius &&
@@ -168,7 +168,7 @@ void EntityManager::UpdateUserEntityNearby(float radius, float inradius) {
             found.push_back(&entity);
     });
     SortByUserDistance(found);
-    m_NearbyList = Ids(found);
+    m_nearbyList = Ids(found);
 }
 
 float EntityManager::GetEntityDistance(std::int32_t sourceId, std::int32_t targetId) const {
@@ -188,14 +188,14 @@ bool EntityManager::IsUserEntity(std::int32_t entityId) const {
 }
 
 bool EntityManager::IsUserOrUserPet(std::int32_t entityId) const {
-    return entityId == m_UserEntityID || entityId == UserPetManager::GetInstance().m_UserPetEntityID;
+    return entityId == m_userEntityID || entityId == UserPetManager::GetInstance().m_UserPetEntityID;
 }
 
 bool EntityManager::IsUserTotem(std::int32_t entityId) const {
     const BaseEntity* const entity = GetEntity(entityId);
     const CfgCreatureSheet* const sheet = CreatureSheet(entity);
     return sheet && sheet->creature_type() == static_cast<int>(ECreatureType::Totem) &&
-           entity->ownerID() == m_UserEntityID;
+           entity->ownerID() == m_userEntityID;
 }
 
 bool EntityManager::IsShowDamageText(std::int32_t entityId) const {

@@ -29,13 +29,13 @@ void EachOtherPlayer(const EntityManager& entities, Function function) {
 }
 
 void EntityManager::SetMaxPlayerCount(int count) {
-    if (std::exchange(m_MaxPlayerCount, count) != count)
+    if (std::exchange(m_maxPlayerCount, count) != count)
         ChangePlayerShowState();
 }
 
 // The first of the list change, as many as it takes.
 void EntityManager::ChangePlayerShowState() {
-    int missing = m_MaxPlayerCount - m_shown.realPlayers;
+    int missing = m_maxPlayerCount - m_shown.realPlayers;
     const bool isToFake = missing < 0;
     EachOtherPlayer(*this, [&](PlayerEntity& player) {
         if (missing == 0 || player.isUseFake() == isToFake || (isToFake && player.isAlwaysVisibility()))
@@ -53,37 +53,37 @@ void EntityManager::ChangePetShow(EEntityType type, bool show) {
 }
 
 void EntityManager::SetCanShowPet(bool show) {
-    if (std::exchange(m_ShowPet, show) != show)
+    if (std::exchange(m_showPet, show) != show)
         ChangePetShow(EEntityType::Pet, show);
 }
 
 void EntityManager::SetCanShowUserPet(bool show) {
-    if (std::exchange(m_ShowUserPet, show) != show)
+    if (std::exchange(m_showUserPet, show) != show)
         ChangePetShow(EEntityType::UserPet, show);
 }
 
 void EntityManager::SetShowFabao(bool show) {
-    if (std::exchange(m_ShowFabao, show) != show)
+    if (std::exchange(m_showFabao, show) != show)
         EachOtherPlayer(*this, [&](PlayerEntity& player) { player.magicWeaponModule()->UpdateShown(); });
 }
 
 void EntityManager::SetShowUserFabao(bool show) {
-    if (std::exchange(m_ShowUserFabao, show) != show && userEntity())
+    if (std::exchange(m_showUserFabao, show) != show && userEntity())
         userEntity()->magicWeaponModule()->UpdateShown();
 }
 
 void EntityManager::SetDisableFashion(bool disable) {
-    if (std::exchange(m_DisableFashion, disable) != disable)
+    if (std::exchange(m_disableFashion, disable) != disable)
         EachOtherPlayer(*this, [](PlayerEntity& player) { player.ChangeFashionDisable(); });
 }
 
 void EntityManager::SetDisableUserFashion(bool disable) {
-    if (std::exchange(m_DisableUserFashion, disable) != disable && userEntity())
+    if (std::exchange(m_disableUserFashion, disable) != disable && userEntity())
         userEntity()->ChangeFashionDisable();
 }
 
 void EntityManager::SetShowRuntimeShadow(int level) {
-    m_RuntimeShadow = level;
+    m_runtimeShadow = level;
     if (const engine::Ref<ShadowRender> shadow = CameraControl::ShadowOfPlayer()) {
         using enum ShadowRender::ShadowQuality;
         shadow->SetEnabled(level > 0);
@@ -97,15 +97,15 @@ void EntityManager::SetShowRuntimeShadow(int level) {
 // Whoever is removed meanwhile leaves the others their places.
 template <class Function>
 void EntityManager::ForEachFromLast(Function function) const {
-    for (std::size_t i = m_EntityList.size(); i-- > 0;) {
-        if (i < m_EntityList.size() && m_EntityList[i])
-            function(*m_EntityList[i]);
+    for (std::size_t i = m_entityList.size(); i-- > 0;) {
+        if (i < m_entityList.size() && m_entityList[i])
+            function(*m_entityList[i]);
     }
 }
 
 void EntityManager::SetAllEntityShowState(EEntityShowState state) {
     ForEachFromLast([&](BaseEntity& entity) { entity.Show(state); });
-    m_CurHeadShowState = state;
+    m_curHeadShowState = state;
     HideAllHeadInfo();
 }
 
@@ -114,7 +114,7 @@ void EntityManager::HideEntityExceptByEntityType(EEntityType type) {
         if (dynamic_cast<CharacterEntity*>(&entity) && entity.entityType() != type)
             entity.Show(EEntityShowState::None);
     });
-    m_CurHeadShowState = EEntityShowState::None;
+    m_curHeadShowState = EEntityShowState::None;
     HideAllHeadInfo();
 }
 
@@ -123,7 +123,7 @@ void EntityManager::PartnerActionShowEnd() {
         if (dynamic_cast<CharacterEntity*>(&entity))
             entity.Show(EEntityShowState::ShowFull);
     });
-    m_CurHeadShowState = EEntityShowState::ShowFull;
+    m_curHeadShowState = EEntityShowState::ShowFull;
     HideAllHeadInfo();
 }
 
@@ -148,7 +148,7 @@ void EntityManager::DisableEntityByDistance(float distance) {
 }
 
 void EntityManager::ShowPlayerPet(bool state, const PlayerEntity& player) {
-    if (state && !m_ShowPet)
+    if (state && !m_showPet)
         return;
     ForEach<PetEntity>([&, owner = player.entityID()](PetEntity& pet) {
         if (pet.ownerID() == owner)

@@ -15,13 +15,13 @@ public:
     const Common::Config::CfgPetConfig& petConfig() const;
 
     // 0 switches its behaviour off.
-    int aiState() const { return m_AIState; }
-    void SetAIState(int state) { m_AIState = state; }
+    int aiState() const { return m_aiState; }
+    void SetAIState(int state) { m_aiState = state; }
 
     void Clear() override { m_UserPetEntityID = 0; }
 
 private:
-    int m_AIState = 1;
+    int m_aiState = 1;
 };
 
 }

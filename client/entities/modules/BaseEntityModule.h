@@ -11,7 +11,7 @@ class CharacterEntity;
 class BaseEntityModule : public engine::Mortal {
 public:
     // The owner holds the module, and so outlives it.
-    explicit BaseEntityModule(CharacterEntity& owner) : m_OwnerEntity(owner) {}
+    explicit BaseEntityModule(CharacterEntity& owner) : m_ownerEntity(owner) {}
     ~BaseEntityModule() override;
 
     // Once a frame.
@@ -24,7 +24,7 @@ protected:
     bool CheckNeedMiniResUpdate(const std::vector<std::string>& miniResList);
     virtual void OnMiniResUpdateComplete(bool /*isSuccess*/) {}
 
-    CharacterEntity& m_OwnerEntity;
+    CharacterEntity& m_ownerEntity;
 
 private:
     AwaitedPackages m_missing;

@@ -102,7 +102,7 @@ void BuffModule::Refresh(EntityBuffInfo& buff, const CfgBuffSheet& sheet, const 
         play.isReplayed = true;
         play.duration = static_cast<float>(notice.remainTime) / 1000;
         play.aniBeginTime = *beginTime;
-        AnimationFxManager::GetInstance().PlayAnimationFxSetByID(m_OwnerEntity.entityID(), sheet.buff_show_afxid(),
+        AnimationFxManager::GetInstance().PlayAnimationFxSetByID(m_ownerEntity.entityID(), sheet.buff_show_afxid(),
                                                                  play);
     }
 }
@@ -114,7 +114,7 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
     }
     const auto* const set = FindSheet<ConfAnimationFxSet>(sheet.buff_show_afxid());
     if (sheet.buff_show_afxid() > 0 && set) {
-        m_OwnerEntity.stateManager().animator().SetState(
+        m_ownerEntity.stateManager().animator().SetState(
             {.state = static_cast<EAniStateType>(set->statetype()),
              .force = true,
              .allowMove = static_cast<EAllowMoveType>(set->allow_move_type()),
@@ -135,12 +135,12 @@ void BuffModule::Add(const CfgBuffSheet& sheet, const Notice& notice) {
         Choose({.buff = notice.buffID, .canActivate = true, .isActive = notice.isActive});
     SetShowBuffListDirty();
     if (sheet.buff_type() == Transforms && sheet.has_buff_param() &&
-        m_OwnerEntity.Transform2Npc(sheet.buff_param().buff_param1(), sheet.buff_param().buff_param2()))
+        m_ownerEntity.Transform2Npc(sheet.buff_param().buff_param1(), sheet.buff_param().buff_param2()))
         SetShowBuffListDirty();
 }
 
 std::optional<float> BuffModule::KnockAbout(const CfgBuffSheet& sheet, const Notice& notice) {
-    StateCommand& command = m_OwnerEntity.stateManager().stateCommand();
+    StateCommand& command = m_ownerEntity.stateManager().stateCommand();
     switch (sheet.buff_param().buff_param1()) {
     case KnockedUp:
         return command.SetJiFeiParam(notice.allTime, notice.remainTime, notice.jifeiTime, notice.jifeiUpTime,
@@ -167,14 +167,14 @@ void BuffModule::RemoveBuff(std::int32_t buffID) {
 // It is off the list already.
 void BuffModule::DestoryBuff(const EntityBuffInfo& buff) {
     const CfgBuffSheet& sheet = *buff.m_CfgBuffSheet;
-    if (sheet.buff_delete_afxid() != 0 && !m_OwnerEntity.isUseFake())
+    if (sheet.buff_delete_afxid() != 0 && !m_ownerEntity.isUseFake())
         ShowSet(sheet.buff_delete_afxid(), buff.m_FxType);
     if (m_state.choice.buff == buff.m_BuffID)
         Choose({});
     m_state.areEffectsOld = m_state.areEffectsOld || IsState(sheet);
     RemoveBuffAfxID(GetBuffShowID(sheet, buff.m_BuffCnt));
-    if (sheet.end_state() != 0 && !m_OwnerEntity.IsDead())
-        m_OwnerEntity.stateManager().animator().ForceState(static_cast<EAniStateType>(sheet.end_state()));
+    if (sheet.end_state() != 0 && !m_ownerEntity.IsDead())
+        m_ownerEntity.stateManager().animator().ForceState(static_cast<EAniStateType>(sheet.end_state()));
     m_state.isTransformOld = m_state.isTransformOld || sheet.buff_type() == Transforms;
 }
 
@@ -206,7 +206,7 @@ void BuffModule::Clear() {
 }
 
 void BuffModule::Choose(const Choice& choice) {
-    if (!m_OwnerEntity.IsUser())
+    if (!m_ownerEntity.IsUser())
         return;
     m_state.choice = choice;
     ClientEventManager::Raise(Common::ClientEvent::CE_BUFF_CAN_CANCEL_CHANGED);
@@ -233,7 +233,7 @@ void BuffModule::CheckBuffEffects() {
 }
 
 void BuffModule::SyncUserBuffEffects2Lua() const {
-    if (!m_OwnerEntity.IsUser() || !m_state.effects)
+    if (!m_ownerEntity.IsUser() || !m_state.effects)
         return;
     std::vector<std::int32_t> shown;
     std::copy_if(m_state.effects->begin(), m_state.effects->end(), std::back_inserter(shown),
@@ -247,7 +247,7 @@ void BuffModule::CheckTransformBuff() {
     if (FindFirst(m_state.buffs, transforms))
         return;
     m_state.isTransformOld = false;
-    if (m_OwnerEntity.RevertTransform())
+    if (m_ownerEntity.RevertTransform())
         SetShowBuffListDirty();
 }
 
@@ -301,21 +301,21 @@ float BuffModule::GetBuffModifyRange(std::int32_t skillID) const {
 void BuffModule::SetShowBuffListDirty() {
     using namespace Common::ClientEvent;
     ActionBuffScale();
-    if (m_OwnerEntity.IsUser()) {
+    if (m_ownerEntity.IsUser()) {
         ClientEventManager::Raise(CE_BUFF_CHANGED);
         ClientEventManager::RaiseInLua(CE_BUFF_CHANGED);
     } else {
-        ClientEventManager::RaiseInLua(CE_ENTITY_BUFF_CHANGED, {m_OwnerEntity.entityID()});
+        ClientEventManager::RaiseInLua(CE_ENTITY_BUFF_CHANGED, {m_ownerEntity.entityID()});
     }
 }
 
 void BuffModule::ActionBuffScale() {
-    if (!m_OwnerEntity.entityDisplay().isReady())
+    if (!m_ownerEntity.entityDisplay().isReady())
         return;
     float scale = 1;
     for (const EntityBuffInfo& buff : m_state.buffs)
         scale += buff.m_CfgBuffSheet->change_scale();
-    m_OwnerEntity.entityDisplay().ActorInstance()->SetLogicScale(scale);
+    m_ownerEntity.entityDisplay().ActorInstance()->SetLogicScale(scale);
 }
 
 std::vector<EntityBuffInfo> BuffModule::GetShowBuffList() const {
@@ -340,12 +340,12 @@ std::int32_t BuffModule::GetBuffShowID(const CfgBuffSheet& sheet, std::int32_t c
 }
 
 AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, Common::EFxType fxType) const {
-    const std::int32_t id = m_OwnerEntity.entityID();
+    const std::int32_t id = m_ownerEntity.entityID();
     AnimationFxManager::AnimationFxSetData shown;
     // By the record, not its number: that would play the sounds, too, and they would not end with the buff.
     if (const auto* const set = FindSheet<ConfAnimationFxSet>(afxId))
         shown.fxIDList = Common::AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(*set, id, {fxType});
-    if (m_OwnerEntity.IsUser() || m_OwnerEntity.IsNpc())
+    if (m_ownerEntity.IsUser() || m_ownerEntity.IsNpc())
         SpecialEffectManager::GetInstance().PlaySpecialEffectByAnimFxID(id, afxId);
     if (!SoundManager::IfLimitPlaySound())
         shown.audioIDList = AnimationFxManager::PlayAudioByAnimationID(id, afxId);
@@ -355,21 +355,21 @@ AnimationFxManager::AnimationFxSetData BuffModule::ShowSet(std::int32_t afxId, C
 void BuffModule::AddBuffAfxID(const EntityBuffInfo& buff) {
     const std::int32_t afxId = GetBuffShowID(*buff.m_CfgBuffSheet, buff.m_BuffCnt);
     const std::int32_t weight = buff.m_CfgBuffSheet->show_afxid_weight();
-    if (afxId == 0 || m_OwnerEntity.isUseFake() || buff.m_isUnderForm)
+    if (afxId == 0 || m_ownerEntity.isUseFake() || buff.m_isUnderForm)
         return;
-    if (m_ShowAfxArr.empty())
-        m_ShowAfxArr.resize(
+    if (m_showAfxArr.empty())
+        m_showAfxArr.resize(
             static_cast<std::size_t>(std::max(0, Common::SettingMgr::GetInstance().max_buff_afx_cnt())));
-    for (BuffShowAfxInfo& slot : m_ShowAfxArr) {
-        if (slot.m_AfxID == afxId) {
-            slot.m_Weight = std::max(slot.m_Weight, weight);
+    for (BuffShowAfxInfo& slot : m_showAfxArr) {
+        if (slot.m_afxID == afxId) {
+            slot.m_weight = std::max(slot.m_weight, weight);
             return;
         }
     }
-    const auto slot = std::find_if(m_ShowAfxArr.begin(), m_ShowAfxArr.end(), [weight](const BuffShowAfxInfo& taken) {
-        return taken.m_AfxID == 0 || taken.m_Weight < weight;
+    const auto slot = std::find_if(m_showAfxArr.begin(), m_showAfxArr.end(), [weight](const BuffShowAfxInfo& taken) {
+        return taken.m_afxID == 0 || taken.m_weight < weight;
     });
-    if (slot == m_ShowAfxArr.end())
+    if (slot == m_showAfxArr.end())
         return;
     AnimationFxManager::ReleaseAnimFxSetData(slot->shown, true);
     *slot = {afxId, weight, ShowSet(afxId, buff.m_FxType)};
@@ -381,16 +381,16 @@ void BuffModule::RemoveBuffAfxID(std::int32_t afxId) {
     };
     if (afxId == 0 || FindFirst(m_state.buffs, shows))
         return;
-    const auto slot = std::find_if(m_ShowAfxArr.begin(), m_ShowAfxArr.end(),
-                                   [afxId](const BuffShowAfxInfo& taken) { return taken.m_AfxID == afxId; });
-    if (slot == m_ShowAfxArr.end())
+    const auto slot = std::find_if(m_showAfxArr.begin(), m_showAfxArr.end(),
+                                   [afxId](const BuffShowAfxInfo& taken) { return taken.m_afxID == afxId; });
+    if (slot == m_showAfxArr.end())
         return;
     AnimationFxManager::ReleaseAnimFxSetData(slot->shown, true);
     *slot = {};
 }
 
 void BuffModule::ClearAllBuffAfx() {
-    for (BuffShowAfxInfo& slot : m_ShowAfxArr) {
+    for (BuffShowAfxInfo& slot : m_showAfxArr) {
         AnimationFxManager::ReleaseAnimFxSetData(slot.shown, true);
         slot = {};
     }

@@ -93,8 +93,8 @@ public:
 private:
     // What is seen of one effect, for all buffs that show it.
     struct BuffShowAfxInfo {
-        std::int32_t m_AfxID = 0;
-        std::int32_t m_Weight = 0;
+        std::int32_t m_afxID = 0;
+        std::int32_t m_weight = 0;
         AnimationFxManager::AnimationFxSetData shown;
     };
     struct State {
@@ -127,7 +127,7 @@ private:
 
     State m_state;
     // So many are seen at once.
-    std::vector<BuffShowAfxInfo> m_ShowAfxArr;
+    std::vector<BuffShowAfxInfo> m_showAfxArr;
 };
 
 }

@@ -23,17 +23,17 @@ std::int32_t EffectOf(std::int32_t id) {
 void HuoyueduModule::ChangeHuoyueduFxID(std::int32_t huoyueduId, bool force) {
     if (huoyueduId == m_id && !force)
         return;
-    m_OwnerEntity.RemoveAttachFxByID(m_fxID);
+    m_ownerEntity.RemoveAttachFxByID(m_fxID);
     m_id = huoyueduId;
     m_fxID = EffectOf<Common::Config::CfgHuoyueduSheet>(huoyueduId);
-    m_OwnerEntity.AddAttachFx(m_fxID, m_OwnerEntity.IsUser() ? EFxType::EFx_UserFacade
-                                      : m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player
+    m_ownerEntity.AddAttachFx(m_fxID, m_ownerEntity.IsUser() ? EFxType::EFx_UserFacade
+                                      : m_ownerEntity.entityType() == EEntityType::Wardrobe_Player
                                           ? EFxType::EFx_UI
                                           : EFxType::EFx_PlayerFacade);
 }
 
 void HuoyueduModule::Clear() {
-    m_OwnerEntity.RemoveAttachFxByID(m_fxID);
+    m_ownerEntity.RemoveAttachFxByID(m_fxID);
     m_id = m_fxID = 0;
     BaseEntityModule::Clear();
 }
@@ -41,14 +41,14 @@ void HuoyueduModule::Clear() {
 void JianpoModule::ChangeJianpoFxID(std::int32_t jianpoId) {
     if (jianpoId == m_id)
         return;
-    m_OwnerEntity.RemoveAttachFxByID(m_fxID);
+    m_ownerEntity.RemoveAttachFxByID(m_fxID);
     m_id = jianpoId;
     m_fxID = EffectOf<Common::Config::CfgJianpoSheet>(jianpoId);
-    m_OwnerEntity.AddAttachFx(m_fxID);
+    m_ownerEntity.AddAttachFx(m_fxID);
 }
 
 void JianpoModule::Clear() {
-    m_OwnerEntity.RemoveAttachFxByID(m_fxID);
+    m_ownerEntity.RemoveAttachFxByID(m_fxID);
     m_id = m_fxID = 0;
     BaseEntityModule::Clear();
 }

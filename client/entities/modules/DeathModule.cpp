@@ -29,17 +29,17 @@ void ShowEffects(std::int32_t id, const CharacterEntity& entity) {
 }
 
 bool DeathModule::LiesDead() const {
-    return m_isShown && m_OwnerEntity.IsDead();
+    return m_isShown && m_ownerEntity.IsDead();
 }
 
 void DeathModule::OnUpdate(float /*deltaTime*/) {
-    if (!m_isShown && m_OwnerEntity.IsDead())
+    if (!m_isShown && m_ownerEntity.IsDead())
         SetDeathState();
 }
 
 void DeathModule::SetDeathState(bool showDeadImmediately) {
     m_isShown = true;
-    const std::int32_t id = m_OwnerEntity.entityID();
+    const std::int32_t id = m_ownerEntity.entityID();
     UserEntity* const user = EntityManager::GetInstance().userEntity();
     if (user && UserTargetMgr::GetInstance().GetTargetID() == id)
         user->TargetChangedNotify();
@@ -50,51 +50,51 @@ void DeathModule::SetDeathState(bool showDeadImmediately) {
     // Somebody may have removed the entity when it died.
     if (!life)
         return;
-    m_OwnerEntity.stateManager().animator().SetState({EAniStateType::Dead, true, EAllowMoveType::NotAllow});
+    m_ownerEntity.stateManager().animator().SetState({EAniStateType::Dead, true, EAllowMoveType::NotAllow});
     SkillMgr::GetInstance().StopSkill(id, 0);
-    m_OwnerEntity.OnDeath(showDeadImmediately);
+    m_ownerEntity.OnDeath(showDeadImmediately);
 }
 
 void DeathModule::OnDeath() {
-    const Common::Config::CfgCreatureArtSheet* const art = m_OwnerEntity.cfgCreatureArtSheet();
-    const std::int32_t own = art ? m_OwnerEntity.cfgCreatureSheet()->client_info().death_fx_id() : 0;
-    ShowEffects(art && own == 0 ? art->death_fx_id() : own, m_OwnerEntity);
+    const Common::Config::CfgCreatureArtSheet* const art = m_ownerEntity.cfgCreatureArtSheet();
+    const std::int32_t own = art ? m_ownerEntity.cfgCreatureSheet()->client_info().death_fx_id() : 0;
+    ShowEffects(art && own == 0 ? art->death_fx_id() : own, m_ownerEntity);
     engine::Timers::After(Common::SettingMgr::GetInstance().death_delay_time(),
                           engine::Bind<&DeathModule::DelayPlayDeath>(this));
 
-    m_OwnerEntity.SetEntityState(EEntityStateType::EEntityState_Death);
+    m_ownerEntity.SetEntityState(EEntityStateType::EEntityState_Death);
     const engine::Ref<BaseEntityModule> life = this;
-    const std::int32_t id = m_OwnerEntity.entityID();
+    const std::int32_t id = m_ownerEntity.entityID();
     CallLuaMethodManager::UpdateEntityState(id, 1);
-    if (life && m_OwnerEntity.entityDisplay().isReady())
-        m_OwnerEntity.entityDisplay().ActorInstance()->PlayDieEffect(true, 1);
+    if (life && m_ownerEntity.entityDisplay().isReady())
+        m_ownerEntity.entityDisplay().ActorInstance()->PlayDieEffect(true, 1);
     UserTargetMgr::GetInstance().OnEntityDie(id);
 }
 
 // Some leave something else in the place of the body.
 void DeathModule::DelayPlayDeath(float /*elapsed*/) {
-    const Common::Config::CfgCreatureArtSheet* const art = m_OwnerEntity.cfgCreatureArtSheet();
-    if (!art || art->death_replace_fx_id() <= 0 || !m_OwnerEntity.entityDisplay().isReady())
+    const Common::Config::CfgCreatureArtSheet* const art = m_ownerEntity.cfgCreatureArtSheet();
+    if (!art || art->death_replace_fx_id() <= 0 || !m_ownerEntity.entityDisplay().isReady())
         return;
-    ShowEffects(art->death_replace_fx_id(), m_OwnerEntity);
-    m_OwnerEntity.lookModule().SetReplaced(true);
-    m_OwnerEntity.lookModule().Update();
-    CallLuaMethodManager::RemoveEntityHeadInfo(m_OwnerEntity.entityID());
+    ShowEffects(art->death_replace_fx_id(), m_ownerEntity);
+    m_ownerEntity.lookModule().SetReplaced(true);
+    m_ownerEntity.lookModule().Update();
+    CallLuaMethodManager::RemoveEntityHeadInfo(m_ownerEntity.entityID());
 }
 
 void DeathModule::SetReviveState() {
     m_isShown = false;
     // What death has put off is not to happen any more, and what it has hidden is to be seen again.
     engine::Timers::Cancel(engine::Bind<&DeathModule::DelayPlayDeath>(this));
-    if (m_OwnerEntity.lookModule().isReplaced()) {
-        m_OwnerEntity.lookModule().SetReplaced(false);
-        m_OwnerEntity.ShowHeadInfo();
+    if (m_ownerEntity.lookModule().isReplaced()) {
+        m_ownerEntity.lookModule().SetReplaced(false);
+        m_ownerEntity.ShowHeadInfo();
     }
 
     const engine::Ref<BaseEntityModule> life = this;
-    ClientEventManager::Raise(CE_Entity_Revive, {m_OwnerEntity.entityID(), true});
+    ClientEventManager::Raise(CE_Entity_Revive, {m_ownerEntity.entityID(), true});
     if (life)
-        m_OwnerEntity.stateManager().animator().SetState({EAniStateType::Born, true, EAllowMoveType::Allow_All});
+        m_ownerEntity.stateManager().animator().SetState({EAniStateType::Born, true, EAllowMoveType::Allow_All});
 }
 
 void DeathModule::Clear() {

@@ -12,9 +12,9 @@ namespace Ombrin {
 void DongzuoModule::SetDongzuoControl(bool isControlled) {
     m_state.isControlled = isControlled;
     if (isControlled)
-        m_OwnerEntity.moveModule().HoldBack();
+        m_ownerEntity.moveModule().HoldBack();
     else
-        m_OwnerEntity.moveModule().Resume();
+        m_ownerEntity.moveModule().Resume();
 }
 
 void DongzuoModule::SetDongzuoData(std::int32_t dongzuoId, std::int32_t sourceId) {
@@ -30,8 +30,8 @@ bool DongzuoModule::IsSpecialDongzuo() const {
 
 void DongzuoModule::FollowSource() {
     if (const auto* const source = EntityManager::GetInstance().GetEntity<CharacterEntity>(m_state.source)) {
-        m_OwnerEntity.SetPosition(source->position());
-        m_OwnerEntity.SetForward(source->forward());
+        m_ownerEntity.SetPosition(source->position());
+        m_ownerEntity.SetForward(source->forward());
     }
 }
 
@@ -43,7 +43,7 @@ bool DongzuoModule::Show(FlyState state) const {
     if (shown == -1 && FlyManager::HasConfig())
         shown = configured[state];
     if (shown != -1)
-        m_OwnerEntity.stateManager().animator().ForceState(static_cast<EAniStateType>(shown));
+        m_ownerEntity.stateManager().animator().ForceState(static_cast<EAniStateType>(shown));
     return shown != -1;
 }
 

@@ -15,11 +15,11 @@ using namespace Common::Config;
 using Common::AttachedFxManager;
 
 const CfgZoneStateEffect* EntityZoneEffectModule::Record() {
-    if (m_ConfZoneStateEffect)
-        return *m_ConfZoneStateEffect;
-    m_ConfZoneStateEffect = Common::FindSheet<CfgZoneStateEffect>(
-        m_MainEntity.isRiding() ? m_MainEntity.mountModule().zoneEffectID() : m_MainEntity.zoneEffectID());
-    return *m_ConfZoneStateEffect;
+    if (m_confZoneStateEffect)
+        return *m_confZoneStateEffect;
+    m_confZoneStateEffect = Common::FindSheet<CfgZoneStateEffect>(
+        m_mainEntity.isRiding() ? m_mainEntity.mountModule().zoneEffectID() : m_mainEntity.zoneEffectID());
+    return *m_confZoneStateEffect;
 }
 
 const CfgStateEffect* EntityZoneEffectModule::StateEffect(const std::string& animation) {
@@ -28,10 +28,10 @@ const CfgStateEffect* EntityZoneEffectModule::StateEffect(const std::string& ani
 }
 
 void EntityZoneEffectModule::ChangeZone(const std::string& zoneTag) {
-    if (zoneTag == m_CurZoneTag)
+    if (zoneTag == m_curZoneTag)
         return;
-    m_CurZoneTag = zoneTag;
-    const CfgStateEffect* const steps = StateEffect(m_CurAnimName);
+    m_curZoneTag = zoneTag;
+    const CfgStateEffect* const steps = StateEffect(m_curAnimName);
     const CfgZoneEffect* const zone = steps ? FindFirst(steps->zone(), &CfgZoneEffect::name, zoneTag) : nullptr;
     AddStateFx(zone ? zone->effect_id() : 0);
 }
@@ -52,30 +52,30 @@ void EntityZoneEffectModule::RegisterAniEvent(Common::ActorInstance& body) {
 void EntityZoneEffectModule::OnAnimationEventNotify(const std::string& animation) {
     if (animation.empty() || !Record())
         return;
-    m_CurAnimName = animation;
-    SoundManager::GetInstance().StopSound(std::exchange(m_CurSoundID, 0));
+    m_curAnimName = animation;
+    SoundManager::GetInstance().StopSound(std::exchange(m_curSoundID, 0));
     const CfgStateEffect* const steps = StateEffect(animation);
-    const CfgZoneEffect* const zone = steps ? FindFirst(steps->zone(), &CfgZoneEffect::name, m_CurZoneTag) : nullptr;
+    const CfgZoneEffect* const zone = steps ? FindFirst(steps->zone(), &CfgZoneEffect::name, m_curZoneTag) : nullptr;
     if (zone && !zone->audio().empty()) {
         const std::int32_t sound = zone->audio(ExtensionMethods::RandomIndex(zone->audio()));
         if (sound > 0)
-            m_CurSoundID = SoundManager::GetInstance().PlaySound(sound);
+            m_curSoundID = SoundManager::GetInstance().PlaySound(sound);
     }
     AddStateFx(zone ? zone->effect_id() : 0);
 }
 
 void EntityZoneEffectModule::AddStateFx(std::int32_t effectID) {
     constexpr float UsualRemoveTime = 1000;
-    if (effectID == m_CurrentEffectID)
+    if (effectID == m_currentEffectID)
         return;
     const CfgZoneStateEffect* const record = Record();
     const float removeTime =
         record && record->effect_remove_time() > 0 ? record->effect_remove_time() : UsualRemoveTime;
-    if (m_AttachEffectRuntimeID != 0)
-        AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(m_AttachEffectRuntimeID, 0), removeTime);
-    m_CurrentEffectID = effectID;
-    if (const engine::Ref<Common::ActorInstance> body = m_MainEntity.curInstance())
-        m_AttachEffectRuntimeID =
+    if (m_attachEffectRuntimeID != 0)
+        AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(m_attachEffectRuntimeID, 0), removeTime);
+    m_currentEffectID = effectID;
+    if (const engine::Ref<Common::ActorInstance> body = m_mainEntity.curInstance())
+        m_attachEffectRuntimeID =
             AttachedFxManager::GetInstance().AddFxByEffectID4Actor(effectID, body, {Common::EFxType::EFx_Static});
 }
 

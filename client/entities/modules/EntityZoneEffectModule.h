@@ -16,12 +16,12 @@ class CharacterEntity;
 class EntityZoneEffectModule : public engine::Mortal {
 public:
     // The owner holds it, and so outlives it.
-    explicit EntityZoneEffectModule(CharacterEntity& owner) : m_MainEntity(owner) {}
+    explicit EntityZoneEffectModule(CharacterEntity& owner) : m_mainEntity(owner) {}
 
     void ChangeZone(const std::string& zoneTag);
     void ResetZoneEffect() { ChangeZone(DEF_ZONE_TAG); }
     // Somebody who mounts has the steps of the mount.
-    void ResetZoneEffectInfo() { m_ConfZoneStateEffect.reset(); }
+    void ResetZoneEffectInfo() { m_confZoneStateEffect.reset(); }
     // From now on the steps of this body count.
     void RegisterAniEvent(Common::ActorInstance& body);
 
@@ -33,14 +33,14 @@ private:
     void OnAnimationEventNotify(const std::string& animation);
     void AddStateFx(std::int32_t effectID);
 
-    CharacterEntity& m_MainEntity;
+    CharacterEntity& m_mainEntity;
     // Looked up when it is first needed.
-    std::optional<const Common::Config::CfgZoneStateEffect*> m_ConfZoneStateEffect;
-    std::string m_CurZoneTag = DEF_ZONE_TAG;
-    std::string m_CurAnimName;
-    std::int32_t m_CurrentEffectID = 0;
-    std::int32_t m_AttachEffectRuntimeID = 0;
-    std::int64_t m_CurSoundID = 0;
+    std::optional<const Common::Config::CfgZoneStateEffect*> m_confZoneStateEffect;
+    std::string m_curZoneTag = DEF_ZONE_TAG;
+    std::string m_curAnimName;
+    std::int32_t m_currentEffectID = 0;
+    std::int32_t m_attachEffectRuntimeID = 0;
+    std::int64_t m_curSoundID = 0;
 };
 
 }

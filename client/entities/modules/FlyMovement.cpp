@@ -59,7 +59,7 @@ bool Refuse(Refusal why, bool isMsg) {
 }
 
 void FlyMovement::Clear() {
-    if (m_OwnerEntity.IsUser() && m_OwnerEntity.isFlyingSkill())
+    if (m_ownerEntity.IsUser() && m_ownerEntity.isFlyingSkill())
         TellScreen(Common::ClientEvent::CE_ScreenRemovePermanent);
     m_phase = {};
     m_climb.reset();
@@ -68,9 +68,9 @@ void FlyMovement::Clear() {
 void FlyMovement::ResetFlyData() {
     m_phase = {.dropSpeed = Config().drop_speed() / 1000};
     // Who wants to come down again at once does not rise to the end.
-    if (!m_OwnerEntity.isFlying() || m_OwnerEntity.isDroping())
+    if (!m_ownerEntity.isFlying() || m_ownerEntity.isDroping())
         m_climb.reset();
-    if (!m_OwnerEntity.isFlying() && m_OwnerEntity.entityType() != EEntityType::Wardrobe_Player)
+    if (!m_ownerEntity.isFlying() && m_ownerEntity.entityType() != EEntityType::Wardrobe_Player)
         m_movement.RefreshHeight();
 }
 
@@ -83,19 +83,19 @@ void FlyMovement::OnUpdate(float deltaTime) {
 }
 
 void FlyMovement::Rise(float height) {
-    m_OwnerEntity.SetPositionY(height);
-    m_OwnerEntity.ActionMoveTo();
+    m_ownerEntity.SetPositionY(height);
+    m_ownerEntity.ActionMoveTo();
 }
 
 void FlyMovement::StayOverFloor() {
-    const AIController* const controller = m_OwnerEntity.aiController();
-    if (m_OwnerEntity.isFlyingNormal() && controller && controller->IsFindingPath() &&
-        m_OwnerEntity.position().y < m_movement.flyGroundHeight())
+    const AIController* const controller = m_ownerEntity.aiController();
+    if (m_ownerEntity.isFlyingNormal() && controller && controller->IsFindingPath() &&
+        m_ownerEntity.position().y < m_movement.flyGroundHeight())
         Rise(m_movement.flyGroundHeight());
 }
 
 void FlyMovement::Drop(float deltaTime) {
-    if (!m_OwnerEntity.isDroping())
+    if (!m_ownerEntity.isDroping())
         return;
     constexpr float NearFloor = 0.1f;
     m_phase.time += deltaTime;
@@ -104,38 +104,38 @@ void FlyMovement::Drop(float deltaTime) {
         return;
     }
     m_phase.dropSpeed += Config().drop_velocity() * deltaTime;
-    const float from = m_OwnerEntity.position().y, fall = m_phase.dropSpeed * deltaTime;
+    const float from = m_ownerEntity.position().y, fall = m_phase.dropSpeed * deltaTime;
     Rise(from - fall);
     // A body keeps some distance from what is solid, and may never come nearer to the floor.
-    const bool isStopped = from - m_OwnerEntity.position().y < fall / 2;
+    const bool isStopped = from - m_ownerEntity.position().y < fall / 2;
     if (isStopped || from - fall <= m_movement.flyGroundHeight() + NearFloor)
         Land();
 }
 
 void FlyMovement::Land() {
-    m_OwnerEntity.ResetHangupPos();
-    m_OwnerEntity.SendMoveReport(true);
-    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Normal);
+    m_ownerEntity.ResetHangupPos();
+    m_ownerEntity.SendMoveReport(true);
+    m_ownerEntity.SetFlyStatus(EFlyStateType::EFlyState_Normal);
 }
 
 bool FlyMovement::IsGroundBlocked(float height) const {
-    const Vector3 position = m_OwnerEntity.position();
+    const Vector3 position = m_ownerEntity.position();
     // Those on which it goes when it doesn't fly.
-    const engine::AreaMask areas = m_OwnerEntity.BaseEntity::pathLayer();
+    const engine::AreaMask areas = m_ownerEntity.BaseEntity::pathLayer();
     return NavMeshManager::IsBlock({position.x, height, position.z}, areas);
 }
 
 bool FlyMovement::OnFlyingDrop(bool isMsg) {
-    if (m_OwnerEntity.flyStatus() != EFlyStateType::EFlyState_Fly)
+    if (m_ownerEntity.flyStatus() != EFlyStateType::EFlyState_Fly)
         return Refuse(NotFlying, isMsg);
-    if (m_OwnerEntity.dongzuoModule().GetDongzuoControl())
+    if (m_ownerEntity.dongzuoModule().GetDongzuoControl())
         return Refuse(Staged, isMsg);
     const float ground = m_movement.groundHeight();
     if (IsGroundBlocked(ground))
         return Refuse(GroundIsBlocked, isMsg);
-    if (m_OwnerEntity.position().y - ground > Config().drop_min_height()) {
-        m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Drop);
-        SoundManager::GetInstance().PlaySound(Config().drop_audio(), m_OwnerEntity.IsUser());
+    if (m_ownerEntity.position().y - ground > Config().drop_min_height()) {
+        m_ownerEntity.SetFlyStatus(EFlyStateType::EFlyState_Drop);
+        SoundManager::GetInstance().PlaySound(Config().drop_audio(), m_ownerEntity.IsUser());
     } else {
         Land();
     }
@@ -143,21 +143,21 @@ bool FlyMovement::OnFlyingDrop(bool isMsg) {
 }
 
 void FlyMovement::CheckBattle2Ground() {
-    if (!m_OwnerEntity.isFlyingNormal())
+    if (!m_ownerEntity.isFlyingNormal())
         return;
-    const float ground = Utils::ComputeFlyGroundHeight(m_OwnerEntity.position());
-    if (m_OwnerEntity.position().y - ground < Config().battle_drop_height() && Config().battle_drop_height() != 0 &&
+    const float ground = Utils::ComputeFlyGroundHeight(m_ownerEntity.position());
+    if (m_ownerEntity.position().y - ground < Config().battle_drop_height() && Config().battle_drop_height() != 0 &&
         !IsGroundBlocked(ground)) {
-        m_OwnerEntity.ResetHangupPos(true);
+        m_ownerEntity.ResetHangupPos(true);
         Land();
     }
 }
 
 void FlyMovement::OnFlyingUp() {
-    const AIController* const controller = m_OwnerEntity.aiController();
+    const AIController* const controller = m_ownerEntity.aiController();
     if (!controller || controller->IsFindingPath())
         return;
-    const Vector3 position = m_OwnerEntity.position();
+    const Vector3 position = m_ownerEntity.position();
     const float toCeiling = std::max(Utils::GetRayCastPoint2Fly(position) - position.y, 0.0f);
     const float seconds = Config().up_duration_2();
     m_climb = Climb{.speed = seconds > 0 ? toCeiling / seconds : 0};
@@ -180,65 +180,65 @@ void FlyMovement::GoUp(float deltaTime) {
         return;
     const float before = HeightAfter(Config(), m_climb->time, m_climb->speed);
     m_climb->time += deltaTime;
-    Rise(m_OwnerEntity.position().y + HeightAfter(Config(), m_climb->time, m_climb->speed) - before);
-    m_OwnerEntity.SendMoveReport(true);
+    Rise(m_ownerEntity.position().y + HeightAfter(Config(), m_climb->time, m_climb->speed) - before);
+    m_ownerEntity.SendMoveReport(true);
     if (m_climb->time > Config().up_duration_1() + Config().up_duration_2() + Config().up_duration_3()) {
         m_climb.reset();
-        m_OwnerEntity.ResetHangupPos();
+        m_ownerEntity.ResetHangupPos();
     }
 }
 
 void FlyMovement::UseSkillFly(bool isMsg, bool isForce) {
     constexpr int FlyingDungeon = 13;
-    if (CurrentScene().client().map_type() == FlyingDungeon || !m_OwnerEntity.isFlyingNormal())
+    if (CurrentScene().client().map_type() == FlyingDungeon || !m_ownerEntity.isFlyingNormal())
         return;
-    const Refusal refusal = m_OwnerEntity.dongzuoModule().IsSpecialDongzuo()                           ? SpecialAction
-                            : !isForce && m_OwnerEntity.skillCDModule().IsInCDStatus(Config().cd_id()) ? SkillWaits
-                            : m_OwnerEntity.propertyModule().IsPvPStatus()                             ? FightsPlayers
+    const Refusal refusal = m_ownerEntity.dongzuoModule().IsSpecialDongzuo()                           ? SpecialAction
+                            : !isForce && m_ownerEntity.skillCDModule().IsInCDStatus(Config().cd_id()) ? SkillWaits
+                            : m_ownerEntity.propertyModule().IsPvPStatus()                             ? FightsPlayers
                                                                                                        : None;
     if (refusal != None) {
         Refuse(refusal, isMsg);
         return;
     }
-    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Skill);
+    m_ownerEntity.SetFlyStatus(EFlyStateType::EFlyState_Skill);
     TellScreen(Common::ClientEvent::CE_ScreenAddPermanent);
     BeginMotionBlur(Config().fly_skill_motion_blur());
-    SoundManager::GetInstance().PlaySound(Config().fly_skill_audio(), m_OwnerEntity.IsUser());
+    SoundManager::GetInstance().PlaySound(Config().fly_skill_audio(), m_ownerEntity.IsUser());
 }
 
 void FlyMovement::FlyBySkill(float deltaTime) {
-    if (!m_OwnerEntity.isFlyingSkill())
+    if (!m_ownerEntity.isFlyingSkill())
         return;
     m_phase.time += deltaTime;
     if (m_phase.time >= Config().fly_skill_duration()) {
         EndFlySkill();
         return;
     }
-    const WingModule* const wings = m_OwnerEntity.wingModule();
-    const Vector3 forward = m_OwnerEntity.forward();
+    const WingModule* const wings = m_ownerEntity.wingModule();
+    const Vector3 forward = m_ownerEntity.forward();
     const float speed = wings ? wings->GetFlySkillSpeed() : 0;
-    m_OwnerEntity.MoveToPosition(m_OwnerEntity.position() + forward * (deltaTime * speed), forward);
+    m_ownerEntity.MoveToPosition(m_ownerEntity.position() + forward * (deltaTime * speed), forward);
 }
 
 void FlyMovement::EndFlySkill() {
-    if (m_OwnerEntity.IsUser())
+    if (m_ownerEntity.IsUser())
         TellScreen(Common::ClientEvent::CE_ScreenRemovePermanent);
-    m_OwnerEntity.ResetHangupPos();
-    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Fly);
+    m_ownerEntity.ResetHangupPos();
+    m_ownerEntity.SetFlyStatus(EFlyStateType::EFlyState_Fly);
 }
 
 void FlyMovement::ForceStopFlySkill() {
-    if (!m_OwnerEntity.isFlyingSkill())
+    if (!m_ownerEntity.isFlyingSkill())
         return;
-    m_OwnerEntity.stateManager().animator().ForceState(EAniStateType::Fly_Stand);
+    m_ownerEntity.stateManager().animator().ForceState(EAniStateType::Fly_Stand);
     EndFlySkill();
 }
 
 void FlyMovement::Glide(float deltaTime) {
-    if (!m_OwnerEntity.isFlyingNormal())
+    if (!m_ownerEntity.isFlyingNormal())
         return;
     const bool isMoving = m_movement.IsClientMoving();
-    if (m_OwnerEntity.isGliding()) {
+    if (m_ownerEntity.isGliding()) {
         m_phase.time += deltaTime;
         if (m_phase.time >= Config().gliding_duration() || !isMoving)
             EndFlyGliding();
@@ -250,18 +250,18 @@ void FlyMovement::Glide(float deltaTime) {
 }
 
 void FlyMovement::StartFlyGliding() {
-    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Gliding);
-    m_OwnerEntity.dongzuoModule().Show(DongzuoModule::Gliding);
-    if (m_OwnerEntity.IsUser())
+    m_ownerEntity.SetFlyStatus(EFlyStateType::EFlyState_Gliding);
+    m_ownerEntity.dongzuoModule().Show(DongzuoModule::Gliding);
+    if (m_ownerEntity.IsUser())
         BeginMotionBlur(Config().fly_gliding_motion_blur());
 }
 
 void FlyMovement::EndFlyGliding() {
-    m_OwnerEntity.SetFlyStatus(EFlyStateType::EFlyState_Fly);
+    m_ownerEntity.SetFlyStatus(EFlyStateType::EFlyState_Fly);
     const bool isMoving = m_movement.IsClientMoving();
-    m_OwnerEntity.stateManager().animator().SetState(
+    m_ownerEntity.stateManager().animator().SetState(
         {.state = isMoving ? EAniStateType::Fly_Run : EAniStateType::Fly_Stand,
-         .force = isMoving || !m_OwnerEntity.skillModule().isCastingSkill});
+         .force = isMoving || !m_ownerEntity.skillModule().isCastingSkill});
 }
 
 }

@@ -16,7 +16,7 @@ class MoveModule;
 class FlyMovement : public engine::Mortal {
 public:
     // Both hold it, and so outlive it.
-    FlyMovement(CharacterEntity& owner, MoveModule& movement) : m_OwnerEntity(owner), m_movement(movement) {}
+    FlyMovement(CharacterEntity& owner, MoveModule& movement) : m_ownerEntity(owner), m_movement(movement) {}
 
     // Lands, or drops from high above. With `isMsg` the player hears why it can't be.
     bool OnFlyingDrop(bool isMsg = true);
@@ -59,7 +59,7 @@ private:
     void Rise(float height);
     bool IsGroundBlocked(float height) const;
 
-    CharacterEntity& m_OwnerEntity;
+    CharacterEntity& m_ownerEntity;
     MoveModule& m_movement;
     Phase m_phase;
     std::optional<Climb> m_climb;

@@ -30,15 +30,15 @@ float GroundDistance(Vector3 a, Vector3 b) {
 }
 
 float LogicUserPetAIState::DistanceTo(const CharacterEntity& owner) const {
-    return GroundDistance(m_Pet.position(), owner.position());
+    return GroundDistance(m_pet.position(), owner.position());
 }
 
 void LogicUserPetAIState::OnUpdate() {
-    const CharacterEntity* const owner = m_Pet.petOwner();
+    const CharacterEntity* const owner = m_pet.petOwner();
     if (UserPetManager::GetInstance().aiState() == 0 || !owner)
         return;
     ChooseState(*owner);
-    switch (mCurState) {
+    switch (m_curState) {
     case ePetAIState::Follow:
         Follow(*owner);
         break;
@@ -55,35 +55,35 @@ void LogicUserPetAIState::OnUpdate() {
 
 void LogicUserPetAIState::ChooseState(const CharacterEntity& owner) {
     // It ends when the pet has caught up.
-    if (mCurState == ePetAIState::Follow)
+    if (m_curState == ePetAIState::Follow)
         return;
     if (DistanceTo(owner) > Config().force_follow_dis())
         ChangeState(ePetAIState::Follow, owner);
     else if (IsCanFighting(owner))
         ChangeState(ePetAIState::Fight, owner);
-    else if (mCurState == ePetAIState::Idle)
+    else if (m_curState == ePetAIState::Idle)
         ChangeState(ePetAIState::Patrol, owner);
 }
 
 void LogicUserPetAIState::ChangeState(ePetAIState state, const CharacterEntity& owner) {
-    if (state == mCurState)
+    if (state == m_curState)
         return;
-    if (mCurState != ePetAIState::Fight)
-        m_Pet.aiController()->Stop(0);
+    if (m_curState != ePetAIState::Fight)
+        m_pet.aiController()->Stop(0);
     if (state == ePetAIState::Patrol) {
-        m_PartrolRealPos = owner.position() - engine::Normalized(owner.position() - m_Pet.position());
+        m_partrolRealPos = owner.position() - engine::Normalized(owner.position() - m_pet.position());
         DrawPatrolTime();
     }
-    mCurState = state;
+    m_curState = state;
 }
 
 void LogicUserPetAIState::DrawPatrolTime() {
-    m_PatrolTime =
+    m_patrolTime =
         engine::Clock::Time() + engine::Random::Range(Config().patrol_interal_min(), Config().patrol_interal_max());
 }
 
 bool LogicUserPetAIState::IsCanFighting(const CharacterEntity& owner) const {
-    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_Pet.GetAttackTargetID());
+    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_pet.GetAttackTargetID());
     return target && owner.propertyModule().IsFighting() && !CurrentScene().forbid_use_pet_skill() &&
            GroundDistance(owner.position(), target->position()) <= Config().force_follow_dis() + Config().skill_range();
 }
@@ -92,15 +92,15 @@ void LogicUserPetAIState::Follow(const CharacterEntity& owner) {
     const float distance = DistanceTo(owner);
     if (distance >= Config().max_follow_dis()) {
         const float beside = Config().follow_offset();
-        m_Pet.SetPosition(owner.position() + Vector3(beside, 0, beside));
-        m_Pet.moveModule().OnStand();
+        m_pet.SetPosition(owner.position() + Vector3(beside, 0, beside));
+        m_pet.moveModule().OnStand();
     } else if (distance < Config().min_follow_dis()) {
-        m_Pet.moveModule().OnStand();
+        m_pet.moveModule().OnStand();
         ChangeState(ePetAIState::Idle, owner);
     } else {
-        const Vector3 direction = engine::Normalized(owner.position() - m_Pet.position());
-        const float step = engine::Clock::FrameTime() * m_Pet.moveModule().movingSpeed();
-        Step(m_Pet.position() + direction * step, direction);
+        const Vector3 direction = engine::Normalized(owner.position() - m_pet.position());
+        const float step = engine::Clock::FrameTime() * m_pet.moveModule().movingSpeed();
+        Step(m_pet.position() + direction * step, direction);
     }
 }
 
@@ -113,14 +113,14 @@ void LogicUserPetAIState::Fight(const CharacterEntity& owner) {
         ChangeState(ePetAIState::Idle, owner);
         return;
     }
-    m_SkillTimer += engine::Clock::FrameTime();
-    if (m_SkillTimer <= Config().use_skill_interval())
+    m_skillTimer += engine::Clock::FrameTime();
+    if (m_skillTimer <= Config().use_skill_interval())
         return;
-    m_SkillTimer = 0;
-    UseSkillModule& skills = *m_Pet.useSkillModule();
-    if (m_Pet.ActiveSkill() != 0 && !m_Pet.skillModule().isCastingSkill && !skills.IsInClientShowCDStatus() &&
+    m_skillTimer = 0;
+    UseSkillModule& skills = *m_pet.useSkillModule();
+    if (m_pet.ActiveSkill() != 0 && !m_pet.skillModule().isCastingSkill && !skills.IsInClientShowCDStatus() &&
         !skills.IsInCommonCDStaus())
-        skills.UseSkillByID(m_Pet.ActiveSkill());
+        skills.UseSkillByID(m_pet.ActiveSkill());
 }
 
 Vector3 LogicUserPetAIState::PatrolPoint(Vector3 owner, Vector3 inUnitSphere, float radius) {
@@ -131,25 +131,25 @@ Vector3 LogicUserPetAIState::PatrolPoint(Vector3 owner, Vector3 inUnitSphere, fl
 }
 
 void LogicUserPetAIState::Patrol(const CharacterEntity& owner) {
-    if (engine::Clock::Time() > m_PatrolTime) {
-        m_PartrolRealPos = PatrolPoint(owner.position(), engine::Random::InsideUnitSphere(), Config().patrol_radius());
+    if (engine::Clock::Time() > m_patrolTime) {
+        m_partrolRealPos = PatrolPoint(owner.position(), engine::Random::InsideUnitSphere(), Config().patrol_radius());
         DrawPatrolTime();
     }
-    const Vector3 place = m_Pet.position();
-    const float distance = Utils::GetDistanceEx(place, m_PartrolRealPos);
+    const Vector3 place = m_pet.position();
+    const float distance = Utils::GetDistanceEx(place, m_partrolRealPos);
     if (distance < Utils::C_FLOAT_MIN_VALUE)
         return;
-    m_PartrolRealPos.y = place.y;
-    const Vector3 direction = engine::Normalized(m_PartrolRealPos - place);
-    const float step = engine::Clock::FrameTime() * m_Pet.moveModule().movingSpeed();
-    Step(step >= distance ? m_PartrolRealPos : place + direction * step, direction);
+    m_partrolRealPos.y = place.y;
+    const Vector3 direction = engine::Normalized(m_partrolRealPos - place);
+    const float step = engine::Clock::FrameTime() * m_pet.moveModule().movingSpeed();
+    Step(step >= distance ? m_partrolRealPos : place + direction * step, direction);
 }
 
 void LogicUserPetAIState::Step(Vector3 place, Vector3 direction) {
-    if (NavMeshManager::IsBlock(place, m_Pet.pathLayer()))
-        m_Pet.moveModule().OnStand();
+    if (NavMeshManager::IsBlock(place, m_pet.pathLayer()))
+        m_pet.moveModule().OnStand();
     else
-        m_Pet.MoveToPosition(place, direction);
+        m_pet.MoveToPosition(place, direction);
 }
 
 }

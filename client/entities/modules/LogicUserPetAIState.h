@@ -16,10 +16,10 @@ public:
     enum class ePetAIState { Idle = 1, Follow, Fight, Patrol };
 
     // The pet holds it, and so outlives it.
-    explicit LogicUserPetAIState(UserPetEntity& pet) : m_Pet(pet) {}
+    explicit LogicUserPetAIState(UserPetEntity& pet) : m_pet(pet) {}
 
     void OnUpdate() override;
-    void Clear() override { mCurState = ePetAIState::Idle; }
+    void Clear() override { m_curState = ePetAIState::Idle; }
 
     // Somewhere around the player, and never too near.
     static Vector3 PatrolPoint(Vector3 owner, Vector3 inUnitSphere, float radius);
@@ -36,12 +36,12 @@ private:
     float DistanceTo(const CharacterEntity& owner) const;
     void DrawPatrolTime();
 
-    UserPetEntity& m_Pet;
-    ePetAIState mCurState = ePetAIState::Idle;
+    UserPetEntity& m_pet;
+    ePetAIState m_curState = ePetAIState::Idle;
     // When it strolls on, by the clock of the game.
-    double m_PatrolTime = 0;
-    Vector3 m_PartrolRealPos{0};
-    float m_SkillTimer = 0;
+    double m_patrolTime = 0;
+    Vector3 m_partrolRealPos{0};
+    float m_skillTimer = 0;
 };
 
 }

@@ -27,13 +27,13 @@ bool IsShown(EEntityShowState state) {
 }
 
 void LookModule::Update() {
-    MountModule& mount = m_OwnerEntity.mountModule();
+    MountModule& mount = m_ownerEntity.mountModule();
     const MountModule::Change change = mount.Update();
-    const bool isShown = IsShown(m_OwnerEntity.entityShowState());
+    const bool isShown = IsShown(m_ownerEntity.entityShowState());
     if (mount.mountInstance())
         mount.mountInstance()->GetObject().SetActive(isShown);
 
-    if (const Ref<ActorInstance> body = m_OwnerEntity.entityDisplay().ActorInstance()) {
+    if (const Ref<ActorInstance> body = m_ownerEntity.entityDisplay().ActorInstance()) {
         Seat seat = FindSeat();
         // Of two that carry one another the first does.
         if (seat.carrier && seat.carrier->GetTransform().IsBelow(body->GetTransform()))
@@ -41,13 +41,13 @@ void LookModule::Update() {
         const bool isMoved = body != m_state.body || seat != m_state.seat;
         if (isMoved)
             Take(body, std::move(seat));
-        const bool isFake = m_OwnerEntity.isUseFake() || m_state.isReplaced;
+        const bool isFake = m_ownerEntity.isUseFake() || m_state.isReplaced;
         body->GetObject().SetActive(isShown);
         if (body->isFake() != isFake)
             body->ChangeShowState(isFake);
         const bool wasSeen = std::exchange(m_state.isSeen, isShown && !isFake);
         if (isMoved || (m_state.isSeen && !wasSeen))
-            m_OwnerEntity.stateManager().animator().ReplayAni();
+            m_ownerEntity.stateManager().animator().ReplayAni();
     }
     if (change) {
         mount.UpdateRiders();
@@ -61,17 +61,17 @@ void LookModule::Update() {
         return;
     m_state.told = told;
     if (outermost)
-        m_OwnerEntity.OnLookChanged();
+        m_ownerEntity.OnLookChanged();
 }
 
 LookModule::Seat LookModule::FindSeat() const {
     const LookModule* const carrier = LookOf(m_state.carrier);
-    if (carrier && carrier->m_state.load.entity == m_OwnerEntity.entityID()) {
+    if (carrier && carrier->m_state.load.entity == m_ownerEntity.entityID()) {
         const Load& load = carrier->m_state.load;
-        if (const Ref<ActorInstance> body = carrier->m_OwnerEntity.entityDisplay().ActorInstance())
+        if (const Ref<ActorInstance> body = carrier->m_ownerEntity.entityDisplay().ActorInstance())
             return {.carrier = body, .bone = load.bone, .anchor = load.anchor, .isAtOnce = false};
     }
-    return m_OwnerEntity.mountModule().FindSeat();
+    return m_ownerEntity.mountModule().FindSeat();
 }
 
 void LookModule::Take(const Ref<ActorInstance>& body, Seat seat) {
@@ -82,9 +82,9 @@ void LookModule::Take(const Ref<ActorInstance>& body, Seat seat) {
     body->SetScale(m_state.size * now.scale);
     if (now.carrier)
         now.carrier->AttachActorInstance(body, now.bone, {.bone = now.anchor, .isImmediate = now.isAtOnce});
-    m_OwnerEntity.buffModule().ActionBuffScale();
-    if (now.driver != 0 && !m_OwnerEntity.IsMyEntity())
-        m_OwnerEntity.moveModule().OnStand();
+    m_ownerEntity.buffModule().ActionBuffScale();
+    if (now.driver != 0 && !m_ownerEntity.IsMyEntity())
+        m_ownerEntity.moveModule().OnStand();
     // What it carries hangs on this body now.
     TakeUpAgain();
 }
@@ -94,37 +94,37 @@ void LookModule::Leave() {
     if (left.carrier && m_state.body) {
         left.carrier->UnattachInstance(m_state.body);
         m_state.body->SetRotation(left.carrier->GetTransform().Rotation());
-        m_state.body->GetTransform().SetPosition(m_OwnerEntity.position());
+        m_state.body->GetTransform().SetPosition(m_ownerEntity.position());
     }
-    if (left.driver == 0 || m_OwnerEntity.moveModule().Resume())
+    if (left.driver == 0 || m_ownerEntity.moveModule().Resume())
         return;
     if (const BaseEntity* const driver = EntityManager::GetInstance().GetEntity(left.driver))
-        m_OwnerEntity.SetPosition(driver->position());
-    m_OwnerEntity.moveModule().OnStand();
+        m_ownerEntity.SetPosition(driver->position());
+    m_ownerEntity.moveModule().OnStand();
 }
 
 bool LookModule::isCarried() const {
-    return m_state.seat.carrier && m_state.seat.carrier != m_OwnerEntity.mountModule().mountInstance();
+    return m_state.seat.carrier && m_state.seat.carrier != m_ownerEntity.mountModule().mountInstance();
 }
 
 Ref<ActorInstance> LookModule::Outermost() const {
-    const Ref<ActorInstance> mount = m_OwnerEntity.mountModule().FindSeat().carrier;
-    return mount ? mount : m_OwnerEntity.entityDisplay().ActorInstance();
+    const Ref<ActorInstance> mount = m_ownerEntity.mountModule().FindSeat().carrier;
+    return mount ? mount : m_ownerEntity.entityDisplay().ActorInstance();
 }
 
 void LookModule::Carry(std::int32_t entityId, const std::string& bone, const std::string& anchor) {
     LookModule* const load = LookOf(entityId);
-    if (!load || !load->m_OwnerEntity.entityDisplay().isReady() || !m_OwnerEntity.entityDisplay().isReady())
+    if (!load || !load->m_ownerEntity.entityDisplay().isReady() || !m_ownerEntity.entityDisplay().isReady())
         return;
     PutDown();
     m_state.load = {entityId, bone, anchor};
-    load->m_state.carrier = m_OwnerEntity.entityID();
+    load->m_state.carrier = m_ownerEntity.entityID();
     load->Update();
 }
 
 void LookModule::PutDown() {
     LookModule* const load = LookOf(std::exchange(m_state.load, {}).entity);
-    if (load && load->m_state.carrier == m_OwnerEntity.entityID()) {
+    if (load && load->m_state.carrier == m_ownerEntity.entityID()) {
         load->m_state.carrier = 0;
         load->Update();
     }

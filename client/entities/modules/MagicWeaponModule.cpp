@@ -41,12 +41,12 @@ void MagicWeaponModule::ChangeMagicWeapon(std::int32_t id) {
 
 bool MagicWeaponModule::BuildMagicWeapon() {
     const auto* const sheet = FindSheet<CfgFabaoSheet>(m_state.id);
-    if (!m_OwnerEntity.entityDisplay().isReady() || !sheet || !sheet->has_client_info())
+    if (!m_ownerEntity.entityDisplay().isReady() || !sheet || !sheet->has_client_info())
         return false;
     if (!m_state.body || std::exchange(m_state.cachedId, 0) != m_state.id) {
         ActorManager::GetInstance().RemoveActorInstance(m_state.body);
         CompanionModels::Wish wish;
-        if (m_OwnerEntity.IsUser())
+        if (m_ownerEntity.IsUser())
             wish.priority = Common::EActorPriorityType::EActorPriority_UserOwn;
         wish.isFake = !IsShown();
         const auto model = CompanionModels::Create(sheet, wish);
@@ -58,11 +58,11 @@ bool MagicWeaponModule::BuildMagicWeapon() {
         return false;
     ActorManager::GetInstance().AddToRoot(m_state.body);
     engine::Object& holder = m_state.body->GetObject();
-    holder.SetName(engine::Format("fabao_{0}", m_OwnerEntity.entityID()));
-    ObjectCommonUtils::SetObjLayer(engine::Ref(holder), m_OwnerEntity.layerMask(), true);
+    holder.SetName(engine::Format("fabao_{0}", m_ownerEntity.entityID()));
+    ObjectCommonUtils::SetObjLayer(engine::Ref(holder), m_ownerEntity.layerMask(), true);
     holder.SetActive(true);
     Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-        Info().afx_id(), m_state.body, {m_OwnerEntity.FxType(), m_OwnerEntity.layerMask()});
+        Info().afx_id(), m_state.body, {m_ownerEntity.FxType(), m_ownerEntity.layerMask()});
     return true;
 }
 
@@ -101,10 +101,10 @@ void MagicWeaponModule::ChangeShowState(bool show) {
 
 bool MagicWeaponModule::IsShown() const {
     const EntityManager& entities = EntityManager::GetInstance();
-    const bool isWanted = m_OwnerEntity.IsUser()
+    const bool isWanted = m_ownerEntity.IsUser()
                               ? entities.showUserFabao()
-                              : entities.showFabao() || m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player;
-    return isWanted && !m_state.isPutAside && m_OwnerEntity.lookModule().isSeen();
+                              : entities.showFabao() || m_ownerEntity.entityType() == EEntityType::Wardrobe_Player;
+    return isWanted && !m_state.isPutAside && m_ownerEntity.lookModule().isSeen();
 }
 
 void MagicWeaponModule::UpdateShown() {
@@ -122,7 +122,7 @@ void MagicWeaponModule::PlayFabaoAction(float time) {
 
 void MagicWeaponModule::OnUpdate(float deltaTime) {
     UpdateShown();
-    if (m_OwnerEntity.isUseFake() || !m_OwnerEntity.entityDisplay().isReady() || !m_state.body || m_state.id == 0)
+    if (m_ownerEntity.isUseFake() || !m_ownerEntity.entityDisplay().isReady() || !m_state.body || m_state.id == 0)
         return;
     UpdateIdle(deltaTime);
     if (!m_state.isIdle)
@@ -139,9 +139,9 @@ void MagicWeaponModule::Stand() {
 }
 
 void MagicWeaponModule::UpdateIdle(float deltaTime) {
-    const Vector3 ownerPosition = m_OwnerEntity.position();
+    const Vector3 ownerPosition = m_ownerEntity.position();
     const bool isAtRest = Utils::GetDistance(ownerPosition, m_state.ownerPosition) < SamePlace &&
-                          !m_OwnerEntity.propertyModule().IsFighting();
+                          !m_ownerEntity.propertyModule().IsFighting();
     if (!m_state.isIdle || !isAtRest)
         m_state.ownerPosition = ownerPosition;
     if (m_state.show)
@@ -173,10 +173,10 @@ MagicWeaponModule::Motion MagicWeaponModule::MotionFor(const CfgFabaoClientInfo&
 void MagicWeaponModule::UpdatePosition(float deltaTime) {
     constexpr float AtTheFeet = 0;
     Vector3 place =
-        m_OwnerEntity.entityDisplay().GetBonePosition(static_cast<EBoneType>(Info().fabao_stickbone()), AtTheFeet) +
+        m_ownerEntity.entityDisplay().GetBonePosition(static_cast<EBoneType>(Info().fabao_stickbone()), AtTheFeet) +
         Utils::Str2Vec3(Info().pos_offset());
-    if (m_OwnerEntity.isRiding())
-        place.y += m_OwnerEntity.mountModule().GetMagicWeaponHeight();
+    if (m_ownerEntity.isRiding())
+        place.y += m_ownerEntity.mountModule().GetMagicWeaponHeight();
     engine::Transform& body = m_state.body->GetTransform();
     const Motion motion = MotionFor(Info(), engine::Distance(body.Position(), place), m_state.isFollowing);
     m_state.isFollowing = motion == Motion::Follow;
@@ -190,7 +190,7 @@ void MagicWeaponModule::UpdatePosition(float deltaTime) {
 void MagicWeaponModule::UpdateRotation(float deltaTime) {
     engine::Transform& body = m_state.body->GetTransform();
     body.SetRotation(
-        engine::RotateTowards(body.Rotation(), m_OwnerEntity.rotation(), Info().rotation_speed() * deltaTime));
+        engine::RotateTowards(body.Rotation(), m_ownerEntity.rotation(), Info().rotation_speed() * deltaTime));
 }
 
 void MagicWeaponModule::UpdateShow(float deltaTime) {

@@ -29,7 +29,7 @@ const CfgMountClientInfo& MountModule::Info() const {
 }
 
 const MountModule* MountModule::Under() const {
-    const std::int32_t self = m_OwnerEntity.entityID();
+    const std::int32_t self = m_ownerEntity.entityID();
     const auto* const driver = m_state.driver == 0 || m_state.driver == self
                                    ? nullptr
                                    : EntityManager::GetInstance().GetEntity<CharacterEntity>(m_state.driver);
@@ -60,11 +60,11 @@ float MountModule::GetMountScale() const {
 }
 
 Vector3 MountModule::GetHeadPosition() const {
-    return m_OwnerEntity.position() + engine::Up * Info().head_height();
+    return m_ownerEntity.position() + engine::Up * Info().head_height();
 }
 
 Vector3 MountModule::GetMultiHeadPosition() const {
-    const Ref<ActorInstance> body = m_OwnerEntity.entityDisplay().ActorInstance();
+    const Ref<ActorInstance> body = m_ownerEntity.entityDisplay().ActorInstance();
     if (!body)
         return Vector3(0);
     Vector3 head = body->GetTransform().Position();
@@ -75,18 +75,18 @@ Vector3 MountModule::GetMultiHeadPosition() const {
 void MountModule::SetRiding(std::int32_t mountId, RideManner manner) {
     m_state.manner = manner;
     m_state.id = mountId;
-    m_OwnerEntity.lookModule().Update();
+    m_ownerEntity.lookModule().Update();
 }
 
 void MountModule::OnUpdateMountRideNum(int rideRoleCount) {
     m_state.manner.riders = rideRoleCount;
-    m_OwnerEntity.lookModule().Update();
+    m_ownerEntity.lookModule().Update();
 }
 
 void MountModule::RideWith(std::int32_t driver, const std::string& stickBone) {
     m_state.driver = driver;
     m_state.driversBone = stickBone;
-    m_OwnerEntity.lookModule().Update();
+    m_ownerEntity.lookModule().Update();
 }
 
 void MountModule::LeaveDriver() {
@@ -96,13 +96,13 @@ void MountModule::LeaveDriver() {
 template <class Function>
 void MountModule::ForEachRider(Function function) const {
     EntityManager::GetInstance().ForEach<CharacterEntity>([&](CharacterEntity& rider) {
-        if (&rider != &m_OwnerEntity && rider.mountModule().m_state.driver == m_OwnerEntity.entityID())
+        if (&rider != &m_ownerEntity && rider.mountModule().m_state.driver == m_ownerEntity.entityID())
             function(rider);
     });
 }
 
 MountModule::Change MountModule::Update() {
-    const std::int32_t wanted = m_OwnerEntity.isUseFake() ? 0 : m_state.id;
+    const std::int32_t wanted = m_ownerEntity.isUseFake() ? 0 : m_state.id;
     if (wanted == m_state.shownId)
         return {};
     Change change;
@@ -122,7 +122,7 @@ void MountModule::UpdateRiders() {
 void MountModule::Finish(const Change& change) {
     const auto show = [this](std::int32_t effects) {
         if (!m_state.manner.isSilent)
-            AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(effects, m_OwnerEntity.entityID());
+            AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(effects, m_ownerEntity.entityID());
     };
     if (change.left) {
         show(change.leftSheet->client_info().hide_afx_id());
@@ -159,22 +159,22 @@ bool MountModule::Build() {
         return false;
     ActorManager::GetInstance().AddToRoot(m_state.body);
     ActorInstance& mount = *m_state.body;
-    mount.m_EntityID = m_OwnerEntity.entityID();
-    mount.GetObject().SetName(engine::Format("mount_{0}", m_OwnerEntity.entityID()));
-    mount.GetTransform().SetPosition(m_OwnerEntity.position());
-    mount.SetRotation(m_OwnerEntity.rotation());
-    ObjectCommonUtils::SetObjLayer(Ref(mount.GetObject()), m_OwnerEntity.layerMask(), true);
+    mount.m_EntityID = m_ownerEntity.entityID();
+    mount.GetObject().SetName(engine::Format("mount_{0}", m_ownerEntity.entityID()));
+    mount.GetTransform().SetPosition(m_ownerEntity.position());
+    mount.SetRotation(m_ownerEntity.rotation());
+    ObjectCommonUtils::SetObjLayer(Ref(mount.GetObject()), m_ownerEntity.layerMask(), true);
     if (Info().has_control_info()) {
         const auto& body = Info().control_info();
         constexpr float SkinWidth = 0;
         mount.SetControllerBound(Utils::Str2Vec3(body.center()), Utils::Str2Vec3(body.size()).x, body.height(),
                                  SkinWidth);
     }
-    const EFxType type = m_OwnerEntity.IsUser()                                       ? EFxType::EFx_UserMount
-                         : m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player ? EFxType::EFx_UI
+    const EFxType type = m_ownerEntity.IsUser()                                       ? EFxType::EFx_UserMount
+                         : m_ownerEntity.entityType() == EEntityType::Wardrobe_Player ? EFxType::EFx_UI
                                                                                       : EFxType::EFx_PlayerMount;
     AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(Info().attach_fx_id(), m_state.body,
-                                                                  {type, m_OwnerEntity.layerMask()});
+                                                                  {type, m_ownerEntity.layerMask()});
     mount.AddLoadedCallback(engine::Bind<&MountModule::LoadedCallBack>(this));
     return true;
 }
@@ -191,7 +191,7 @@ bool MountModule::MakeBody() {
     if (!sheet || !sheet->has_client_info())
         return false;
     CompanionModels::Wish wish;
-    if (m_OwnerEntity.IsUser())
+    if (m_ownerEntity.IsUser())
         wish.priority = Common::EActorPriorityType::EActorPriority_UserOwn;
     const auto model = CompanionModels::Create(sheet, wish);
     m_state.body = model.body;
@@ -204,15 +204,15 @@ void MountModule::LoadedCallBack(bool success) {
     if (!success)
         return;
     m_state.isLoaded = true;
-    m_OwnerEntity.buffModule().ActionBuffScale();
-    m_OwnerEntity.stateManager().animator().ReplayAni();
+    m_ownerEntity.buffModule().ActionBuffScale();
+    m_ownerEntity.stateManager().animator().ReplayAni();
 }
 
 void MountModule::OnMiniResUpdateComplete(bool isSuccess) {
     if (!isSuccess)
         return;
     m_state.shownId = 0;
-    m_OwnerEntity.lookModule().Update();
+    m_ownerEntity.lookModule().Update();
 }
 
 void MountModule::Clear() {
@@ -220,7 +220,7 @@ void MountModule::Clear() {
     LeaveDriver();
     BaseEntityModule::Clear();
     const State left = std::exchange(m_state, {});
-    m_OwnerEntity.lookModule().Update();
+    m_ownerEntity.lookModule().Update();
     ActorManager::GetInstance().RemoveActorInstance(left.body);
     ActorManager::GetInstance().RemoveActorInstance(left.cached.body);
 }
@@ -244,14 +244,14 @@ std::string MountModule::GetStickBone() const {
 }
 
 void MountModule::OnUpdateMountHeight(float deltaTime) {
-    const float ground = m_OwnerEntity.moveModule().groundHeight();
-    const float height = m_OwnerEntity.position().y;
+    const float ground = m_ownerEntity.moveModule().groundHeight();
+    const float height = m_ownerEntity.position().y;
     if (!riding() || Utils::floatEqual(height, ground))
         return;
     constexpr float Unseen = 0.05f;
-    const bool isAtOnce = m_OwnerEntity.pbEntityData()->parade();
-    m_OwnerEntity.SetPositionY(isAtOnce ? ground : MoveRules::FollowGround(height, ground, deltaTime, Unseen));
-    m_OwnerEntity.ActionMoveTo();
+    const bool isAtOnce = m_ownerEntity.pbEntityData()->parade();
+    m_ownerEntity.SetPositionY(isAtOnce ? ground : MoveRules::FollowGround(height, ground, deltaTime, Unseen));
+    m_ownerEntity.ActionMoveTo();
 }
 
 float MountModule::GetCurPlayAniSpeedRate(const std::string& aniName) const {
@@ -263,7 +263,7 @@ float MountModule::GetCurPlayAniSpeedRate(const std::string& aniName) const {
                                     [&](const auto& info) { return info.ani_name() == aniName; });
     if (named == speeds->info().rend())
         return 1;
-    return named->ani_speed() == 0 ? 0 : m_OwnerEntity.moveModule().movingSpeed() / named->ani_speed();
+    return named->ani_speed() == 0 ? 0 : m_ownerEntity.moveModule().movingSpeed() / named->ani_speed();
 }
 
 void MountModule::PlayMountAction() const {

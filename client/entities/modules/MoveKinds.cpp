@@ -27,11 +27,11 @@ void BaseMove::ExecuteMove() {
 
 void BaseMove::MoveAbort() {
     m_isMoveEnd = true;
-    m_OwnerEntity.m_StandHandler(false);
+    m_ownerEntity.m_StandHandler(false);
 }
 
 void BaseMove::Place(Vector3 position) {
-    m_OwnerEntity.SetPosition(position);
+    m_ownerEntity.SetPosition(position);
 }
 
 void BaseMove::Arrive(Vector3 position) {
@@ -40,12 +40,12 @@ void BaseMove::Arrive(Vector3 position) {
 }
 
 float ManualMove::DistanceTo(Vector3 position) const {
-    const Vector3 from = m_OwnerEntity.position();
-    return m_OwnerEntity.isFlying() ? engine::Distance(from, position) : Utils::GetDistance(from, position);
+    const Vector3 from = m_ownerEntity.position();
+    return m_ownerEntity.isFlying() ? engine::Distance(from, position) : Utils::GetDistance(from, position);
 }
 
 void ManualMove::Begin() {
-    m_MoveDir = m_movement.curClientMoveDir();
+    m_moveDir = m_movement.curClientMoveDir();
     if (DistanceTo(m_movement.curClientWantPos()) < SamePlace)
         MoveAbort();
 }
@@ -55,130 +55,130 @@ void ManualMove::Update(float deltaTime) {
         return;
     Vector3 want = m_movement.curClientWantPos();
     float distance = DistanceTo(want);
-    if (!m_OwnerEntity.CanManualMove() || distance < SamePlace) {
+    if (!m_ownerEntity.CanManualMove() || distance < SamePlace) {
         MoveAbort();
         return;
     }
-    const Vector3 from = m_OwnerEntity.position();
+    const Vector3 from = m_ownerEntity.position();
     const float step = m_movement.movingSpeed() * deltaTime;
     if (distance > step) {
         want = engine::Lerp(from, want, step / distance);
         distance = Utils::GetDistance(from, want);
     }
-    if (!m_OwnerEntity.isFlying() && IsBlocked(m_OwnerEntity, want))
+    if (!m_ownerEntity.isFlying() && IsBlocked(m_ownerEntity, want))
         return;
 
     constexpr float PetsLimit = 20;
     const float limit =
-        m_OwnerEntity.IsUser() ? MoveRules::C_SERVER_CHECK_MOVE_DIS - m_OwnerEntity.GetSumDistance() : PetsLimit;
+        m_ownerEntity.IsUser() ? MoveRules::C_SERVER_CHECK_MOVE_DIS - m_ownerEntity.GetSumDistance() : PetsLimit;
     const std::vector<MoveRules::Piece> pieces = MoveRules::CutStep(distance, limit);
     if (pieces.size() == 1 && !pieces.front().isReported) {
         Place(want);
         return;
     }
     for (const auto& [length, isReported] : pieces) {
-        Place(m_OwnerEntity.position() + m_MoveDir * length);
+        Place(m_ownerEntity.position() + m_moveDir * length);
         if (isReported)
-            m_OwnerEntity.SendMoveReport(true);
+            m_ownerEntity.SendMoveReport(true);
     }
 }
 
 void OtherEntityMove::Begin() {
     const MoveModule::ServerMove& real = m_movement.curReal();
-    m_CurTargetPos = real.pos;
-    m_CurTargetDir = real.dir;
-    m_MoveSpeed = real.speed;
-    const Vector3 from = m_OwnerEntity.position();
+    m_curTargetPos = real.pos;
+    m_curTargetDir = real.dir;
+    m_moveSpeed = real.speed;
+    const Vector3 from = m_ownerEntity.position();
     const float distance =
-        m_OwnerEntity.isFlying() ? engine::Distance(from, real.pos) : Utils::GetDistanceEx(from, real.pos);
-    m_MoveWithTarget = distance <= MoveRules::C_FORCE_RESET_DIS;
-    if (!m_MoveWithTarget)
+        m_ownerEntity.isFlying() ? engine::Distance(from, real.pos) : Utils::GetDistanceEx(from, real.pos);
+    m_moveWithTarget = distance <= MoveRules::C_FORCE_RESET_DIS;
+    if (!m_moveWithTarget)
         Place(real.pos);
 }
 
 void OtherEntityMove::Update(float deltaTime) {
-    if (m_OwnerEntity.IsNpc())
-        m_OwnerEntity.SetForward(m_CurTargetDir);
-    const float step = m_MoveSpeed * deltaTime;
-    const Vector3 next = m_OwnerEntity.position() + m_CurTargetDir * step;
-    const bool isRealPlayer = m_OwnerEntity.IsRealPlayer();
-    if (isRealPlayer && m_OwnerEntity.isFlying())
-        Place(MoveRules::FlyTowards(m_OwnerEntity.position(), next, m_CurTargetPos));
-    else if (m_MoveWithTarget)
+    if (m_ownerEntity.IsNpc())
+        m_ownerEntity.SetForward(m_curTargetDir);
+    const float step = m_moveSpeed * deltaTime;
+    const Vector3 next = m_ownerEntity.position() + m_curTargetDir * step;
+    const bool isRealPlayer = m_ownerEntity.IsRealPlayer();
+    if (isRealPlayer && m_ownerEntity.isFlying())
+        Place(MoveRules::FlyTowards(m_ownerEntity.position(), next, m_curTargetPos));
+    else if (m_moveWithTarget)
         Chase(next, step);
-    else if (!isRealPlayer || !IsBlocked(m_OwnerEntity, next))
+    else if (!isRealPlayer || !IsBlocked(m_ownerEntity, next))
         Place(next);
 }
 
 void OtherEntityMove::Chase(Vector3 next, float step) {
-    m_CurTargetPos += m_CurTargetDir * step;
+    m_curTargetPos += m_curTargetDir * step;
     // What the server told is too old by now: players do not walk through walls.
-    if (m_OwnerEntity.IsRealPlayer() && IsBlocked(m_OwnerEntity, m_CurTargetPos))
-        m_CurTargetPos = next;
-    const MoveRules::Pursuit pursuit = MoveRules::CatchUp(next, m_CurTargetPos, m_CurTargetDir, step);
-    m_MoveWithTarget = pursuit.goesOn;
+    if (m_ownerEntity.IsRealPlayer() && IsBlocked(m_ownerEntity, m_curTargetPos))
+        m_curTargetPos = next;
+    const MoveRules::Pursuit pursuit = MoveRules::CatchUp(next, m_curTargetPos, m_curTargetDir, step);
+    m_moveWithTarget = pursuit.goesOn;
     Place(pursuit.position);
 }
 
 void OtherEntityMoveThenStop::Begin() {
     constexpr float ErrorRange = 0.1f, Pace = 5;
     const MoveModule::ServerMove& real = m_movement.curReal();
-    m_TargetPos = real.pos;
-    const float distance = Utils::GetDistanceEx(m_OwnerEntity.position(), m_TargetPos);
+    m_targetPos = real.pos;
+    const float distance = Utils::GetDistanceEx(m_ownerEntity.position(), m_targetPos);
     if (distance > MoveRules::C_FORCE_RESET_DIS || distance < ErrorRange) {
-        Arrive(m_TargetPos);
+        Arrive(m_targetPos);
         return;
     }
-    m_TargetDir = real.dir;
-    m_MoveSpeed = Pace * Utils::GetDistance(m_OwnerEntity.position(), m_TargetPos);
+    m_targetDir = real.dir;
+    m_moveSpeed = Pace * Utils::GetDistance(m_ownerEntity.position(), m_targetPos);
 }
 
 void OtherEntityMoveThenStop::Update(float deltaTime) {
     if (isMoveEnd())
         return;
-    const Vector3 next = m_OwnerEntity.position() + m_TargetDir * (m_MoveSpeed * deltaTime);
-    if (Utils::IsXZEqual(next, m_TargetPos) || MoveRules::IsPassed(next, m_TargetPos, m_TargetDir))
-        Arrive(m_TargetPos);
+    const Vector3 next = m_ownerEntity.position() + m_targetDir * (m_moveSpeed * deltaTime);
+    if (Utils::IsXZEqual(next, m_targetPos) || MoveRules::IsPassed(next, m_targetPos, m_targetDir))
+        Arrive(m_targetPos);
     else
         Place(next);
 }
 
 void PassiveMove::Begin() {
     const MoveModule::ForcedMove& forced = m_movement.forcedMove();
-    m_Tweener.Kill();
-    m_TargetPos = forced.target;
+    m_tweener.Kill();
+    m_targetPos = forced.target;
     if (forced.time <= 0) {
-        Arrive(m_TargetPos);
+        Arrive(m_targetPos);
         return;
     }
     m_arc.reset();
     if (forced.isAirborne) {
-        StateCommand& command = m_OwnerEntity.stateManager().stateCommand();
+        StateCommand& command = m_ownerEntity.stateManager().stateCommand();
         m_arc = MoveRules::Arc::From(command.GetJiFeiHeight(), forced.time, s_Height);
         // The way down replaces the rest of the knock-up.
         if (m_arc->start > 0)
             command.SetJiFei(false);
     }
     m_beginTime = engine::Clock::Time();
-    m_StartPos = m_OwnerEntity.position();
-    m_OwnerEntity.SetLogicPosition(m_TargetPos);
-    m_Tweener = engine::Tween::Start(*this, {.duration = forced.time,
+    m_startPos = m_ownerEntity.position();
+    m_ownerEntity.SetLogicPosition(m_targetPos);
+    m_tweener = engine::Tween::Start(*this, {.duration = forced.time,
                                              .ease = forced.ease,
                                              .step = engine::Bind<&PassiveMove::Step>(this),
                                              .completed = engine::Bind<&PassiveMove::Complete>(this)});
 }
 
 void PassiveMove::Step(float ratio) {
-    float height = m_OwnerEntity.stateManager().stateCommand().GetJiFeiHeight();
-    height += m_OwnerEntity.isFlying() ? m_StartPos.y : m_movement.groundHeight();
+    float height = m_ownerEntity.stateManager().stateCommand().GetJiFeiHeight();
+    height += m_ownerEntity.isFlying() ? m_startPos.y : m_movement.groundHeight();
     if (m_arc) {
         const float inAir = m_arc->HeightAt(static_cast<float>(engine::Clock::Time() - m_beginTime));
         m_movement.SetSpecialHeight(inAir);
         height += inAir;
     }
-    const Vector3 way = m_TargetPos - m_StartPos;
+    const Vector3 way = m_targetPos - m_startPos;
     constexpr bool MarkLogicPos = false;
-    m_OwnerEntity.SetPosition({m_StartPos.x + way.x * ratio, height, m_StartPos.z + way.z * ratio}, MarkLogicPos);
+    m_ownerEntity.SetPosition({m_startPos.x + way.x * ratio, height, m_startPos.z + way.z * ratio}, MarkLogicPos);
 }
 
 void PassiveMove::Complete() {
@@ -186,7 +186,7 @@ void PassiveMove::Complete() {
 }
 
 void PassiveMove::Stop() {
-    m_Tweener.Kill();
+    m_tweener.Kill();
     BaseMove::Stop();
 }
 

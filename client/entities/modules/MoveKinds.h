@@ -15,7 +15,7 @@ protected:
     using Vector3 = engine::Vector3;
 
 public:
-    BaseMove(CharacterEntity& owner, MoveModule& movement) : m_OwnerEntity(owner), m_movement(movement) {}
+    BaseMove(CharacterEntity& owner, MoveModule& movement) : m_ownerEntity(owner), m_movement(movement) {}
 
     bool isMoveEnd() const { return m_isMoveEnd; }
     void ExecuteMove();
@@ -30,7 +30,7 @@ protected:
     void Place(Vector3 position);
     void Arrive(Vector3 position);
 
-    CharacterEntity& m_OwnerEntity;
+    CharacterEntity& m_ownerEntity;
     MoveModule& m_movement;
 
 private:
@@ -48,7 +48,7 @@ private:
     // A flyer's height counts.
     float DistanceTo(Vector3 position) const;
 
-    Vector3 m_MoveDir{0};
+    Vector3 m_moveDir{0};
 };
 
 // After an entity that goes on, by what the server told last.
@@ -61,9 +61,9 @@ private:
     void Begin() override;
     void Chase(Vector3 next, float step);
 
-    bool m_MoveWithTarget = false;
-    float m_MoveSpeed = 0;
-    Vector3 m_CurTargetPos{0}, m_CurTargetDir{0};
+    bool m_moveWithTarget = false;
+    float m_moveSpeed = 0;
+    Vector3 m_curTargetPos{0}, m_curTargetDir{0};
 };
 
 // Quickly to where the server says that it stopped.
@@ -75,8 +75,8 @@ public:
 private:
     void Begin() override;
 
-    Vector3 m_TargetPos{0}, m_TargetDir{0};
-    float m_MoveSpeed = 0;
+    Vector3 m_targetPos{0}, m_targetDir{0};
+    float m_moveSpeed = 0;
 };
 
 // Somebody else moves it: a charge, a blink, a knock-back.
@@ -93,10 +93,10 @@ private:
     void Step(float ratio);
     void Complete();
 
-    Vector3 m_StartPos{0}, m_TargetPos{0};
+    Vector3 m_startPos{0}, m_targetPos{0};
     std::optional<MoveRules::Arc> m_arc;
     double m_beginTime = 0;
-    engine::Tween m_Tweener;
+    engine::Tween m_tweener;
 };
 
 }

@@ -35,13 +35,13 @@ MoveModule::MoveModule(CharacterEntity& owner)
 
 void MoveModule::Execute(BaseMove& move) {
     End();
-    m_CurBaseMove = &move;
+    m_curBaseMove = &move;
     move.ExecuteMove();
 }
 
 void MoveModule::End() {
-    if (m_CurBaseMove)
-        std::exchange(m_CurBaseMove, nullptr)->Stop();
+    if (m_curBaseMove)
+        std::exchange(m_curBaseMove, nullptr)->Stop();
 }
 
 void MoveModule::ServerSetEntityMoveData(Vector3 position, Vector3 dir, float speed, Vector3 flyDir) {
@@ -49,21 +49,21 @@ void MoveModule::ServerSetEntityMoveData(Vector3 position, Vector3 dir, float sp
         return;
     // On the ground the client follows small differences of height itself.
     constexpr float SmallHeight = 2;
-    const float height = m_OwnerEntity.position().y;
-    if (!m_OwnerEntity.isFlying() && std::abs(height - position.y) < SmallHeight)
+    const float height = m_ownerEntity.position().y;
+    if (!m_ownerEntity.isFlying() && std::abs(height - position.y) < SmallHeight)
         position.y = height;
-    m_state.real = {position, m_OwnerEntity.isFlying() && !IsZero(flyDir) ? flyDir : dir, speed};
-    m_state.isHeldBack = m_OwnerEntity.isControlled();
+    m_state.real = {position, m_ownerEntity.isFlying() && !IsZero(flyDir) ? flyDir : dir, speed};
+    m_state.isHeldBack = m_ownerEntity.isControlled();
     if (m_state.isHeldBack || IsPassiveMove())
         return;
-    m_OwnerEntity.SetForward(dir);
+    m_ownerEntity.SetForward(dir);
     if (speed > 0) {
         Execute(m_other);
         return;
     }
     Execute(m_otherThenStop);
-    if (m_otherThenStop.isMoveEnd() && m_CurBaseMove == &m_otherThenStop)
-        m_CurBaseMove = nullptr;
+    if (m_otherThenStop.isMoveEnd() && m_curBaseMove == &m_otherThenStop)
+        m_curBaseMove = nullptr;
 }
 
 void MoveModule::ServerSetEntityMoveData(Vector3 position, float angle, float speed, Vector3 flyDir) {
@@ -71,14 +71,14 @@ void MoveModule::ServerSetEntityMoveData(Vector3 position, float angle, float sp
 }
 
 void MoveModule::HoldBack() {
-    if (m_OwnerEntity.IsMyEntity() || IsPassiveMove() || !IsClientMoving())
+    if (m_ownerEntity.IsMyEntity() || IsPassiveMove() || !IsClientMoving())
         return;
     End();
     m_state.isHeldBack = true;
 }
 
 bool MoveModule::Resume() {
-    if (!m_state.isHeldBack || m_OwnerEntity.IsMyEntity() || m_OwnerEntity.isControlled())
+    if (!m_state.isHeldBack || m_ownerEntity.IsMyEntity() || m_ownerEntity.isControlled())
         return false;
     const ServerMove real = m_state.real;
     constexpr Vector3 NoFlyDir{0};
@@ -90,7 +90,7 @@ void MoveModule::ServerForceMove(Vector3 target, float forceTime, int move_type,
     if (!IsFinite(target) || !std::isfinite(forceTime))
         return;
     constexpr int Airborne = 1;
-    target.y = m_OwnerEntity.logicPosition().y;
+    target.y = m_ownerEntity.logicPosition().y;
     const auto ease = static_cast<engine::Ease>(easeType);
     m_state.real.pos = m_state.clientWant = target;
     m_state.clientDir = Vector3(0);
@@ -100,14 +100,14 @@ void MoveModule::ServerForceMove(Vector3 target, float forceTime, int move_type,
 }
 
 bool MoveModule::IsPassiveMove() const {
-    return m_CurBaseMove == &m_passive && !m_passive.isMoveEnd();
+    return m_curBaseMove == &m_passive && !m_passive.isMoveEnd();
 }
 
 bool MoveModule::ClientSetEntityMoveData(Vector3 target, Vector3 forward) {
-    if (m_CurBaseMove == &m_passive || !IsFinite(target))
+    if (m_curBaseMove == &m_passive || !IsFinite(target))
         return false;
-    const Vector3 from = m_OwnerEntity.position();
-    if (m_OwnerEntity.isFlying()) {
+    const Vector3 from = m_ownerEntity.position();
+    if (m_ownerEntity.isFlying()) {
         target.y = CheckFlyingMoveHeight(target.y);
         if (Utils::IsEqualEx(target, from))
             UpdateFlyGround();
@@ -118,22 +118,22 @@ bool MoveModule::ClientSetEntityMoveData(Vector3 target, Vector3 forward) {
     m_state.clientWant = target;
     forward.y = 0;
     if (!IsZero(forward))
-        m_OwnerEntity.SetForward(forward);
+        m_ownerEntity.SetForward(forward);
     Execute(m_manual);
     return true;
 }
 
 bool MoveModule::IsClientMoving() const {
-    return m_OwnerEntity.joyStickMoving() || (m_CurBaseMove && !m_CurBaseMove->isMoveEnd());
+    return m_ownerEntity.joyStickMoving() || (m_curBaseMove && !m_curBaseMove->isMoveEnd());
 }
 
 void MoveModule::OnStand() {
     End();
     m_state.clientWant = m_state.real.pos;
     m_state.clientDir = Vector3(0);
-    m_state.real.pos = m_OwnerEntity.position();
-    m_state.real.dir = m_OwnerEntity.forward();
-    m_OwnerEntity.m_StandHandler(true);
+    m_state.real.pos = m_ownerEntity.position();
+    m_state.real.dir = m_ownerEntity.forward();
+    m_ownerEntity.m_StandHandler(true);
 }
 
 void MoveModule::ResetMoveData() {
@@ -150,16 +150,16 @@ void MoveModule::Clear() {
 
 float MoveModule::GetMoveSpeed() const {
     constexpr int FlyingDungeon = 13;
-    if (m_OwnerEntity.isRiding())
-        return m_OwnerEntity.mountModule().moveSpeed();
+    if (m_ownerEntity.isRiding())
+        return m_ownerEntity.mountModule().moveSpeed();
     if (CurrentScene().client().map_type() == FlyingDungeon)
         return moveSpeed;
     const Common::Config::CfgFlyConfig& flying = FlyManager::GetInstance().FlyConfig();
-    const AIController* const controller = m_OwnerEntity.aiController();
+    const AIController* const controller = m_ownerEntity.aiController();
     if (controller && controller->IsFlyUp())
         return flying.fly_up_speed();
-    const WingModule* const wings = m_OwnerEntity.wingModule();
-    switch (m_OwnerEntity.flyStatus()) {
+    const WingModule* const wings = m_ownerEntity.wingModule();
+    switch (m_ownerEntity.flyStatus()) {
     case EFlyStateType::EFlyState_Fly:
         return wings ? wings->GetFlySpeed() : 0;
     case EFlyStateType::EFlyState_Skill:
@@ -174,18 +174,18 @@ float MoveModule::GetMoveSpeed() const {
 }
 
 float MoveModule::movingSpeed() const {
-    return m_OwnerEntity.IsMyEntity() ? GetMoveSpeed() : m_state.real.speed;
+    return m_ownerEntity.IsMyEntity() ? GetMoveSpeed() : m_state.real.speed;
 }
 
 void MoveModule::UpdatePosition(float deltaTime) {
-    if (!m_CurBaseMove)
+    if (!m_curBaseMove)
         return;
-    m_CurBaseMove->Update(deltaTime);
+    m_curBaseMove->Update(deltaTime);
     // Whoever hears of its end may have begun the next one, or taken the entity away.
-    if (!m_CurBaseMove || !m_CurBaseMove->isMoveEnd())
+    if (!m_curBaseMove || !m_curBaseMove->isMoveEnd())
         return;
-    if (m_CurBaseMove != &m_passive || m_OwnerEntity.IsMyEntity()) {
-        m_CurBaseMove = nullptr;
+    if (m_curBaseMove != &m_passive || m_ownerEntity.IsMyEntity()) {
+        m_curBaseMove = nullptr;
         return;
     }
     // As soon as nobody else holds it.
@@ -194,11 +194,11 @@ void MoveModule::UpdatePosition(float deltaTime) {
 }
 
 bool MoveModule::CheckEntityPosChanged() {
-    const Vector3 position = m_OwnerEntity.position();
-    if (m_OwnerEntity.mountModule().IsPassenger() || Utils::Vector3Equal(position, m_state.lastPosition))
+    const Vector3 position = m_ownerEntity.position();
+    if (m_ownerEntity.mountModule().IsPassenger() || Utils::Vector3Equal(position, m_state.lastPosition))
         return false;
     if (!m_state.heightFrame) {
-        const bool isSoon = m_OwnerEntity.IsMyEntity() || m_OwnerEntity.IsPlayer() || m_OwnerEntity.IsPet();
+        const bool isSoon = m_ownerEntity.IsMyEntity() || m_ownerEntity.IsPlayer() || m_ownerEntity.IsPet();
         m_state.heightFrame = engine::Clock::Frame() + (isSoon ? 0 : SettingMgr::GetInstance().height_flush_interval());
     }
     m_state.lastPosition = position;
@@ -210,38 +210,38 @@ void MoveModule::UpdateCalcHeight() {
         return;
     m_state.heightFrame.reset();
     std::string tag;
-    m_state.ground = m_OwnerEntity.GetPositionHeight(m_OwnerEntity.IsUser() ? &tag : nullptr);
-    if (m_OwnerEntity.isFlying())
+    m_state.ground = m_ownerEntity.GetPositionHeight(m_ownerEntity.IsUser() ? &tag : nullptr);
+    if (m_ownerEntity.isFlying())
         UpdateFlyGround();
     else
-        m_OwnerEntity.ChangeMoveZone(tag);
+        m_ownerEntity.ChangeMoveZone(tag);
 }
 
 void MoveModule::UpdateFlyGround() {
-    m_state.flyGround = Utils::ComputeFlyGroundHeight(m_OwnerEntity.position());
+    m_state.flyGround = Utils::ComputeFlyGroundHeight(m_ownerEntity.position());
 }
 
 void MoveModule::OnUpateHeight(float deltaTime) {
     FollowGround(deltaTime);
-    if (!m_OwnerEntity.dongzuoModule().GetDongzuoControl())
+    if (!m_ownerEntity.dongzuoModule().GetDongzuoControl())
         m_fly.OnUpdate(deltaTime);
-    if (const auto body = m_OwnerEntity.entityDisplay().ActorInstance()) {
+    if (const auto body = m_ownerEntity.entityDisplay().ActorInstance()) {
         body->m_JiFeiHeight = m_state.jifei;
         m_state.special = m_state.jifei = 0;
     }
 }
 
 void MoveModule::FollowGround(float deltaTime) {
-    if (m_OwnerEntity.isFlying() || m_OwnerEntity.isRiding() || m_OwnerEntity.isControlled())
+    if (m_ownerEntity.isFlying() || m_ownerEntity.isRiding() || m_ownerEntity.isControlled())
         return;
     const float ground = m_state.jifei + m_state.ground + m_state.special;
-    const float height = m_OwnerEntity.position().y;
+    const float height = m_ownerEntity.position().y;
     if (Utils::floatEqual(height, ground))
         return;
-    m_OwnerEntity.SetPositionY(m_OwnerEntity.IsMyEntity() ? MoveRules::FollowGround(height, ground, deltaTime)
+    m_ownerEntity.SetPositionY(m_ownerEntity.IsMyEntity() ? MoveRules::FollowGround(height, ground, deltaTime)
                                                           : ground);
-    m_OwnerEntity.SetLogicPositionY(m_state.ground);
-    m_OwnerEntity.ActionMoveTo();
+    m_ownerEntity.SetLogicPositionY(m_state.ground);
+    m_ownerEntity.ActionMoveTo();
 }
 
 void MoveModule::SetInitHeight(float height) {
@@ -250,23 +250,23 @@ void MoveModule::SetInitHeight(float height) {
 }
 
 void MoveModule::RefreshHeight() {
-    Vector3 position = m_OwnerEntity.position();
+    Vector3 position = m_ownerEntity.position();
     m_state.ground = Utils::ComputePosHeight(position);
     UpdateFlyGround();
-    if (!m_OwnerEntity.isFlying())
+    if (!m_ownerEntity.isFlying())
         position.y = m_state.ground;
-    m_OwnerEntity.SetPosition(position);
+    m_ownerEntity.SetPosition(position);
 }
 
 void MoveModule::UpdateHeight() {
     Vector3 position = m_state.real.pos;
-    m_state.ground = SettingMgr::GetInstance().new_calc_height_switch() ? m_OwnerEntity.GetPositionHeight()
+    m_state.ground = SettingMgr::GetInstance().new_calc_height_switch() ? m_ownerEntity.GetPositionHeight()
                                                                         : Utils::ComputePosHeight(position);
     UpdateFlyGround();
-    if (!m_OwnerEntity.isFlying())
+    if (!m_ownerEntity.isFlying())
         position.y = m_state.ground;
-    m_OwnerEntity.SetPosition(position);
-    m_OwnerEntity.ResetHangupPos(true);
+    m_ownerEntity.SetPosition(position);
+    m_ownerEntity.ResetHangupPos(true);
     m_state.lastPosition = position;
 }
 

@@ -103,7 +103,7 @@ private:
     OtherEntityMoveThenStop m_otherThenStop;
     PassiveMove m_passive;
     // One of those above, or none.
-    BaseMove* m_CurBaseMove = nullptr;
+    BaseMove* m_curBaseMove = nullptr;
     FlyMovement m_fly;
 };
 

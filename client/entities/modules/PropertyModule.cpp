@@ -28,27 +28,27 @@ std::int64_t Sum(std::int64_t a, std::int64_t b) {
 
 int PropertyModule::Fight_Mode() {
     if (!m_values.scriptFightMode)
-        m_values.scriptFightMode = CallLuaMethodManager::GetEntityFightMode(m_OwnerEntity.entityID());
+        m_values.scriptFightMode = CallLuaMethodManager::GetEntityFightMode(m_ownerEntity.entityID());
     return *m_values.scriptFightMode;
 }
 
 std::int64_t PropertyModule::maxHp() {
-    return AskOnceAFrame(m_values.maxHp, m_OwnerEntity.entityID(), CallLuaMethodManager::GetEntityMaxHp);
+    return AskOnceAFrame(m_values.maxHp, m_ownerEntity.entityID(), CallLuaMethodManager::GetEntityMaxHp);
 }
 
 void PropertyModule::SetMaxHp(std::int64_t hp) {
     if (hp == m_values.maxHp.value)
         return;
     m_values.maxHp.value = hp;
-    CallLuaMethodManager::SetEntityMaxHp(m_OwnerEntity.entityID(), hp);
+    CallLuaMethodManager::SetEntityMaxHp(m_ownerEntity.entityID(), hp);
 }
 
 int PropertyModule::currentAp() {
-    return AskOnceAFrame(m_values.currentAp, m_OwnerEntity.entityID(), CallLuaMethodManager::GetEntityCurAp);
+    return AskOnceAFrame(m_values.currentAp, m_ownerEntity.entityID(), CallLuaMethodManager::GetEntityCurAp);
 }
 
 int PropertyModule::maxAp() {
-    return AskOnceAFrame(m_values.maxAp, m_OwnerEntity.entityID(), CallLuaMethodManager::GetEntityMaxAp);
+    return AskOnceAFrame(m_values.maxAp, m_ownerEntity.entityID(), CallLuaMethodManager::GetEntityMaxAp);
 }
 
 float PropertyModule::hpPercent() {
@@ -89,7 +89,7 @@ void PropertyModule::RevertCurActualHp() {
 
 void PropertyModule::OnUpdate(float /*deltaTime*/) {
     if (std::exchange(m_values.isHpToTell, false))
-        CallLuaMethodManager::SetEntityCurHp(m_OwnerEntity.entityID(), m_values.currentHp);
+        CallLuaMethodManager::SetEntityCurHp(m_ownerEntity.entityID(), m_values.currentHp);
 }
 
 void PropertyModule::Clear() {

@@ -8,27 +8,27 @@ namespace Ombrin {
 
 engine::Ref<Common::ActorInstance> ShadowModule::Thrower() const {
     // Of who flies it would lie in the air.
-    const bool isThrown = m_OwnerEntity.lookModule().isSeen() && !m_OwnerEntity.deathModule().LiesDead() &&
-                          !m_OwnerEntity.isFlying() && m_OwnerEntity.IsCanShowShadow() &&
+    const bool isThrown = m_ownerEntity.lookModule().isSeen() && !m_ownerEntity.deathModule().LiesDead() &&
+                          !m_ownerEntity.isFlying() && m_ownerEntity.IsCanShowShadow() &&
                           EntityManager::GetInstance().showsShadows();
-    return isThrown ? m_OwnerEntity.curInstance() : nullptr;
+    return isThrown ? m_ownerEntity.curInstance() : nullptr;
 }
 
 void ShadowModule::OnUpdate(float /*deltaTime*/) {
     const engine::Ref<Common::ActorInstance> thrower = Thrower();
     if (!thrower)
-        m_ProjectorShadow.reset();
-    else if (!m_ProjectorShadow || thrower != m_thrower)
-        m_ProjectorShadow.emplace().Init(thrower->GetTransform());
+        m_projectorShadow.reset();
+    else if (!m_projectorShadow || thrower != m_thrower)
+        m_projectorShadow.emplace().Init(thrower->GetTransform());
     m_thrower = thrower;
-    if (m_ProjectorShadow)
-        m_ProjectorShadow->OnUpdate(m_OwnerEntity.rotation());
+    if (m_projectorShadow)
+        m_projectorShadow->OnUpdate(m_ownerEntity.rotation());
 }
 
 void ShadowModule::Clear() {
     BaseEntityModule::Clear();
     m_thrower = nullptr;
-    m_ProjectorShadow.reset();
+    m_projectorShadow.reset();
 }
 
 }

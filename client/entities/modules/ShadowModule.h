@@ -19,7 +19,7 @@ private:
     engine::Ref<Common::ActorInstance> Thrower() const;
 
     engine::Ref<Common::ActorInstance> m_thrower;
-    std::optional<SimpleShadow> m_ProjectorShadow;
+    std::optional<SimpleShadow> m_projectorShadow;
 };
 
 }

@@ -19,7 +19,7 @@ void SkillAutoUseModule::ClearTargetSkill(std::int32_t id) {
 }
 
 void SkillAutoUseModule::TryXPChange() {
-    UseSkillModule* const skills = m_OwnerEntity.useSkillModule();
+    UseSkillModule* const skills = m_ownerEntity.useSkillModule();
     if (skills && skills->CheckUseSkillBySlot(0))
         CastXpSkill();
 }
@@ -33,7 +33,7 @@ void SkillAutoUseModule::CastXpSkill() {
 }
 
 void SkillAutoUseModule::OnUpdate(float /*deltaTime*/) {
-    UseSkillModule* const skills = m_OwnerEntity.useSkillModule();
+    UseSkillModule* const skills = m_ownerEntity.useSkillModule();
     if (!HasTargetSkill() || !skills)
         return;
     if (m_wishes.look || m_wishes.xp) {
@@ -45,7 +45,7 @@ void SkillAutoUseModule::OnUpdate(float /*deltaTime*/) {
             CastXpSkill();
         return;
     }
-    if (!m_OwnerEntity.moveModule().IsClientMoving() && skills->UseSkillByID(m_wishes.skill))
+    if (!m_ownerEntity.moveModule().IsClientMoving() && skills->UseSkillByID(m_wishes.skill))
         m_wishes.skill = 0;
 }
 

@@ -8,14 +8,14 @@ using engine::Clock;
 
 void SkillCDModule::SetSkillCD(std::int32_t cdId, float time) {
     const double end = Clock::Time() + time / 1000;
-    m_SkillCDList[cdId] = end;
+    m_skillCDList[cdId] = end;
     if (cdId == C_COMMON_CD_ID || cdId == C_YINGZHI_CD_ID)
-        m_YingZhiCDTime = std::max(m_YingZhiCDTime, end);
+        m_yingZhiCDTime = std::max(m_yingZhiCDTime, end);
 }
 
 double SkillCDModule::GetSkillCD(std::int32_t cdId) const {
-    const auto cooldown = m_SkillCDList.find(cdId);
-    return cooldown == m_SkillCDList.end() ? 0 : cooldown->second;
+    const auto cooldown = m_skillCDList.find(cdId);
+    return cooldown == m_skillCDList.end() ? 0 : cooldown->second;
 }
 
 bool SkillCDModule::IsInCDStatus(std::int32_t cdId) const {
@@ -34,7 +34,7 @@ float SkillCDModule::GetCDPercent(std::int32_t cdId, float maxTime) const {
 }
 
 bool SkillCDModule::IsInYingZhiCD() const {
-    return Clock::Time() < m_YingZhiCDTime;
+    return Clock::Time() < m_yingZhiCDTime;
 }
 
 }

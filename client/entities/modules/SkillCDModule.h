@@ -25,8 +25,8 @@ public:
     bool IsInYingZhiCD() const;
 
 private:
-    std::unordered_map<std::int32_t, double> m_SkillCDList;
-    double m_YingZhiCDTime = 0;
+    std::unordered_map<std::int32_t, double> m_skillCDList;
+    double m_yingZhiCDTime = 0;
 };
 
 }

@@ -27,7 +27,7 @@ void SkillModule::SetEntitySkillCast(std::int32_t logicId) {
     const auto* const skill = FindSheet<CfgSkillLogicSheet>(logicId);
     if (!skill)
         return;
-    m_OwnerEntity.OnRestMount();
+    m_ownerEntity.OnRestMount();
     const auto* const show = FindSheet<CfgSkillExpressSheet>(skill->skill_show_id());
     if (show && show->fly_animationfx().use())
         m_cast = {logicId, Clock::Time() + skill->cast_time() / 1000.0, &show->fly_animationfx()};
@@ -36,7 +36,7 @@ void SkillModule::SetEntitySkillCast(std::int32_t logicId) {
 void SkillModule::PlaySkillExpress(std::int32_t skillLogicId, std::int32_t skillExpressId,
                                    std::int32_t main_target_id) {
     constexpr int MovingBreaksIt = 1;
-    m_MainTargetID = main_target_id;
+    m_mainTargetID = main_target_id;
     startTime = Clock::Time();
     const auto* const skill = FindSheet<CfgSkillLogicSheet>(skillLogicId);
     const auto* const expression = FindSheet<CfgSkillExpressSheet>(skillExpressId);
@@ -48,7 +48,7 @@ void SkillModule::PlaySkillExpress(std::int32_t skillLogicId, std::int32_t skill
     runTime = startTime;
     isCastingSkill = true;
     if (expression->refresh_zhanhun_time() > 0)
-        mZhanHunRefTime = startTime + expression->refresh_zhanhun_time();
+        m_zhanHunRefTime = startTime + expression->refresh_zhanhun_time();
     m_tracks = {};
     Fill(*expression);
 }
@@ -61,7 +61,7 @@ void SkillModule::Fill(const CfgSkillExpressSheet& expression) {
         }
     };
     const auto all = [](const auto&) { return true; };
-    const bool isFake = m_OwnerEntity.isUseFake();
+    const bool isFake = m_ownerEntity.isUseFake();
     if (!isFake)
         add(m_tracks.animations, expression.ani_list(), all);
     if (PowerSaving::IsPowerSaving())
@@ -71,21 +71,21 @@ void SkillModule::Fill(const CfgSkillExpressSheet& expression) {
         add(m_tracks.sounds, expression.audio_list(),
             [this](const auto& entry) { return entry.has_audio() && IsHeard(entry); });
     }
-    if (!m_OwnerEntity.IsUser() && !m_OwnerEntity.IsNpc())
+    if (!m_ownerEntity.IsUser() && !m_ownerEntity.IsNpc())
         return;
     add(m_tracks.specials, expression.spec_list(), all);
     if (!s_EnabelSkillUIEffect)
         return;
     add(m_tracks.screenEffects, expression.uieffect_list(), [this](const CfgSExpressUIEffect& entry) {
         const auto* const effect = FindSheet<CfgSkillUIEffect>(entry.ui_effect_id());
-        return effect && (!effect->need_main() || m_MainTargetID > 0);
+        return effect && (!effect->need_main() || m_mainTargetID > 0);
     });
 }
 
 bool SkillModule::IsHeard(const CfgSExpressAudio& sound) const {
-    if (sound.unimportant() && !m_OwnerEntity.IsMyEntity())
+    if (sound.unimportant() && !m_ownerEntity.IsMyEntity())
         return false;
-    return sound.audio_occu() == 0 || sound.audio_occu() == m_OwnerEntity.audioOccupation();
+    return sound.audio_occu() == 0 || sound.audio_occu() == m_ownerEntity.audioOccupation();
 }
 
 template <class Entry>
@@ -101,18 +101,18 @@ const Entry* SkillModule::TakeDue(std::vector<const Entry*>& track, std::size_t&
 }
 
 void SkillModule::OnUpdate(float /*deltaTime*/) {
-    if (mZhanHunRefTime && Clock::Time() > *mZhanHunRefTime) {
-        mZhanHunRefTime.reset();
-        m_OwnerEntity.ChangeXpMode();
+    if (m_zhanHunRefTime && Clock::Time() > *m_zhanHunRefTime) {
+        m_zhanHunRefTime.reset();
+        m_ownerEntity.ChangeXpMode();
         return;
     }
     if (m_SkillLogicID <= 0)
         return;
 
-    const std::int32_t id = m_OwnerEntity.entityID();
+    const std::int32_t id = m_ownerEntity.entityID();
     std::size_t place = 0;
     while (const CfgSExpressAni* const entry = TakeDue(m_tracks.animations, place)) {
-        m_OwnerEntity.stateManager().animator().SetState(
+        m_ownerEntity.stateManager().animator().SetState(
             {.state = static_cast<EAniStateType>(entry->statetype()),
              .force = true,
              .allowMove = static_cast<EAllowMoveType>(entry->allow_move_type()),
@@ -120,14 +120,14 @@ void SkillModule::OnUpdate(float /*deltaTime*/) {
              .speed = entry->speed()});
     }
     place = 0;
-    if (Common::FxManager::s_FrameSkillFake && !m_OwnerEntity.IsUser() && !m_OwnerEntity.IsNpc())
+    if (Common::FxManager::s_FrameSkillFake && !m_ownerEntity.IsUser() && !m_ownerEntity.IsNpc())
         m_tracks.effects.clear();
     while (const CfgSExpressEffect* const entry = TakeDue(m_tracks.effects, place)) {
         Common::AttachedFxManager::GetInstance().AddFxByConfEffect4EntityByID(entry->effect(), id, {.isSkill = true});
     }
     place = 0;
     while (const CfgSExpressAudio* const entry = TakeDue(m_tracks.sounds, place))
-        SoundManager::GetInstance().PlaySound(entry->audio(), m_OwnerEntity.IsUser());
+        SoundManager::GetInstance().PlaySound(entry->audio(), m_ownerEntity.IsUser());
     place = 0;
     while (const CfgSExpressSpec* const entry = TakeDue(m_tracks.specials, place))
         SpecialEffectManager::GetInstance().PlaySpecialEffect(id, entry->speciaid());
@@ -157,11 +157,11 @@ void SkillModule::PlayScreenEffects() {
 
 // From the way to the main target to where the camera looks.
 float SkillModule::AngleToTarget() const {
-    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_MainTargetID);
+    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_mainTargetID);
     const std::optional<Vector3> camera = CameraControl::ViewDirection();
     if (!target || !camera)
         return 0;
-    const Vector3 way = target->position() - m_OwnerEntity.position();
+    const Vector3 way = target->position() - m_ownerEntity.position();
     const Vector3 from = engine::Normalized(Vector3(way.x, 0, way.z));
     const Vector3 to = engine::Normalized(Vector3(camera->x, 0, camera->z));
     const float angle = engine::AngleBetween(from, to);
@@ -169,11 +169,11 @@ float SkillModule::AngleToTarget() const {
 }
 
 bool SkillModule::TryBreakSkillByMove() {
-    UseSkillModule* const skills = m_OwnerEntity.useSkillModule();
+    UseSkillModule* const skills = m_ownerEntity.useSkillModule();
     if (!isCastingSkill || !skills || !mAllowBreakByMove)
         return false;
-    if (skills->IsInCommonCDStaus() || m_OwnerEntity.skillCDModule().IsInYingZhiCD() ||
-        !m_OwnerEntity.buffModule().IsCanMove() || m_OwnerEntity.isControlled())
+    if (skills->IsInCommonCDStaus() || m_ownerEntity.skillCDModule().IsInYingZhiCD() ||
+        !m_ownerEntity.buffModule().IsCanMove() || m_ownerEntity.isControlled())
         return false;
     End();
     Stand(true);
@@ -182,7 +182,7 @@ bool SkillModule::TryBreakSkillByMove() {
 }
 
 void SkillModule::Stand(bool force) {
-    m_OwnerEntity.stateManager().animator().SetState({EAniStateType::ZhanLi, force});
+    m_ownerEntity.stateManager().animator().SetState({EAniStateType::ZhanLi, force});
 }
 
 void SkillModule::End() {
@@ -199,8 +199,8 @@ void SkillModule::Clear() {
     End();
     m_cast = {};
     m_tracks = {};
-    m_MainTargetID = 0;
-    mZhanHunRefTime.reset();
+    m_mainTargetID = 0;
+    m_zhanHunRefTime.reset();
     isCastingSkill = mAllowBreakByMove = false;
     startTime = runTime = 0;
 }

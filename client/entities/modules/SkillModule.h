@@ -64,10 +64,10 @@ private:
 
     Cast m_cast;
     Tracks m_tracks;
-    std::int32_t m_MainTargetID = 0;
+    std::int32_t m_mainTargetID = 0;
     double runTime = 0;
     // When a player's look is made anew.
-    std::optional<double> mZhanHunRefTime;
+    std::optional<double> m_zhanHunRefTime;
 };
 
 }

@@ -65,15 +65,15 @@ float WingModule::GetFlyGlidingSpeed() const {
 
 bool WingModule::BuildWing() {
     ReleaseWing();
-    if (!m_OwnerEntity.dressedBody())
+    if (!m_ownerEntity.dressedBody())
         return false;
-    const bool isUser = m_OwnerEntity.IsUser();
-    const bool isInWardrobe = m_OwnerEntity.entityType() == EEntityType::Wardrobe_Player;
+    const bool isUser = m_ownerEntity.IsUser();
+    const bool isInWardrobe = m_ownerEntity.entityType() == EEntityType::Wardrobe_Player;
     CompanionModels::Wish wish;
     wish.priority =
         isUser ? Common::EActorPriorityType::EActorPriority_UserOwn : Common::EActorPriorityType::EActorPriority_Player;
     wish.fxType = isUser ? EFxType::EFx_UserChibang : isInWardrobe ? EFxType::EFx_UI : EFxType::EFx_PlayerChibang;
-    wish.layer = m_OwnerEntity.layerMask();
+    wish.layer = m_ownerEntity.layerMask();
     auto model = CompanionModels::Create(m_state.sheet, wish);
     if (!model.body)
         return false;
@@ -81,19 +81,19 @@ bool WingModule::BuildWing() {
     m_state.body = model.body;
     m_state.effects = std::move(model.effects);
     CheckNeedMiniResUpdate(model.missing);
-    ObjectCommonUtils::SetObjLayer(engine::Ref(model.body->GetObject()), m_OwnerEntity.layerMask(), true);
+    ObjectCommonUtils::SetObjLayer(engine::Ref(model.body->GetObject()), m_ownerEntity.layerMask(), true);
     Attach();
 
     m_state.thereFor = engine::Random::Range(Info().min_show_time(), Info().max_show_time());
     m_state.awayFor = engine::Random::Range(Info().min_hide_time(), Info().max_hide_time());
-    ChangeShowAlphaState(!m_OwnerEntity.isFlying());
-    ShowWing(!m_OwnerEntity.isDroping());
+    ChangeShowAlphaState(!m_ownerEntity.isFlying());
+    ShowWing(!m_ownerEntity.isDroping());
     model.body->AddLoadedCallback(engine::Bind<&WingModule::LoadedCallBack>(this));
     return true;
 }
 
 void WingModule::Attach() {
-    const auto owner = m_OwnerEntity.dressedBody();
+    const auto owner = m_ownerEntity.dressedBody();
     if (!owner || !m_state.body)
         return;
     owner->AttachActorInstance(m_state.body, Info().wing_stickbone(),
@@ -102,7 +102,7 @@ void WingModule::Attach() {
 }
 
 void WingModule::UnAttach() {
-    const auto owner = m_OwnerEntity.dressedBody();
+    const auto owner = m_ownerEntity.dressedBody();
     if (owner && m_state.body)
         owner->UnattachInstance(m_state.body);
 }
@@ -135,14 +135,14 @@ void WingModule::LoadedCallBack(bool success) {
 }
 
 bool WingModule::IsHiddenOnGround() const {
-    return Info().disable_apper() || (m_OwnerEntity.IsUser() ? s_TmpDisableUserFacade : s_TmpDisablePlayerFacade);
+    return Info().disable_apper() || (m_ownerEntity.IsUser() ? s_TmpDisableUserFacade : s_TmpDisablePlayerFacade);
 }
 
 void WingModule::ShowWing(bool isShow) {
     if (!m_state.body)
         return;
     const bool isSeen =
-        isShow && !FlyManager::GetInstance().is_swim() && (m_OwnerEntity.isFlying() || !IsHiddenOnGround());
+        isShow && !FlyManager::GetInstance().is_swim() && (m_ownerEntity.isFlying() || !IsHiddenOnGround());
     m_state.body->GetObject().SetActive(isSeen);
     if (isSeen)
         PlayAnim(LingqiManager::WingStandAnim());
@@ -171,7 +171,7 @@ void WingModule::ResetAnim() {
     m_state.fade.reset();
     m_state.body->PlayAlphaEffect(1);
     ShowWing(true);
-    m_OwnerEntity.stateManager().animator().ReplayAni();
+    m_ownerEntity.stateManager().animator().ReplayAni();
 }
 
 bool WingModule::PlayAnim(const std::string& animName, const Common::Playing& playing) {
@@ -179,18 +179,18 @@ bool WingModule::PlayAnim(const std::string& animName, const Common::Playing& pl
 }
 
 void WingModule::OnUpdate(float /*deltaTime*/) {
-    if (m_OwnerEntity.isUseFake() || !m_state.body || m_state.id == 0)
+    if (m_ownerEntity.isUseFake() || !m_state.body || m_state.id == 0)
         return;
     if (m_state.comesAndGoes) {
         UpdatePhase(engine::Clock::FrameTime());
         UpdateFade(engine::Clock::FrameTime());
     }
-    if (!m_OwnerEntity.isFlying())
+    if (!m_ownerEntity.isFlying())
         UpdateBirth();
 }
 
 void WingModule::UpdatePhase(float frameTime) {
-    if (m_OwnerEntity.IsDead())
+    if (m_ownerEntity.IsDead())
         return;
     m_state.seconds += frameTime;
     if (m_state.seconds < (m_state.isThere ? m_state.thereFor : m_state.awayFor))

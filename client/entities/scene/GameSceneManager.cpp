@@ -132,7 +132,7 @@ void GameSceneManager::LeaveScene() {
     EndBlur();
     CameraControl::Tell<&CameraControl::EndXpTran>();
     StartCinemaBegin();
-    m_Callback = {};
+    m_callback = {};
     ClientEventManager::Raise(ClientEvent::CE_SceneLoadStart, {CurrentScene().id()});
     engine::Gestures::SetEnabled(true);
 }
@@ -148,23 +148,23 @@ void GameSceneManager::ApplyRules(int leftType) {
     if (!user)
         return;
     if (!IsDungeon(leftType))
-        m_LastAutoFight = user->IsAutoFight();
+        m_lastAutoFight = user->IsAutoFight();
     else if (IsDungeon(scene.scene_type()))
         return;
-    else if (m_LastAutoFight)
+    else if (m_lastAutoFight)
         user->StartAutoFight();
     else
         user->StopAutoFight();
 }
 
 void GameSceneManager::LoadSceneRes(const std::string& scene_res) {
-    if (scene_res == m_CurSceneRes) {
+    if (scene_res == m_curSceneRes) {
         Begin(Stage::Blurs);
         ArriveAtSameScene();
         return;
     }
     const int number = Begin(Stage::Loading);
-    m_CurSceneRes.clear();
+    m_curSceneRes.clear();
     // The place that has a view of its own goes without telling.
     CameraControl::Tell<&CameraControl::LeavePlace>();
     LoadingServices::Get().ShowLoadingPanel(CurrentScene().id(), false);
@@ -192,7 +192,7 @@ void GameSceneManager::ArriveAtSameScene() {
 void GameSceneManager::OnSceneLoaded(int number, const std::string& scene_res) {
     if (number != m_switch.number || m_switch.stage != Stage::Loading)
         return;
-    m_CurSceneRes = scene_res;
+    m_curSceneRes = scene_res;
     m_switch.stage = Stage::Idle;
     ArriveAtNewScene();
 }
@@ -230,7 +230,7 @@ void GameSceneManager::ChangeSetting() const {
     if (scene.can_auto_fight()) {
         user->moveModule().OnStand();
         user->StartAutoFight();
-    } else if (IsDungeon(scene.scene_type()) || !m_LastAutoFight) {
+    } else if (IsDungeon(scene.scene_type()) || !m_lastAutoFight) {
         user->StopAutoFight();
     }
 }
@@ -314,15 +314,15 @@ void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> 
     // Nobody waits any more for what loads now: the login would be left for its sake.
     EndBlur();
     const int number = Begin(Stage::Idle);
-    m_Callback = std::move(ready);
+    m_callback = std::move(ready);
     const std::string& resource = scene->client().scene_res();
-    if (resource == m_CurSceneRes) {
+    if (resource == m_curSceneRes) {
         LoadLoginSceneResComplete(resource);
         return;
     }
     if (ClientStateMgr::GetInstance().cur_stateType() != EGameStateType::Login)
         Common::FxManager::GetInstance().ClearAllFx();
-    m_CurSceneRes.clear();
+    m_curSceneRes.clear();
     LoadingServices::Get().ShowLoadingPanel(id, false);
     const auto loaded = [this, number, resource] {
         if (number == m_switch.number)
@@ -333,16 +333,16 @@ void GameSceneManager::LoadLoginScene(std::int32_t id, engine::Delegate<void()> 
 }
 
 void GameSceneManager::LoadLoginSceneResComplete(const std::string& scene_res) {
-    m_CurSceneRes = scene_res;
-    std::exchange(m_Callback, {})();
+    m_curSceneRes = scene_res;
+    std::exchange(m_callback, {})();
 }
 
 void GameSceneManager::ForgetScene() {
-    m_CurSceneRes.clear();
-    if (!m_Callback)
+    m_curSceneRes.clear();
+    if (!m_callback)
         return;
     LoadingServices::Get().CloseLoadingPanel(true);
-    engine::MainThread::Post([ready = std::exchange(m_Callback, {})] { ready(); });
+    engine::MainThread::Post([ready = std::exchange(m_callback, {})] { ready(); });
 }
 
 void GameSceneManager::OnUpdate(float) {

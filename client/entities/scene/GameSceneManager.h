@@ -91,14 +91,14 @@ private:
     void EndDownload();
 
     // The resource that stands in the engine; empty while another one loads.
-    std::string m_CurSceneRes;
-    engine::Delegate<void()> m_Callback;
+    std::string m_curSceneRes;
+    engine::Delegate<void()> m_callback;
     Switch m_switch;
     Download m_download;
     // The scene before had a view of its own.
     bool m_leavesView = false;
     // Before he came into the first of some dungeons.
-    bool m_LastAutoFight = false;
+    bool m_lastAutoFight = false;
 };
 
 }

@@ -30,7 +30,7 @@ bool GameSceneManager::ShowMiniDownloadUI(std::int32_t id, bool realChangeScene,
     if (realChangeScene)
         EndDownload();
     const auto* const scene = Common::FindSheet<Common::Config::CfgSceneSheet>(id);
-    if (!scene || !scene->has_client() || scene->client().scene_res() == m_CurSceneRes)
+    if (!scene || !scene->has_client() || scene->client().scene_res() == m_curSceneRes)
         return false;
     std::vector<std::string> missing;
     const auto needed =

@@ -7,14 +7,14 @@ namespace Voltis {
 
 void NetworkManager::AddEvent(std::int32_t messageId, std::shared_ptr<ByteBuffer> data) {
     const std::lock_guard lock(m_lockObject);
-    mEvents.emplace_back(messageId, std::move(data));
+    m_events.emplace_back(messageId, std::move(data));
 }
 
 void NetworkManager::EachFrame() {
     std::vector<Event> events;
     {
         const std::lock_guard lock(m_lockObject);
-        events.swap(mEvents);
+        events.swap(m_events);
     }
     for (const auto& [messageId, data] : events) {
         const engine::ValueList body{messageId, data ? data->ToBytes() : std::string()};

@@ -32,7 +32,7 @@ private:
     using Event = std::pair<std::int32_t, std::shared_ptr<ByteBuffer>>;
 
     static inline std::mutex m_lockObject;
-    static inline std::vector<Event> mEvents;
+    static inline std::vector<Event> m_events;
 };
 
 }

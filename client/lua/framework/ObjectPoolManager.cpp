@@ -40,9 +40,9 @@ void GameObjectPool::ReturnObjectToPool(const std::string& pool, const Ref<Objec
 }
 
 engine::Transform& ObjectPoolManager::PoolRootObject() {
-    if (!m_PoolRootObject)
-        m_PoolRootObject = Object::Create("ObjectPool", &GetTransform());
-    return m_PoolRootObject->GetTransform();
+    if (!m_poolRootObject)
+        m_poolRootObject = Object::Create("ObjectPool", &GetTransform());
+    return m_poolRootObject->GetTransform();
 }
 
 GameObjectPool& ObjectPoolManager::CreatePool(const std::string& name, int initialSize, Ref<Object> sample) {

@@ -30,38 +30,38 @@ public:
     using Action = std::function<void(T&)>;
 
     explicit ObjectPool(Action onGet = {}, Action onRelease = {})
-        : m_ActionOnGet(std::move(onGet)), m_ActionOnRelease(std::move(onRelease)) {}
+        : m_actionOnGet(std::move(onGet)), m_actionOnRelease(std::move(onRelease)) {}
 
     std::shared_ptr<T> Get() {
-        if (m_Stack.empty()) {
-            m_Stack.push_back(std::make_shared<T>());
+        if (m_stack.empty()) {
+            m_stack.push_back(std::make_shared<T>());
             ++m_countAll;
         }
-        const std::shared_ptr<T> element = m_Stack.back();
-        m_Stack.pop_back();
-        if (m_ActionOnGet)
-            m_ActionOnGet(*element);
+        const std::shared_ptr<T> element = m_stack.back();
+        m_stack.pop_back();
+        if (m_actionOnGet)
+            m_actionOnGet(*element);
         return element;
     }
     // One that is here already is not taken a second time.
     void Release(const std::shared_ptr<T>& element) {
-        if (std::find(m_Stack.begin(), m_Stack.end(), element) != m_Stack.end()) {
+        if (std::find(m_stack.begin(), m_stack.end(), element) != m_stack.end()) {
             engine::LogError("Internal error. Trying to destroy object that is already released to pool.");
             return;
         }
-        if (m_ActionOnRelease)
-            m_ActionOnRelease(*element);
-        m_Stack.push_back(element);
+        if (m_actionOnRelease)
+            m_actionOnRelease(*element);
+        m_stack.push_back(element);
     }
     // Those that it made, those of them that are in use, and the idle ones.
     int countAll() const { return m_countAll; }
     int countActive() const { return m_countAll - countInactive(); }
-    int countInactive() const { return static_cast<int>(m_Stack.size()); }
+    int countInactive() const { return static_cast<int>(m_stack.size()); }
 
 private:
     int m_countAll = 0;
-    std::vector<std::shared_ptr<T>> m_Stack;
-    Action m_ActionOnGet, m_ActionOnRelease;
+    std::vector<std::shared_ptr<T>> m_stack;
+    Action m_actionOnGet, m_actionOnRelease;
 };
 
 // Pools of scene objects by name.
@@ -77,7 +77,7 @@ public:
 private:
     engine::Transform& PoolRootObject();
 
-    engine::Ref<engine::Object> m_PoolRootObject;
+    engine::Ref<engine::Object> m_poolRootObject;
     std::map<std::string, GameObjectPool> m_pools;
 };
 

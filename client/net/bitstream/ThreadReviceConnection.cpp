@@ -18,8 +18,8 @@ constexpr std::chrono::milliseconds Pause(10);
 
 ThreadReviceConnection::~ThreadReviceConnection() {
     m_isEnding = true;
-    if (mReceiveThread.joinable())
-        mReceiveThread.join();
+    if (m_receiveThread.joinable())
+        m_receiveThread.join();
 }
 
 bool ThreadReviceConnection::BeginConnectServer(const std::string& hostname, int port) {
@@ -41,7 +41,7 @@ bool ThreadReviceConnection::UpdateConnection() {
         OnNewMessage(*message);
         ReturnRecvMsg(std::move(message));
     }
-    const NetState notice = m_InformState;
+    const NetState notice = m_informState;
     if (notice == NS_Null)
         return true;
     Disconnected(notice);
@@ -61,8 +61,8 @@ bool ThreadReviceConnection::FinishConnecting() {
     _TotalRecvLength = _TotalSendLength = 0;
     _NetState = State_Connected;
     OnConnectedServer();
-    if (!mReceiveThread.joinable())
-        mReceiveThread = std::thread([this] {
+    if (!m_receiveThread.joinable())
+        m_receiveThread = std::thread([this] {
             while (!m_isEnding) {
                 if (!Receive())
                     std::this_thread::sleep_for(Pause);
@@ -73,11 +73,11 @@ bool ThreadReviceConnection::FinishConnecting() {
 
 bool ThreadReviceConnection::Receive() {
     const std::lock_guard lock(m_lock);
-    if (_NetState != State_Connected || m_InformState != NS_Null)
+    if (_NetState != State_Connected || m_informState != NS_Null)
         return false;
     QueueFrames();
     // While too much waits the server waits, until the game has taken some.
-    if (m_InformState != NS_Null || !HasRoom())
+    if (m_informState != NS_Null || !HasRoom())
         return false;
     std::array<char, 64 * 1024> buffer;
     const std::size_t count = m_socket.Receive(buffer.data(), buffer.size());
@@ -138,7 +138,7 @@ void ThreadReviceConnection::ReturnRecvMsg(Stream msg) {
 }
 
 void ThreadReviceConnection::NoticeDisconnected(NetState state) {
-    m_InformState = state;
+    m_informState = state;
 }
 
 BitMemStream& ThreadReviceConnection::GetSendMsg() {
@@ -148,7 +148,7 @@ BitMemStream& ThreadReviceConnection::GetSendMsg() {
 }
 
 bool ThreadReviceConnection::SendSockMsg(BitMemStream& msg) {
-    if (_NetState > State_Connected || m_InformState != NS_Null)
+    if (_NetState > State_Connected || m_informState != NS_Null)
         return true;
     if (_NetState != State_Connected)
         return false;
@@ -178,7 +178,7 @@ void ThreadReviceConnection::DisconnectServer(int /*reason*/) {
 void ThreadReviceConnection::CloseAndJoin(NetState state) {
     const std::lock_guard lock(m_lock);
     _NetState = state;
-    m_InformState = NS_Null;
+    m_informState = NS_Null;
     m_socket.Close();
     m_received.Clear();
     ResetCacheQueue();

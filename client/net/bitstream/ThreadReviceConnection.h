@@ -98,10 +98,10 @@ private:
     std::mutex m_lock;
     Ombrin::Net::FrameCutter m_received{MemStream::Head, LargestFrame};
     // How the connection ended, for the main thread to tell; else NS_Null.
-    std::atomic<NetState> m_InformState = NS_Null;
+    std::atomic<NetState> m_informState = NS_Null;
 
     std::atomic<bool> m_isEnding = false;
-    std::thread mReceiveThread;
+    std::thread m_receiveThread;
 };
 
 }

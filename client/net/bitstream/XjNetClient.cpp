@@ -5,18 +5,18 @@ namespace XjNetwork {
 using namespace Ombrin::Net;
 
 XjNetClient::XjNetClient() {
-    m_XjNetMgr.onDisconnectedHandler = engine::Delegate<void()>([this] { OnDisconnected(); });
-    m_XjNetMgr.s_NetSendDelegate = NetSendDelegate([this](std::string_view frame) { DoNetSend(frame); });
+    m_xjNetMgr.onDisconnectedHandler = engine::Delegate<void()>([this] { OnDisconnected(); });
+    m_xjNetMgr.s_NetSendDelegate = NetSendDelegate([this](std::string_view frame) { DoNetSend(frame); });
 }
 
 void XjNetClient::Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) {
-    m_XjNetMgr.Disconnected(State_ClientClose);
-    m_XjNetMgr.Connect(host, port, std::move(onConnected));
+    m_xjNetMgr.Disconnected(State_ClientClose);
+    m_xjNetMgr.Connect(host, port, std::move(onConnected));
 }
 
 void XjNetClient::DisConnect(int timeout, bool /*silence*/) {
     OnDisconnected = nullptr;
-    m_XjNetMgr.DisconnectServer(timeout);
+    m_xjNetMgr.DisconnectServer(timeout);
 }
 
 void XjNetClient::RegisterBytes(std::int32_t msgId, MsgBytesCallbackDelegate callback) {

@@ -95,7 +95,7 @@ void LoginManager::SetServerTime(std::int32_t seconds) {
 
 void LoginManager::RequestJoinGame(std::int32_t roleID) {
     EventPush::QQPush("请求进入游戏");
-    m_LastLoginInfo.m_CurRoldID = roleID;
+    m_lastLoginInfo.m_CurRoldID = roleID;
     PBProto::PBMsgAddInGameRequest request;
     request.set_role_id(roleID);
     LoginMsgHandler::SendAddInGameRequest(request);
@@ -110,32 +110,32 @@ void LoginManager::OnAddInGameResponse(const PBProto::PBMsgAddInGameResponse* re
         Fail(reply ? JoinRefused : NoJoinReply, reply ? reply->return_code() : 0);
         return;
     }
-    m_GameServerInfo = *reply;
+    m_gameServerInfo = *reply;
     TryConnectGameService(reply->scene_listen_ip(), reply->scene_listen_port());
     ChargeManager::GetInstance().SetChargeUrl(reply->charge_server_ip(), reply->charge_server_port());
 }
 
 void LoginManager::TryConnectGameService(const std::string& ip, int port) {
-    m_RetryIP = ip;
-    m_RetryPort = port;
-    m_RetryTimes = SceneConnectionRetries;
-    engine::LogInfo("TryConnectGameService ip={0},port={1},retryTimes={2}", ip, port, m_RetryTimes);
+    m_retryIP = ip;
+    m_retryPort = port;
+    m_retryTimes = SceneConnectionRetries;
+    engine::LogInfo("TryConnectGameService ip={0},port={1},retryTimes={2}", ip, port, m_retryTimes);
     ConnectGameServer();
 }
 
 void LoginManager::ConnectGameServer() {
     engine::LogInfo("Connect GameServer {0}", Tick());
-    NetManager::GetInstance().Connect(m_RetryIP, m_RetryPort, Bind<&LoginManager::OnConnectedGameServer>(this));
+    NetManager::GetInstance().Connect(m_retryIP, m_retryPort, Bind<&LoginManager::OnConnectedGameServer>(this));
     ShowConnecting(true);
     Await(LoginStep::ConnectScene);
 }
 
 bool LoginManager::RetryConnectScene() {
-    if (m_RetryTimes <= 0) {
+    if (m_retryTimes <= 0) {
         engine::LogError("OnGameConnectTimeout {0}", Tick());
         return false;
     }
-    --m_RetryTimes;
+    --m_retryTimes;
     engine::LogError("Retry connect GameServer {0}", Tick());
     ConnectGameServer();
     return true;
@@ -149,8 +149,8 @@ void LoginManager::OnConnectedGameServer(bool isConnected) {
         return;
     }
     NetManager::GetInstance().RegisterDisconnectDelegate(Bind<&LoginManager::OnSceneServerDisconnected>(this));
-    RequestEnterGameScene(m_GameServerInfo->scene_session_id(), m_GameServerInfo->role_id(),
-                          m_GameServerInfo->acc_id());
+    RequestEnterGameScene(m_gameServerInfo->scene_session_id(), m_gameServerInfo->role_id(),
+                          m_gameServerInfo->acc_id());
 }
 
 void LoginManager::RequestEnterGameScene(std::int32_t sceneSession, std::int32_t roleID, std::int32_t accountID) {
@@ -183,9 +183,9 @@ void LoginManager::OnEnterGameSceneResponse(const PBProto::PBMsgEnterGameSceneRe
 void LoginManager::DoReloginGame() {
     StopWaiting();
     ShowConnecting(false);
-    m_ReloginTimes = 1;
+    m_reloginTimes = 1;
     if (UsesOwnAccounts())
-        StartLogin(m_AccountPrefs.GetCurrentAccountInfo());
+        StartLogin(m_accountPrefs.GetCurrentAccountInfo());
     else
         SDKRequestLogin();
 }
@@ -193,7 +193,7 @@ void LoginManager::DoReloginGame() {
 void LoginManager::EnterGame(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     WingInstanceManager::GetInstance().Clear();
     PreloadResManager::GetInstance().ClearPreLoadCreateInfo();
-    m_ReloginTimes = 0;
+    m_reloginTimes = 0;
     m_hasReloggedIn = false;
     Entering.Raise();
     ShowConnecting(false);

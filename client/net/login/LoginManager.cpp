@@ -108,8 +108,8 @@ void LoginManager::ReportLoginException(const std::string& reason, bool isLoginI
         return;
     static constexpr const char* periods[] = {"[00:00-05:59] ", "[06:00-11:59] ", "[12:00-17:59] ", "[18:00-23:59] "};
     const int hour = engine::Clock::LocalDate().tm_hour;
-    const std::string address = isLoginIp ? engine::Format("[{0}:{1}] ", m_ServerIPStr, m_ServerPortVal)
-                                          : engine::Format("[{0}:{1}] ", m_RetryIP, m_RetryPort);
+    const std::string address = isLoginIp ? engine::Format("[{0}:{1}] ", m_serverIPStr, m_serverPortVal)
+                                          : engine::Format("[{0}:{1}] ", m_retryIP, m_retryPort);
     EventPush::QQPush("_登录失败", {reason}, {periods[hour / 6] + address + message});
     EventPush::QQPush("_登录失败（时间）", {reason}, {engine::Format("[{0}:00 - {0}:59]", hour) + message});
 }

@@ -38,7 +38,7 @@ public:
     void SDKLoginFinished(const std::string& userName, const std::string& token, const std::string& sdkVersion,
                           const std::string& unixTime);
     void OnLoginDataResponse(const PBProto::PBMsgLoginDataResponse* reply);
-    const PlayerAccountPrefs& GetAccountPrefs() const { return m_AccountPrefs; }
+    const PlayerAccountPrefs& GetAccountPrefs() const { return m_accountPrefs; }
     // Tells the player when the server opens, in seconds since 1970.
     void OpenServerTime(std::int32_t code, std::int32_t seconds) const;
 
@@ -158,26 +158,26 @@ private:
 
     const StepRow* m_awaited = nullptr;
 
-    std::string m_ServerIPStr = "127.0.0.1";
-    int m_ServerPortVal = 30000;
-    PlayerAccountPrefs m_AccountPrefs;
-    std::string m_StrPassword;
-    PreLoginInfo m_LastLoginInfo;
+    std::string m_serverIPStr = "127.0.0.1";
+    int m_serverPortVal = 30000;
+    PlayerAccountPrefs m_accountPrefs;
+    std::string m_strPassword;
+    PreLoginInfo m_lastLoginInfo;
     // Logins that go on with the same role in place of showing the roles.
-    int m_ReloginTimes = 0;
+    int m_reloginTimes = 0;
     // Such a login has followed a refused entry already.
     bool m_hasReloggedIn = false;
 
     Account& m_account = Account::Get();
     // When roles are deleted, on the clock that never stands still, by their id.
-    std::unordered_map<std::int32_t, double> m_DeletionTimes;
-    RoleShow m_RoleShow;
+    std::unordered_map<std::int32_t, double> m_deletionTimes;
+    RoleShow m_roleShow;
     int createRoleReTry = 0;
 
     // The scene server of the last entry, and the attempts to reach it that are left.
-    std::optional<PBProto::PBMsgAddInGameResponse> m_GameServerInfo;
-    std::string m_RetryIP;
-    int m_RetryPort = 0, m_RetryTimes = 0;
+    std::optional<PBProto::PBMsgAddInGameResponse> m_gameServerInfo;
+    std::string m_retryIP;
+    int m_retryPort = 0, m_retryTimes = 0;
 };
 
 }

@@ -31,9 +31,9 @@ void LoginManager::Return2Login(ReturnReason reason) {
     NetManager::GetInstance().DisConnect(0, true);
     NetManager::GetInstance().SetAutoReconnectFlag(false);
     MsgHeartbeatManager::GetInstance().StopPingGameServer();
-    m_ReloginTimes = 0;
+    m_reloginTimes = 0;
     m_hasReloggedIn = false;
-    m_LastLoginInfo = {};
+    m_lastLoginInfo = {};
     ClientDataManager::GetInstance().ForgetRole();
 
     EntityServices::Get().RemoveAllEntity();
@@ -89,18 +89,18 @@ void LoginManager::OnReConnectServer() {
     NetManager::GetInstance().OnReConnect();
     BaseManager::ReConnectAll();
     EntityServices::Get().StopAI(StoppedByReconnection);
-    if (m_GameServerInfo)
-        TryConnectGameService(m_GameServerInfo->scene_listen_ip(), m_GameServerInfo->scene_listen_port());
+    if (m_gameServerInfo)
+        TryConnectGameService(m_gameServerInfo->scene_listen_ip(), m_gameServerInfo->scene_listen_port());
     NetManager::GetInstance().StopAutoReconnect();
     TellScripts("Game", "OnReConnect");
 }
 
 void LoginManager::OnSwitchServerNotify(const PBProto::PBMsgSwitchServerNotify* notice) {
-    if (!notice || !m_GameServerInfo)
+    if (!notice || !m_gameServerInfo)
         return;
-    m_GameServerInfo->set_scene_listen_ip(notice->service_listen_ip());
-    m_GameServerInfo->set_scene_listen_port(notice->service_listen_port());
-    m_GameServerInfo->set_scene_session_id(notice->session_id());
+    m_gameServerInfo->set_scene_listen_ip(notice->service_listen_ip());
+    m_gameServerInfo->set_scene_listen_port(notice->service_listen_port());
+    m_gameServerInfo->set_scene_session_id(notice->session_id());
     BaseManager::ClearAll();
     TellScripts("Game", "OnSwitchServer");
     TryConnectGameService(notice->service_listen_ip(), notice->service_listen_port());

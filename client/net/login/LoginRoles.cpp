@@ -47,9 +47,9 @@ std::int32_t LoginManager::GetRoleLoginLevelByIndex(int index) const {
 
 void LoginManager::TakeRoles(const PBProto::PBAccRoleList4Login& roles) {
     m_account.roles = roles;
-    m_DeletionTimes.clear();
+    m_deletionTimes.clear();
     for (const PBProto::PBAccRole4Login& role : roles.acc_role())
-        m_DeletionTimes[role.role_id()] = Clock::UnscaledTime() + role.time_before_delete();
+        m_deletionTimes[role.role_id()] = Clock::UnscaledTime() + role.time_before_delete();
 }
 
 void LoginManager::GetRoleInfoStr(int index, std::string& roleName, std::string& delStr, std::int32_t& occup_id,
@@ -62,14 +62,14 @@ void LoginManager::GetRoleInfoStr(int index, std::string& roleName, std::string&
     gender_id = role->gender_id();
     if (role->time_before_delete() == 0)
         return;
-    const double left = m_DeletionTimes.at(role->role_id()) - Clock::UnscaledTime();
+    const double left = m_deletionTimes.at(role->role_id()) - Clock::UnscaledTime();
     if (left > 0)
         delStr = TimeManager::GetTimeFormat1(static_cast<std::int32_t>(left)) + StaticString("DeleteString");
 }
 
 std::int32_t LoginManager::OnSelectRole(int index) {
     const PBProto::PBAccRole4Login* const role = GetPBAccRole4Login(index);
-    m_RoleShow.Show(role);
+    m_roleShow.Show(role);
     return role ? role->time_before_delete() : 0;
 }
 
@@ -113,7 +113,7 @@ void LoginManager::SetTimeBeforeDelete(std::int32_t roleId, std::int32_t seconds
         if (role.role_id() == roleId)
             role.set_time_before_delete(seconds);
     }
-    m_DeletionTimes[roleId] = Clock::UnscaledTime() + seconds;
+    m_deletionTimes[roleId] = Clock::UnscaledTime() + seconds;
     CallLuaMethodManager::InitSelectPlayerPanel();
 }
 

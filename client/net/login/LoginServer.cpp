@@ -39,8 +39,8 @@ std::int32_t NumberOf(const std::string& text) {
 }
 
 void LoginManager::SetLoginIP(const std::string& ip, const std::string& port) {
-    m_ServerIPStr = ip;
-    m_ServerPortVal = NumberOf(port);
+    m_serverIPStr = ip;
+    m_serverPortVal = NumberOf(port);
 }
 
 void LoginManager::LoginEntrance(const std::string& account, const std::string& password, const std::string& ip,
@@ -52,7 +52,7 @@ void LoginManager::LoginEntrance(const std::string& account, const std::string& 
         return;
     }
     const std::int32_t server = ServerServices::Get().ActiveServer().serverId;
-    if (const auto entry = m_AccountPrefs.UpdateAccountPrefs(account, password, server, true))
+    if (const auto entry = m_accountPrefs.UpdateAccountPrefs(account, password, server, true))
         StartLogin(*entry);
     else
         engine::LogError("Update Account Info Failed");
@@ -71,7 +71,7 @@ void LoginManager::RequestLogin(const std::string& account, const std::string& p
         return;
     }
     m_UserAccount = account;
-    m_StrPassword = password;
+    m_strPassword = password;
     engine::LogInfo("Login account-{0}", account);
     ConnectLoginServer();
 }
@@ -84,14 +84,14 @@ void LoginManager::SDKRequestLogin() {
 void LoginManager::SDKLoginFinished(const std::string& userName, const std::string& token,
                                     const std::string& sdkVersion, const std::string& unixTime) {
     TakeSdkUser(userName, token);
-    m_LastLoginInfo.m_SdkVersion = sdkVersion;
-    m_LastLoginInfo.m_SdkTime = unixTime;
+    m_lastLoginInfo.m_SdkVersion = sdkVersion;
+    m_lastLoginInfo.m_SdkTime = unixTime;
     SDKRequestLogin();
 }
 
 void LoginManager::ConnectLoginServer() {
     ShowConnecting(true);
-    NetManager::GetInstance().Connect(m_ServerIPStr, m_ServerPortVal, Bind<&LoginManager::OnConnectLogin>(this));
+    NetManager::GetInstance().Connect(m_serverIPStr, m_serverPortVal, Bind<&LoginManager::OnConnectLogin>(this));
     Await(LoginStep::ConnectLogin);
 }
 
@@ -120,7 +120,7 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
     PBProto::PBMsgLoginDataRequest request;
     request.set_user_name(m_UserAccount);
     request.set_other_uid(m_UserAccount);
-    request.set_other_token(m_LastLoginInfo.m_SdkToken);
+    request.set_other_token(m_lastLoginInfo.m_SdkToken);
     if (m_account.channelUser) {
         const ZkLoginResult& user = *m_account.channelUser;
         const bool hasOwnTokens = channel.chid() == ChannelWithOwnTokens;
@@ -129,12 +129,12 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
         request.set_other_token(hasOwnTokens ? user.token + ";" + user.userID : user.token);
     }
     if (UsesOwnAccounts()) {
-        request.set_password(PasswordDigest(request.user_name(), m_StrPassword));
+        request.set_password(PasswordDigest(request.user_name(), m_strPassword));
     } else {
         request.set_channel_id(channel.chid());
         request.set_plat_code(channel.chid());
     }
-    request.set_other_login_time(NumberOf(m_LastLoginInfo.m_SdkTime));
+    request.set_other_login_time(NumberOf(m_lastLoginInfo.m_SdkTime));
 
     request.set_modle_version(DeviceInfo::GetDeviceSystemInfo());
     const std::string device = DeviceInfo::GetDeviceIdentifier();
@@ -183,10 +183,10 @@ void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
     std::ranges::sort(*m_account.roles.mutable_acc_role(), std::greater(), &PBProto::PBAccRole4Login::last_login_sec);
     NetManager::GetInstance().StopAutoReconnect();
 
-    if (m_ReloginTimes > 0) {
-        --m_ReloginTimes;
+    if (m_reloginTimes > 0) {
+        --m_reloginTimes;
         engine::LogInfo("DoRelogin {0}", NativeTime::GetInstance().tick_time());
-        RequestJoinGame(m_LastLoginInfo.m_CurRoldID);
+        RequestJoinGame(m_lastLoginInfo.m_CurRoldID);
     } else if (roleCount() == 0) {
         ClientStateMgr::GetInstance().EnterState(EGameStateType::CreateRole);
         return;

@@ -66,7 +66,7 @@ std::string PlayerAccountInfo::GetPassword() const {
 }
 
 bool PlayerAccountPrefs::LoadFromLocal() {
-    m_AccountInfoList.clear();
+    m_accountInfoList.clear();
     const std::string text = PlayerPrefsUtils::Read(PlayerPrefsAccountKey, "");
     if (text.empty())
         return true;
@@ -77,20 +77,20 @@ bool PlayerAccountPrefs::LoadFromLocal() {
         return false;
     }
     for (const Json& account : stored->Items())
-        m_AccountInfoList.push_back(FromJson(account));
+        m_accountInfoList.push_back(FromJson(account));
     return true;
 }
 
 void PlayerAccountPrefs::Save2Local() const {
     Json::List accounts;
-    for (const PlayerAccountInfo& account : m_AccountInfoList)
+    for (const PlayerAccountInfo& account : m_accountInfoList)
         accounts.push_back(ToJson(account));
     PlayerPrefsUtils::Save(PlayerPrefsAccountKey, Json(accounts).Dump());
 }
 
 const PlayerAccountInfo* PlayerAccountPrefs::GetAccountInfo(std::string_view account) const {
-    const auto found = std::ranges::find(m_AccountInfoList, account, &PlayerAccountInfo::m_PlayerName);
-    return found == m_AccountInfoList.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(m_accountInfoList, account, &PlayerAccountInfo::m_PlayerName);
+    return found == m_accountInfoList.end() ? nullptr : &*found;
 }
 
 std::optional<PlayerAccountInfo> PlayerAccountPrefs::UpdateAccountPrefs(const std::string& account,
@@ -98,10 +98,10 @@ std::optional<PlayerAccountInfo> PlayerAccountPrefs::UpdateAccountPrefs(const st
                                                                         std::int32_t serverID, bool isSave) {
     if (account.empty())
         return std::nullopt;
-    auto entry = std::ranges::find(m_AccountInfoList, account, &PlayerAccountInfo::m_PlayerName);
-    const bool isNew = entry == m_AccountInfoList.end();
+    auto entry = std::ranges::find(m_accountInfoList, account, &PlayerAccountInfo::m_PlayerName);
+    const bool isNew = entry == m_accountInfoList.end();
     if (isNew)
-        entry = m_AccountInfoList.emplace(entry);
+        entry = m_accountInfoList.emplace(entry);
     entry->UpdateAccountInfo(account, password, serverID, isNew || isSave);
     entry->m_LastGatewayID = static_cast<std::uint32_t>(ServerServices::Get().ActiveServer().gatewayId);
     Save2Local();

@@ -38,14 +38,14 @@ public:
                                                         std::int32_t serverID, bool isSave);
     // None when there is no such account.
     const PlayerAccountInfo* GetAccountInfo(std::string_view account) const;
-    std::size_t GetAccountCount() const { return m_AccountInfoList.size(); }
+    std::size_t GetAccountCount() const { return m_accountInfoList.size(); }
     // The account of the last login.
     PlayerAccountInfo GetCurrentAccountInfo() const;
     // The server list knows the player's servers; there is nothing to do here.
     void FlushMyServer() const {}
 
 private:
-    std::vector<PlayerAccountInfo> m_AccountInfoList;
+    std::vector<PlayerAccountInfo> m_accountInfoList;
 };
 
 }

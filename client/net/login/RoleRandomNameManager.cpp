@@ -36,9 +36,9 @@ void RoleRandomNameManager::OnInit() {
 }
 
 void RoleRandomNameManager::Clear() {
-    m_RequestTime.reset();
-    m_UsedNameList.clear();
-    m_RandomNameDict.clear();
+    m_requestTime.reset();
+    m_usedNameList.clear();
+    m_randomNameDict.clear();
 }
 
 std::optional<std::string> RoleRandomNameManager::GetRandomName() {
@@ -47,16 +47,16 @@ std::optional<std::string> RoleRandomNameManager::GetRandomName() {
 }
 
 bool RoleRandomNameManager::IsUseLocalRandomName() const {
-    return m_RequestTime && Clock::Time() > *m_RequestTime + ServerPatience;
+    return m_requestTime && Clock::Time() > *m_requestTime + ServerPatience;
 }
 
 std::optional<std::string> RoleRandomNameManager::GetRoleRandomName() {
     const std::int32_t gender = LoginManager::GetInstance().m_RoleGender;
-    std::vector<std::string>& names = m_RandomNameDict[gender];
+    std::vector<std::string>& names = m_randomNameDict[gender];
     while (!names.empty()) {
         const std::string name = std::move(names.back());
         names.pop_back();
-        if (!name.empty() && m_UsedNameList.insert(name).second)
+        if (!name.empty() && m_usedNameList.insert(name).second)
             return name;
     }
     RequestRoleRandomName(gender);
@@ -64,20 +64,20 @@ std::optional<std::string> RoleRandomNameManager::GetRoleRandomName() {
 }
 
 void RoleRandomNameManager::RequestRoleRandomName(std::int32_t gender) {
-    if (Clock::Time() < m_CDTime && gender == m_RequestGender)
+    if (Clock::Time() < m_cdTime && gender == m_requestGender)
         return;
-    m_RequestGender = gender;
-    m_CDTime = Clock::Time() + RequestPause;
-    m_RequestTime = Clock::Time();
+    m_requestGender = gender;
+    m_cdTime = Clock::Time() + RequestPause;
+    m_requestTime = Clock::Time();
     MsgHandle::LoginMsgHandler::SendRandRoleNameRequest(gender);
 }
 
 void RoleRandomNameManager::OnRandomRoleNameResponse(const PBProto::PBMsgRoleRandomNameResponse* reply) {
     if (!reply || !NetManager::HandleReturnCode(reply->return_code()))
         return;
-    m_RequestTime.reset();
+    m_requestTime.reset();
     const auto take = [this](std::int32_t gender, const auto& names) {
-        std::vector<std::string>& known = m_RandomNameDict[gender];
+        std::vector<std::string>& known = m_randomNameDict[gender];
         known.insert(known.end(), names.begin(), names.end());
     };
     take(PBProto::EGender_Male, reply->male_name());

@@ -22,13 +22,13 @@ private:
     std::optional<std::string> GetRoleRandomName();
     void RequestRoleRandomName(std::int32_t gender);
 
-    std::int32_t m_RequestGender = 0;
+    std::int32_t m_requestGender = 0;
     // On the game's clock: when the names were asked for that have yet to come, and when the same may be asked again.
-    std::optional<double> m_RequestTime;
-    double m_CDTime = 0;
-    std::set<std::string> m_UsedNameList;
+    std::optional<double> m_requestTime;
+    double m_cdTime = 0;
+    std::set<std::string> m_usedNameList;
     // By gender.
-    std::map<std::int32_t, std::vector<std::string>> m_RandomNameDict;
+    std::map<std::int32_t, std::vector<std::string>> m_randomNameDict;
 };
 
 }

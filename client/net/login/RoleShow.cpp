@@ -9,8 +9,8 @@
 namespace Ombrin {
 
 void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
-    m_SelRolePlayAnimFileID.clear();
-    m_SelRoleSimpleAniFsmID = 0;
+    m_selRolePlayAnimFileID.clear();
+    m_selRoleSimpleAniFsmID = 0;
     if (!role)
         return;
     SelectBgObj::SelectBg(role->style() - 1);
@@ -19,8 +19,8 @@ void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
     const PBProto::PBRoleDongbuView& recording = role->role_dongbu();
     if (!recording.file_id().empty() && !recording.action_url().empty()) {
         int fashionId = 0;
-        m_SelRolePlayAnimFileID = recording.file_id();
-        m_SelRoleSimpleAniFsmID = CallLuaMethodManager::GetDongbuSimpleAniFsm(
+        m_selRolePlayAnimFileID = recording.file_id();
+        m_selRoleSimpleAniFsmID = CallLuaMethodManager::GetDongbuSimpleAniFsm(
             role->style(), role->shenbing_id(), role->gender_id(), role->wing_id(), recording.model_id(), fashionId);
         if (fashionId > 0) {
             fashion.Clear();
@@ -30,18 +30,18 @@ void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
     const RoleModelWish wish{role->shenbing_id(), role->style(), role->gender_id(), role->wing_id(), &fashion};
     if (!CharacterServices::Get().CreateRoleInstance(wish))
         return;
-    if (m_SelRoleSimpleAniFsmID < 1)
+    if (m_selRoleSimpleAniFsmID < 1)
         CharacterServices::Get().InitRoleAniFsm(
             Common::PlayerConfigManager::GetInstance().GetSelectFsmID(role->style(), 0, role->shenbing_id()));
     else
-        DongbuManager::GetInstance().CheckDongbuAnimExit(m_SelRolePlayAnimFileID, recording.action_url(),
+        DongbuManager::GetInstance().CheckDongbuAnimExit(m_selRolePlayAnimFileID, recording.action_url(),
                                                          engine::Bind<&RoleShow::OnPlayDongbuAnim>(this));
 }
 
 void RoleShow::OnPlayDongbuAnim(int ret, const std::string& file_id) {
     // By now another role may be shown.
-    if (ret == 0 && file_id == m_SelRolePlayAnimFileID && CharacterServices::Get().HasRoleInstance())
-        CharacterServices::Get().InitRoleDongbuAniFsm(m_SelRoleSimpleAniFsmID, file_id);
+    if (ret == 0 && file_id == m_selRolePlayAnimFileID && CharacterServices::Get().HasRoleInstance())
+        CharacterServices::Get().InitRoleDongbuAniFsm(m_selRoleSimpleAniFsmID, file_id);
 }
 
 }

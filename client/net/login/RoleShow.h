@@ -15,8 +15,8 @@ public:
 private:
     void OnPlayDongbuAnim(int ret, const std::string& file_id);
 
-    std::string m_SelRolePlayAnimFileID;
-    std::int32_t m_SelRoleSimpleAniFsmID = 0;
+    std::string m_selRolePlayAnimFileID;
+    std::int32_t m_selRoleSimpleAniFsmID = 0;
 };
 
 }

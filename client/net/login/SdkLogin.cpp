@@ -87,12 +87,12 @@ void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
 
 void LoginManager::TakeSdkUser(const std::string& userName, const std::string& token) {
     m_UserAccount = userName;
-    m_StrPassword.clear();
+    m_strPassword.clear();
     // A silent login goes on only for the same user.
-    if (userName != m_LastLoginInfo.m_SdkUserName)
-        m_ReloginTimes = 0;
-    m_LastLoginInfo.m_SdkUserName = userName;
-    m_LastLoginInfo.m_SdkToken = token;
+    if (userName != m_lastLoginInfo.m_SdkUserName)
+        m_reloginTimes = 0;
+    m_lastLoginInfo.m_SdkUserName = userName;
+    m_lastLoginInfo.m_SdkToken = token;
 }
 
 void LoginManager::OnSwitchLogout() {

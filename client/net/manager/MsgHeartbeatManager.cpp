@@ -36,36 +36,36 @@ void MsgHeartbeatManager::OnInit() {
 }
 
 void MsgHeartbeatManager::StartPingGameServer() {
-    m_StartPing = true;
-    mCheckNet = true;
-    mPingTimeout = NoDeadline;
+    m_startPing = true;
+    m_checkNet = true;
+    m_pingTimeout = NoDeadline;
 }
 
 void MsgHeartbeatManager::OnResponse() {
-    mPingTimeout = Clock::Time() + PING_TIMEOUT;
+    m_pingTimeout = Clock::Time() + PING_TIMEOUT;
 }
 
 void MsgHeartbeatManager::OnUpdate(float /*frameTime*/) {
-    if (!m_StartPing)
+    if (!m_startPing)
         return;
     TrySendPing();
     const bool isDown = Clock::Frame() % LinkCheckFrames == 0 && !NetManager::GetInstance().IsConnected();
-    if (mCheckNet && (isDown || Clock::Time() >= mPingTimeout))
+    if (m_checkNet && (isDown || Clock::Time() >= m_pingTimeout))
         ReportDeadLink();
 }
 
 void MsgHeartbeatManager::TrySendPing() {
-    if (Clock::Time() < m_LastPingTime + PING_INTERVAL)
+    if (Clock::Time() < m_lastPingTime + PING_INTERVAL)
         return;
-    m_LastPingTime = Clock::Time();
+    m_lastPingTime = Clock::Time();
     PBProto::PBMsgHeartbeatRequest request;
     request.set_key(TimeManager::GetCurServerTime());
     MsgHandle::HeartbeatMsgHandler::SendHeartbeatRequest(request);
 }
 
 void MsgHeartbeatManager::ReportDeadLink() {
-    mCheckNet = false;
-    mPingTimeout = NoDeadline;
+    m_checkNet = false;
+    m_pingTimeout = NoDeadline;
     const bool isRecoverable = IsFocusAutoRecover();
     if (!isRecoverable)
         NetManager::GetInstance().DisConnect(0, true);
@@ -73,25 +73,25 @@ void MsgHeartbeatManager::ReportDeadLink() {
 }
 
 bool MsgHeartbeatManager::IsFocusAutoRecover() const {
-    return Clock::Time() <= mBackGroundGuardTime && mInBackgroundTime > 0 &&
-           Clock::UnscaledTime() < mInBackgroundTime + LongestAbsence;
+    return Clock::Time() <= m_backGroundGuardTime && m_inBackgroundTime > 0 &&
+           Clock::UnscaledTime() < m_inBackgroundTime + LongestAbsence;
 }
 
 void MsgHeartbeatManager::OnFocusCheckNet() {
     LogFocus("OnFocusCheckNet");
     if (!IsInGame())
         return;
-    mCheckNet = true;
-    mBackGroundGuardTime = Clock::Time() + BACKGROUND_GUARD;
-    m_LastPingTime = 0;
+    m_checkNet = true;
+    m_backGroundGuardTime = Clock::Time() + BACKGROUND_GUARD;
+    m_lastPingTime = 0;
     TrySendPing();
-    mPingTimeout = Clock::Time() + FocusTimeout;
+    m_pingTimeout = Clock::Time() + FocusTimeout;
 }
 
 void MsgHeartbeatManager::OnFocusLose() {
     LogFocus("OnFocusLose");
     if (IsInGame())
-        mInBackgroundTime = Clock::UnscaledTime();
+        m_inBackgroundTime = Clock::UnscaledTime();
 }
 
 void MsgHandle::HeartbeatMsgHandler::RegisterMsgHandler() {

@@ -14,8 +14,8 @@ class MsgHeartbeatManager : public Singleton<MsgHeartbeatManager> {
 public:
     // When the scene is entered. Each connect ends it.
     void StartPingGameServer();
-    void StopPingGameServer() { m_StartPing = false; }
-    bool isStartPing() const { return m_StartPing; }
+    void StopPingGameServer() { m_startPing = false; }
+    bool isStartPing() const { return m_startPing; }
     void OnResponse();
 
     // The client comes to the foreground and goes from it.
@@ -35,15 +35,15 @@ private:
     void TrySendPing();
     void ReportDeadLink();
 
-    bool m_StartPing = false;
+    bool m_startPing = false;
     // Seconds of the game's clock: the last request, and by when a response has to come.
-    double m_LastPingTime = -1;
-    double mPingTimeout = NoDeadline;
+    double m_lastPingTime = -1;
+    double m_pingTimeout = NoDeadline;
     // Off from when a dead link is found until the next start.
-    bool mCheckNet = true;
+    bool m_checkNet = true;
     // On the clock that never stands still; 0 before the first time.
-    double mInBackgroundTime = 0;
-    double mBackGroundGuardTime = 0;
+    double m_inBackgroundTime = 0;
+    double m_backGroundGuardTime = 0;
 };
 
 namespace MsgHandle {

@@ -16,7 +16,7 @@ constexpr double ReconnectCoolDown = 30;
 
 }
 
-NetManager::NetManager() : m_NetClient(std::make_unique<Net::SimpleClient>()) {}
+NetManager::NetManager() : m_netClient(std::make_unique<Net::SimpleClient>()) {}
 
 bool NetManager::HandleReturnCode(std::int32_t code, const engine::ValueList& arguments) {
     return CallLuaMethodManager::ParseReturnCode(code, arguments);
@@ -24,35 +24,35 @@ bool NetManager::HandleReturnCode(std::int32_t code, const engine::ValueList& ar
 
 void NetManager::OnUpdate(float frameTime) {
     Net::MessageProtocal::s_MsgRandom = static_cast<std::uint16_t>(engine::Random::Range(0, MsgRandomLimit));
-    m_NetClient->UpdateNetwork(frameTime);
+    m_netClient->UpdateNetwork(frameTime);
 }
 
 void NetManager::Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) {
     BeforeConnect.Raise();
     RegisterDisconnectDelegate(nullptr);
     setMsgCount(0, true);
-    m_NetClient->DisConnect(0, true);
-    m_NetClient->Connect(host, port, std::move(onConnected));
+    m_netClient->DisConnect(0, true);
+    m_netClient->Connect(host, port, std::move(onConnected));
 }
 
 void NetManager::DisConnect(int timeout, bool silence) {
     if (silence)
         RegisterDisconnectDelegate(nullptr);
-    m_NetClient->DisConnect(timeout, silence);
+    m_netClient->DisConnect(timeout, silence);
 }
 
 void NetManager::AutoReconnect() {
-    if (m_AutoReconnectFlag && Clock::Time() >= m_AutoReconnectCD)
-        m_AutoReconnectTime = Clock::Time() + ReconnectWindow;
+    if (m_autoReconnectFlag && Clock::Time() >= m_autoReconnectCD)
+        m_autoReconnectTime = Clock::Time() + ReconnectWindow;
 }
 
 void NetManager::ReconnectStep() {
-    if (!m_AutoReconnectFlag || m_AutoReconnectTime < 0)
+    if (!m_autoReconnectFlag || m_autoReconnectTime < 0)
         return;
-    if (Clock::Time() > m_AutoReconnectTime) {
+    if (Clock::Time() > m_autoReconnectTime) {
         StopAutoReconnect();
     } else if (!IsConnected()) {
-        m_AutoReconnectCD = Clock::Time() + ReconnectCoolDown;
+        m_autoReconnectCD = Clock::Time() + ReconnectCoolDown;
         LinkDead.Raise(true);
     }
 }

@@ -24,7 +24,7 @@ void MessageProcessHelper::EncryptBuff(std::string& bytes, std::size_t position,
 
 MessageProcessHelper::MessageProcessHelper(TcpClient& client, MessageProtocal& protocal,
                                            const MessageDataFactory& handlers)
-    : m_TcpClient(client), m_MessageProtocal(protocal), m_handlers(handlers), m_parseThread([this] { Work(); }) {}
+    : m_tcpClient(client), m_messageProtocal(protocal), m_handlers(handlers), m_parseThread([this] { Work(); }) {}
 
 void MessageProcessHelper::StopWorker() {
     m_isEnding = true;
@@ -58,19 +58,19 @@ bool MessageProcessHelper::SendNext() {
     std::optional<MessageDataBlock> frame = m_sendPackageData.Dequeue();
     if (!frame)
         return false;
-    m_TcpClient.SendData(frame->Buffer);
+    m_tcpClient.SendData(frame->Buffer);
     MessageDataPool::ReclaimDataBlock(std::move(*frame));
     return true;
 }
 
 bool MessageProcessHelper::OnReceiveData(std::string_view bytes) {
     const std::lock_guard lock(_packageRecvLock);
-    const bool areFrames = m_MessageProtocal.ReceiveData(bytes, [this](MessageDataBlock body) {
+    const bool areFrames = m_messageProtocal.ReceiveData(bytes, [this](MessageDataBlock body) {
         m_waiting += WeightOf(body);
         m_receivePackageData.Enqueue(std::move(body));
     });
     if (m_waiting > MostWaiting && !std::exchange(m_isHeldBack, true))
-        m_TcpClient.SetReceiving(false);
+        m_tcpClient.SetReceiving(false);
     WakeWorker();
     return areFrames;
 }
@@ -95,13 +95,13 @@ std::optional<MessagePackage> MessageProcessHelper::TakePackage() {
 
 void MessageProcessHelper::GoOnReceiving() {
     if (m_waiting < MostWaiting / 2 && std::exchange(m_isHeldBack, false))
-        m_TcpClient.SetReceiving(true);
+        m_tcpClient.SetReceiving(true);
 }
 
 void MessageProcessHelper::OnFrameUpdate(const NetReceiveDelegate& watcher) {
     const int last = std::max<int>(s_FrameDisCount, 0);
     // What a new connection brings waits until somebody knows of it.
-    for (int count = 0; count <= last && m_TcpClient.IsConnected(); ++count) {
+    for (int count = 0; count <= last && m_tcpClient.IsConnected(); ++count) {
         std::optional<MessagePackage> package = TakePackage();
         if (!package)
             return;
@@ -119,7 +119,7 @@ bool MessageProcessHelper::IsDrained() const {
 void MessageProcessHelper::ClearData() {
     {
         const std::lock_guard lock(_packageRecvLock);
-        m_MessageProtocal.DropPartialMessage();
+        m_messageProtocal.DropPartialMessage();
         m_receivePackageData.Clear();
         m_receivePackage.Clear();
         m_waiting = 0;
@@ -132,7 +132,7 @@ void MessageProcessHelper::ClearData() {
 void MessageProcessHelper::EndConnection() {
     {
         const std::lock_guard lock(_packageRecvLock);
-        m_MessageProtocal.Clear();
+        m_messageProtocal.Clear();
     }
     ClearData();
 }

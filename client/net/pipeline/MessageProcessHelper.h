@@ -60,8 +60,8 @@ private:
     bool SendNext();
     void WakeWorker();
 
-    TcpClient& m_TcpClient;
-    MessageProtocal& m_MessageProtocal;
+    TcpClient& m_tcpClient;
+    MessageProtocal& m_messageProtocal;
     const MessageDataFactory& m_handlers;
 
     // Each lane's lock is held while something moves along it.

@@ -3,31 +3,31 @@
 namespace Ombrin::Net {
 
 SimpleClient::SimpleClient()
-    : m_TcpClient({.ConnectedNotify = [this](bool isConnected) { m_OnConnctedNotify(isConnected); },
+    : m_tcpClient({.ConnectedNotify = [this](bool isConnected) { m_onConnctedNotify(isConnected); },
                    .ConnectionClosedNotify = [this] { OnDisconnected(); },
                    .OnReceiveDataNotify = [this](auto bytes) { return m_processHelper.OnReceiveData(bytes); },
                    .ClearData = [this] { m_processHelper.EndConnection(); }}),
-      m_processHelper(m_TcpClient, m_MessageProtocal, m_handlers) {}
+      m_processHelper(m_tcpClient, m_messageProtocal, m_handlers) {}
 
 SimpleClient::~SimpleClient() {
     m_processHelper.StopWorker();
-    m_TcpClient.Stop();
+    m_tcpClient.Stop();
 }
 
 void SimpleClient::Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) {
-    m_OnConnctedNotify = std::move(onConnected);
-    m_TcpClient.Connect(host, port);
+    m_onConnctedNotify = std::move(onConnected);
+    m_tcpClient.Connect(host, port);
 }
 
 void SimpleClient::DisConnect(int /*timeout*/, bool silence) {
-    m_TcpClient.Close(silence, CloseTag::Requested);
+    m_tcpClient.Close(silence, CloseTag::Requested);
 }
 
 template <class Content>
 bool SimpleClient::SendFrame(std::int32_t msgId, const Content& content) {
     if (msgId <= 0 || !IsConnected())
         return false;
-    std::optional<MessageDataBlock> frame = m_MessageProtocal.EncodeMessage(msgId, content);
+    std::optional<MessageDataBlock> frame = m_messageProtocal.EncodeMessage(msgId, content);
     if (!frame)
         return false;
     DoNetSend(frame->Buffer);
@@ -53,14 +53,14 @@ void SimpleClient::Register(std::int32_t msgId, const Record& prototype, NativeC
 
 void SimpleClient::UpdateNetwork(float /*frameTime*/) {
     // What came before the end is dispatched before the end is told.
-    if (m_TcpClient.IsEnded() && m_processHelper.IsDrained())
-        m_TcpClient.Close(false, CloseTag::Ended);
-    m_TcpClient.DoFrameUpdate();
+    if (m_tcpClient.IsEnded() && m_processHelper.IsDrained())
+        m_tcpClient.Close(false, CloseTag::Ended);
+    m_tcpClient.DoFrameUpdate();
     m_processHelper.OnFrameUpdate(DoNetReceive);
 }
 
 void SimpleClient::SetMsgCount(std::uint16_t msgCount, bool clear) {
-    m_MessageProtocal.SetMsgCount(msgCount);
+    m_messageProtocal.SetMsgCount(msgCount);
     if (clear)
         ClearData();
 }

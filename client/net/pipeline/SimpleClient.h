@@ -10,11 +10,11 @@ public:
     SimpleClient();
     ~SimpleClient() override;
 
-    std::int64_t ReceivedCount() const override { return m_TcpClient.ReceivedCount(); }
-    std::int64_t SentCount() const override { return m_TcpClient.SentCount(); }
+    std::int64_t ReceivedCount() const override { return m_tcpClient.ReceivedCount(); }
+    std::int64_t SentCount() const override { return m_tcpClient.SentCount(); }
     int receivePackageCount() const override { return m_processHelper.receivePackageCount(); }
     int receivePackageDataCount() const override { return m_processHelper.receivePackageDataCount(); }
-    bool IsConnected() const override { return m_TcpClient.IsConnected(); }
+    bool IsConnected() const override { return m_tcpClient.IsConnected(); }
 
     void Connect(const std::string& host, int port, engine::Delegate<void(bool)> onConnected) override;
     void DisConnect(int timeout, bool silence) override;
@@ -35,10 +35,10 @@ private:
     template <class Content>
     bool SendFrame(std::int32_t msgId, const Content& content);
 
-    engine::Delegate<void(bool)> m_OnConnctedNotify;
+    engine::Delegate<void(bool)> m_onConnctedNotify;
     MessageDataFactory m_handlers;
-    MessageProtocal m_MessageProtocal;
-    TcpClient m_TcpClient;
+    MessageProtocal m_messageProtocal;
+    TcpClient m_tcpClient;
     MessageProcessHelper m_processHelper;
 };
 

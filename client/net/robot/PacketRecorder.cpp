@@ -8,26 +8,26 @@
 namespace Ombrin {
 
 void PacketRecorder::StartRecord() {
-    m_Record.emplace();
-    m_StartTime = engine::Clock::UnscaledTime();
-    m_SwitchSceneCount = 0;
+    m_record.emplace();
+    m_startTime = engine::Clock::UnscaledTime();
+    m_switchSceneCount = 0;
     engine::LogInfo("---Start Recording---");
 }
 
 void PacketRecorder::RecordPacket(std::string_view frame) {
-    if (!m_Record)
+    if (!m_record)
         return;
-    PBProto::PBRobotSendingPacket& packet = *m_Record->add_packet();
-    packet.set_sending_time(static_cast<float>(engine::Clock::UnscaledTime() - m_StartTime));
+    PBProto::PBRobotSendingPacket& packet = *m_record->add_packet();
+    packet.set_sending_time(static_cast<float>(engine::Clock::UnscaledTime() - m_startTime));
     packet.set_sending_data(std::string(frame));
-    packet.set_switch_scene_cnt(m_SwitchSceneCount);
+    packet.set_switch_scene_cnt(m_switchSceneCount);
 }
 
 void PacketRecorder::StopRecord(const std::string& file) {
-    if (!m_Record)
+    if (!m_record)
         return;
-    engine::ReplaceFile(file, Encode(*m_Record));
-    m_Record.reset();
+    engine::ReplaceFile(file, Encode(*m_record));
+    m_record.reset();
     engine::LogInfo("---Stop Record---");
 }
 

@@ -10,15 +10,15 @@ public:
     void StartRecord();
     // Into that file, in place of what it had.
     void StopRecord(const std::string& file);
-    bool IsStarted() const { return m_Record.has_value(); }
+    bool IsStarted() const { return m_record.has_value(); }
 
     void RecordPacket(std::string_view frame);
-    void SwitchScene() { ++m_SwitchSceneCount; }
+    void SwitchScene() { ++m_switchSceneCount; }
 
 private:
-    std::optional<PBProto::PBRobotSendingRecord> m_Record;
-    double m_StartTime = 0;
-    int m_SwitchSceneCount = 0;
+    std::optional<PBProto::PBRobotSendingRecord> m_record;
+    double m_startTime = 0;
+    int m_switchSceneCount = 0;
 };
 
 }

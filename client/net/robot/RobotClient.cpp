@@ -66,27 +66,27 @@ void RobotClient::StartPlaying() {
     }
     m_plan = std::make_shared<RobotPlan>(
         RobotPlan{m_LoginAddress, m_LoginPort, m_Gender, m_Occupation, m_FaceId, m_Style, std::move(*record)});
-    m_Root = Object::Create("RobotRoot");
-    m_Root->Persist();
-    m_failures = MakeFailureText(m_Root->GetTransform());
+    m_root = Object::Create("RobotRoot");
+    m_root->Persist();
+    m_failures = MakeFailureText(m_root->GetTransform());
 }
 
 void RobotClient::EachFrame() {
     if (!m_plan)
         return;
-    m_LoginTimeLeft -= engine::Clock::FrameTime();
-    if (m_LoginTimeLeft <= 0) {
-        m_LoginTimeLeft = m_LoginInterval;
-        if (m_LoginIndex < m_LoginCount)
+    m_loginTimeLeft -= engine::Clock::FrameTime();
+    if (m_loginTimeLeft <= 0) {
+        m_loginTimeLeft = m_LoginInterval;
+        if (m_loginIndex < m_LoginCount)
             CreateRobotPlayer();
     }
-    m_failures->SetText(engine::Format("登录失败数量 : {0}/{1}", m_LoginErrorCount, m_LoginIndex));
+    m_failures->SetText(engine::Format("登录失败数量 : {0}/{1}", m_LoginErrorCount, m_loginIndex));
 }
 
 void RobotClient::CreateRobotPlayer() {
-    const std::string account = m_RandAccountPrefix + "_" + std::to_string(m_LoginIndex++);
+    const std::string account = m_RandAccountPrefix + "_" + std::to_string(m_loginIndex++);
     const engine::Ref<RobotPlayer> robot =
-        Object::Create(account, &m_Root->GetTransform())->AddComponent<RobotPlayer>();
+        Object::Create(account, &m_root->GetTransform())->AddComponent<RobotPlayer>();
     robot->m_Account = account;
     Instruct(*robot);
 }
@@ -100,25 +100,25 @@ void RobotClient::StartRecording() {
     // A record goes on from scene to scene.
     GetObject().Persist();
     NetManager& network = NetManager::GetInstance();
-    network.netSendDelegate() = Bind(this, [this](std::string_view frame) { m_Recorder.RecordPacket(frame); });
+    network.netSendDelegate() = Bind(this, [this](std::string_view frame) { m_recorder.RecordPacket(frame); });
     network.netReceiveDelegate() = Bind<&RobotClient::OnReceived>(this);
     m_states = ClientStateMgr::GetInstance().StateChanged.Subscribe(Bind<&RobotClient::OnStateChanged>(this));
 }
 
 void RobotClient::OnReceived(std::int32_t msgId) {
     if (msgId == PBProto::MSGID_SCEEN_ENTITY_SWITCH_SCENE_NOTIFY)
-        m_Recorder.SwitchScene();
+        m_recorder.SwitchScene();
 }
 
 void RobotClient::Quitting() {
-    m_Recorder.StopRecord(RecordFile());
+    m_recorder.StopRecord(RecordFile());
 }
 
 void RobotClient::OnStateChanged() {
     if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game)
-        m_Recorder.StartRecord();
+        m_recorder.StartRecord();
     else
-        m_Recorder.StopRecord(RecordFile());
+        m_recorder.StopRecord(RecordFile());
 }
 
 void AddRobotTypes() {

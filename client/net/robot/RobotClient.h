@@ -33,7 +33,7 @@ public:
     std::string m_ScriptName = "robot_rec";
 
     bool IsRecordMode() const { return m_WorkMode == EWorkMode::WORK_MODE_RECORD; }
-    int StartedCount() const { return m_LoginIndex; }
+    int StartedCount() const { return m_loginIndex; }
     void Instruct(RobotPlayer& robot) const;
 
     void Started() override;
@@ -51,12 +51,12 @@ private:
     void CreateRobotPlayer();
 
     std::shared_ptr<RobotPlan> m_plan;
-    engine::Ref<engine::Object> m_Root;
+    engine::Ref<engine::Object> m_root;
     engine::Ref<engine::Text> m_failures;
-    int m_LoginIndex = 0;
-    float m_LoginTimeLeft = 0;
+    int m_loginIndex = 0;
+    float m_loginTimeLeft = 0;
 
-    PacketRecorder m_Recorder;
+    PacketRecorder m_recorder;
     engine::Subscription m_states;
 };
 

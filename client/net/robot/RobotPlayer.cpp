@@ -58,38 +58,38 @@ void RobotPlayer::OnMessage(std::int32_t msgId, std::string_view body) {
 void RobotPlayer::Started() {
     if (!plan && RobotClient::instance)
         RobotClient::instance->Instruct(*this);
-    if (!plan || !m_NetWork.ConnectServer(plan->loginAddress, plan->loginPort))
+    if (!plan || !m_netWork.ConnectServer(plan->loginAddress, plan->loginPort))
         return;
     PBMsgLoginDataRequest request;
     request.set_user_name(m_Account);
     // In the clear: load-test servers take nothing else.
     request.set_password(m_Passwd);
     request.set_client_version(ClientVersion);
-    m_NetWork.SendMessage(MSGID_CORE_LOGIN_DATA_REQUEST, request);
+    m_netWork.SendMessage(MSGID_CORE_LOGIN_DATA_REQUEST, request);
 }
 
 void RobotPlayer::EachFrame() {
-    if (m_RobotState == ERobotState::ROBOT_ERROR_OCCU)
+    if (m_robotState == ERobotState::ROBOT_ERROR_OCCU)
         return;
-    if (!m_NetWork.Update([this](std::int32_t msgId, std::string_view body) { OnMessage(msgId, body); })) {
+    if (!m_netWork.Update([this](std::int32_t msgId, std::string_view body) { OnMessage(msgId, body); })) {
         Fail("{0} has lost its server");
-        m_RobotState = ERobotState::ROBOT_ERROR_OCCU;
+        m_robotState = ERobotState::ROBOT_ERROR_OCCU;
         GetObject().Destroy();
-    } else if (m_RobotState == ERobotState::ROBOT_STATE_GAME) {
+    } else if (m_robotState == ERobotState::ROBOT_STATE_GAME) {
         Replay();
     }
 }
 
 void RobotPlayer::Replay() {
     const auto& packets = plan->record.packet();
-    const double elapsed = engine::Clock::FixedTime() - m_StartTime;
-    for (; m_PacketNo < packets.size(); ++m_PacketNo) {
-        const PBRobotSendingPacket& packet = packets[m_PacketNo];
-        if (packet.sending_time() > elapsed || m_SwitchSceneCount < packet.switch_scene_cnt())
+    const double elapsed = engine::Clock::FixedTime() - m_startTime;
+    for (; m_packetNo < packets.size(); ++m_packetNo) {
+        const PBRobotSendingPacket& packet = packets[m_packetNo];
+        if (packet.sending_time() > elapsed || m_switchSceneCount < packet.switch_scene_cnt())
             return;
-        m_NetWork.SendMessage(packet.sending_data());
+        m_netWork.SendMessage(packet.sending_data());
     }
-    engine::LogInfo("{0} run end!", m_RoleId);
+    engine::LogInfo("{0} run end!", m_roleId);
     GetObject().Destroy();
 }
 
@@ -119,7 +119,7 @@ void RobotPlayer::CreateRole() {
     request.set_role_face(plan->face);
     request.set_style(plan->style);
     *request.mutable_fashion_view() = Common::PlayerConfigManager::GetInstance().GetPBRoleFashionView();
-    m_NetWork.SendMessage(MSGID_CORE_NEW_ROLE_REQUEST, request);
+    m_netWork.SendMessage(MSGID_CORE_NEW_ROLE_REQUEST, request);
 }
 
 void RobotPlayer::OnNewRole(const PBMsgNewRoleResponse& reply) {
@@ -132,7 +132,7 @@ void RobotPlayer::OnNewRole(const PBMsgNewRoleResponse& reply) {
 void RobotPlayer::JoinGame(std::int32_t roleId) {
     PBMsgAddInGameRequest request;
     request.set_role_id(roleId);
-    m_NetWork.SendMessage(MSGID_CORE_ADDIN_GAME_REQUEST, request);
+    m_netWork.SendMessage(MSGID_CORE_ADDIN_GAME_REQUEST, request);
 }
 
 void RobotPlayer::OnJoin(const PBMsgAddInGameResponse& reply) {
@@ -140,20 +140,20 @@ void RobotPlayer::OnJoin(const PBMsgAddInGameResponse& reply) {
         Fail("{0} Join Game Fialed {1} ｛2｝", reply.return_code());
         return;
     }
-    m_RoleId = reply.role_id();
-    m_AccId = reply.acc_id();
-    m_NetWork.DisconnectServer();
-    m_NetWork.ConnectServer(reply.scene_listen_ip(), reply.scene_listen_port());
+    m_roleId = reply.role_id();
+    m_accId = reply.acc_id();
+    m_netWork.DisconnectServer();
+    m_netWork.ConnectServer(reply.scene_listen_ip(), reply.scene_listen_port());
     EnterScene(reply.scene_session_id());
-    engine::LogInfo("{0} Join Game", m_RoleId);
+    engine::LogInfo("{0} Join Game", m_roleId);
 }
 
 void RobotPlayer::EnterScene(std::int32_t session) {
     PBMsgEnterGameSceneRequest request;
     request.set_scene_session_id(session);
-    request.set_role_id(m_RoleId);
-    request.set_acc_id(m_AccId);
-    m_NetWork.SendMessage(MSGID_CORE_ENTER_GAMESCENE_REQUEST, request);
+    request.set_role_id(m_roleId);
+    request.set_acc_id(m_accId);
+    m_netWork.SendMessage(MSGID_CORE_ENTER_GAMESCENE_REQUEST, request);
 }
 
 void RobotPlayer::OnEnter(const PBMsgEnterGameSceneResponse& reply) {
@@ -162,21 +162,21 @@ void RobotPlayer::OnEnter(const PBMsgEnterGameSceneResponse& reply) {
         return;
     }
     // Another server does not begin the record anew.
-    if (m_RobotState == ERobotState::ROBOT_STATE_LOGIN)
-        m_StartTime = engine::Clock::FixedTime();
-    m_RobotState = ERobotState::ROBOT_STATE_GAME;
+    if (m_robotState == ERobotState::ROBOT_STATE_LOGIN)
+        m_startTime = engine::Clock::FixedTime();
+    m_robotState = ERobotState::ROBOT_STATE_GAME;
 }
 
 void RobotPlayer::OnSwitchScene(const PBMsgSceneSwitchSceneNotify& /*notice*/) {
-    ++m_SwitchSceneCount;
+    ++m_switchSceneCount;
 }
 
 void RobotPlayer::OnSwitchServer(const PBMsgSwitchServerNotify& notice) {
-    m_NetWork.DisconnectServer();
-    if (!m_NetWork.ConnectServer(notice.service_listen_ip(), notice.service_listen_port()))
+    m_netWork.DisconnectServer();
+    if (!m_netWork.ConnectServer(notice.service_listen_ip(), notice.service_listen_port()))
         Fail("{0}Switch Server Failed");
     EnterScene(notice.session_id());
-    m_NetWork.SendMessage(MSGID_SCENE_ENTER_READY_REQUEST, PBMsgSceneEnterReadyRequest());
+    m_netWork.SendMessage(MSGID_SCENE_ENTER_READY_REQUEST, PBMsgSceneEnterReadyRequest());
 }
 
 }

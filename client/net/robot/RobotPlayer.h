@@ -28,7 +28,7 @@ public:
     // One that stands in a scene of its own accord does what the others do.
     std::shared_ptr<const RobotPlan> plan;
 
-    ERobotState State() const { return m_RobotState; }
+    ERobotState State() const { return m_robotState; }
 
     void Started() override;
     void EachFrame() override;
@@ -53,14 +53,14 @@ private:
     // Counted, and logged with the account and the server's code.
     void Fail(std::string_view pattern, std::int32_t returnCode = 0);
 
-    RobotNetwork m_NetWork;
-    ERobotState m_RobotState = ERobotState::ROBOT_STATE_LOGIN;
+    RobotNetwork m_netWork;
+    ERobotState m_robotState = ERobotState::ROBOT_STATE_LOGIN;
     // The next frame of the record.
-    int m_PacketNo = 0;
+    int m_packetNo = 0;
     // When it entered the game, on the clock of the fixed steps.
-    double m_StartTime = 0;
-    int m_SwitchSceneCount = 0;
-    std::int32_t m_RoleId = 0, m_AccId = 0;
+    double m_startTime = 0;
+    int m_switchSceneCount = 0;
+    std::int32_t m_roleId = 0, m_accId = 0;
 };
 
 }

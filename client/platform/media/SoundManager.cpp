@@ -30,8 +30,8 @@ bool KnowsExclusion(const SoundPlayer::Row& row) {
 
 template <class Call>
 void SoundManager::ForEachSound(Call call) {
-    for (std::size_t i = 0; i < m_CurSoundPlayerList.size(); ++i)
-        if (SoundPlayer* const player = m_CurSoundPlayerList[i].Get(); player && !player->IsFree())
+    for (std::size_t i = 0; i < m_curSoundPlayerList.size(); ++i)
+        if (SoundPlayer* const player = m_curSoundPlayerList[i].Get(); player && !player->IsFree())
             call(*player);
 }
 
@@ -54,7 +54,7 @@ std::int64_t SoundManager::PlaySound(const SoundPlayer::Row& row, bool isUser, E
     if (!CheckExclusion(row) || (type == ESoundType::ESound_Skill && !isUser && !CheckInterval(row.id())) ||
         (IsMusic(type) && !GiveWay(row, isOtherFading)))
         return Refused;
-    const std::int64_t id = ++m_LastId;
+    const std::int64_t id = ++m_lastId;
     GetSoundPlayer().Begin(id, row, std::move(ended), isOtherFading);
     return id;
 }
@@ -79,7 +79,7 @@ bool SoundManager::CheckExclusion(const SoundPlayer::Row& row) {
 bool SoundManager::CheckInterval(int soundId) {
     if (!s_CheckPlaySound)
         return true;
-    double& next = m_SoundPlayIntervals[soundId];
+    double& next = m_soundPlayIntervals[soundId];
     if (next > Clock::UnscaledTime())
         return false;
     next = Clock::UnscaledTime() + SOUND_PLAY_INTERVAL / 1000.0;
@@ -101,17 +101,17 @@ bool SoundManager::GiveWay(const SoundPlayer::Row& music, bool& isOtherFading) {
 }
 
 SoundPlayer& SoundManager::GetSoundPlayer() {
-    std::erase(m_CurSoundPlayerList, nullptr);
-    for (const engine::Ref<SoundPlayer>& player : m_CurSoundPlayerList)
+    std::erase(m_curSoundPlayerList, nullptr);
+    for (const engine::Ref<SoundPlayer>& player : m_curSoundPlayerList)
         if (player->IsFree())
             return *player;
-    if (!m_SoundRoot) {
-        m_SoundRoot = engine::Object::Create("Sound_Root");
-        m_SoundRoot->Persist();
+    if (!m_soundRoot) {
+        m_soundRoot = engine::Object::Create("Sound_Root");
+        m_soundRoot->Persist();
     }
-    const auto object = engine::Object::Create("SoundPlayer" + std::to_string(++m_CurSoundPlayerNum),
-                                               &m_SoundRoot->GetTransform());
-    return *m_CurSoundPlayerList.emplace_back(object->AddComponent<SoundPlayer>());
+    const auto object =
+        engine::Object::Create("SoundPlayer" + std::to_string(++m_curSoundPlayerNum), &m_soundRoot->GetTransform());
+    return *m_curSoundPlayerList.emplace_back(object->AddComponent<SoundPlayer>());
 }
 
 void SoundManager::StopSound(std::int64_t id) {
@@ -151,28 +151,28 @@ void SoundManager::ContinuPlaySound(ESoundType type) {
 }
 
 void SoundManager::PauseAllSound() {
-    m_PauseAll = true;
+    m_pauseAll = true;
     ForEachSound([](SoundPlayer& player) { player.PauseSound(); });
 }
 
 void SoundManager::ContinuPlayAllSound() {
-    m_PauseAll = false;
+    m_pauseAll = false;
     ForEachSound([](SoundPlayer& player) { player.ContinuPlaySound(); });
 }
 
 void SoundManager::TweenSoundVolume(ESoundType type, float endVolume, float duration) {
     const bool isOff =
-        (IsMusic(type) && !m_Music.isOn) || (type == ESoundType::ESound_UI && !m_Sound.isOn) || !IsSoundType(type);
+        (IsMusic(type) && !m_music.isOn) || (type == ESoundType::ESound_UI && !m_sound.isOn) || !IsSoundType(type);
     if (isOff)
         return;
-    m_Volumes[static_cast<std::size_t>(type)] = endVolume;
+    m_volumes[static_cast<std::size_t>(type)] = endVolume;
     ForEachOf(type, [&](SoundPlayer& player) { player.TweenVolume(endVolume, duration); });
 }
 
 void SoundManager::ResumeSoundVolume(ESoundType type, float duration) {
     if (!IsSoundType(type))
         return;
-    m_Volumes[static_cast<std::size_t>(type)] = 0;
+    m_volumes[static_cast<std::size_t>(type)] = 0;
     ForEachOf(type, [&](SoundPlayer& player) { player.ResumeVolume(duration); });
 }
 
@@ -180,7 +180,7 @@ float SoundManager::GetVolume(ESoundType type) const {
     const Group& group = GroupOf(type);
     if (!group.isOn)
         return 0;
-    const float ofScripts = IsSoundType(type) ? m_Volumes[static_cast<std::size_t>(type)] : 0;
+    const float ofScripts = IsSoundType(type) ? m_volumes[static_cast<std::size_t>(type)] : 0;
     return ofScripts > 0 ? ofScripts : group.volume;
 }
 
@@ -190,38 +190,38 @@ void SoundManager::Apply(const Group& group) {
         if (&GroupOf(player.soundType()) == &group)
             player.ChangVolume(volume);
     });
-    if (&group == &m_Music)
+    if (&group == &m_music)
         Common::Resource::SceneResManager::GetInstance().OnMusicVolumeChange(volume);
 }
 
 void SoundManager::set_enableMusic(bool isOn) {
-    if (std::exchange(m_Music.isOn, isOn) != isOn)
-        Apply(m_Music);
+    if (std::exchange(m_music.isOn, isOn) != isOn)
+        Apply(m_music);
 }
 
 void SoundManager::set_enableSound(bool isOn) {
-    if (std::exchange(m_Sound.isOn, isOn) == isOn)
+    if (std::exchange(m_sound.isOn, isOn) == isOn)
         return;
     ObjAudioSetting::s_enableSound = isOn;
-    Apply(m_Sound);
+    Apply(m_sound);
 }
 
 void SoundManager::set_musicVolume(float volume) {
-    if (std::exchange(m_Music.volume, volume) != volume)
-        Apply(m_Music);
+    if (std::exchange(m_music.volume, volume) != volume)
+        Apply(m_music);
 }
 
 void SoundManager::set_soundVolume(float volume) {
-    if (std::exchange(m_Sound.volume, volume) != volume)
-        Apply(m_Sound);
+    if (std::exchange(m_sound.volume, volume) != volume)
+        Apply(m_sound);
 }
 
 void SoundManager::SetTmpDisable(bool music, bool sound) {
-    if (std::exchange(m_Music.isMuted, music) != music)
-        Apply(m_Music);
-    if (std::exchange(m_Sound.isMuted, sound) == sound)
+    if (std::exchange(m_music.isMuted, music) != music)
+        Apply(m_music);
+    if (std::exchange(m_sound.isMuted, sound) == sound)
         return;
-    Apply(m_Sound);
+    Apply(m_sound);
     // What was to be heard during the film is not made up for.
     ForEachSound([&](SoundPlayer& player) {
         if (!sound && !IsMusic(player.soundType()) && player.IsOverdue())
@@ -231,10 +231,10 @@ void SoundManager::SetTmpDisable(bool music, bool sound) {
 
 void SoundManager::ChangeAudioListener(const std::string& key, bool isOn) {
     if (isOn)
-        m_AudioPauseKeys.erase(key);
+        m_audioPauseKeys.erase(key);
     else
-        m_AudioPauseKeys.insert(key);
-    engine::Audio::SetPaused(!m_AudioPauseKeys.empty());
+        m_audioPauseKeys.insert(key);
+    engine::Audio::SetPaused(!m_audioPauseKeys.empty());
 }
 
 bool SoundManager::IfLimitPlaySound() {

@@ -32,7 +32,7 @@ public:
     void ContinuPlaySound(ESoundType type);
     void PauseAllSound();
     void ContinuPlayAllSound();
-    bool IsAllPaused() const { return m_PauseAll; }
+    bool IsAllPaused() const { return m_pauseAll; }
 
     // For scripts: another volume for a type, and for what plays a part of its own one.
     void TweenSoundVolume(ESoundType type, float endVolume, float duration);
@@ -41,10 +41,10 @@ public:
     float GetVolume(ESoundType type) const;
 
     // The player's settings.
-    bool enableMusic() const { return m_Music.isOn; }
-    bool enableSound() const { return m_Sound.isOn; }
-    float musicVolume() const { return m_Music.volume; }
-    float soundVolume() const { return m_Sound.volume; }
+    bool enableMusic() const { return m_music.isOn; }
+    bool enableSound() const { return m_sound.isOn; }
+    float musicVolume() const { return m_music.volume; }
+    float soundVolume() const { return m_sound.volume; }
     void set_enableMusic(bool isOn);
     void set_enableSound(bool isOn);
     void set_musicVolume(float volume);
@@ -52,8 +52,8 @@ public:
 
     // While a film plays.
     void SetTmpDisable(bool music, bool sound);
-    bool can_play_music() const { return m_Music.CanPlay(); }
-    bool can_play_sound() const { return m_Sound.CanPlay(); }
+    bool can_play_music() const { return m_music.CanPlay(); }
+    bool can_play_sound() const { return m_sound.CanPlay(); }
     bool CanPlay(ESoundType type) const { return GroupOf(type).CanPlay(); }
 
     // Whoever switches the ears off, by its key, does so for what stands in the scene. The sounds here are heard.
@@ -64,7 +64,7 @@ public:
     void OnInit() override { isInited = true; }
     void DoUpdate(float frameTime) override;
     // What plays goes on.
-    void Clear() override { m_SoundPlayIntervals.clear(); }
+    void Clear() override { m_soundPlayIntervals.clear(); }
 
 private:
     // Music, and all the rest.
@@ -77,7 +77,7 @@ private:
     };
 
     static bool IsMusic(ESoundType type) { return type == ESoundType::ESound_Music; }
-    const Group& GroupOf(ESoundType type) const { return IsMusic(type) ? m_Music : m_Sound; }
+    const Group& GroupOf(ESoundType type) const { return IsMusic(type) ? m_music : m_sound; }
     void Apply(const Group& group);
 
     bool CheckExclusion(const SoundPlayer::Row& row);
@@ -91,17 +91,17 @@ private:
     template <class Call>
     void ForEachOf(ESoundType type, Call call);
 
-    Group m_Music{.volume = 0.3f}, m_Sound;
+    Group m_music{.volume = 0.3f}, m_sound;
     // What scripts have set; 0 for nothing.
-    std::array<float, SoundTypeCount> m_Volumes{};
-    bool m_PauseAll = false;
-    engine::Ref<engine::Object> m_SoundRoot;
-    std::vector<engine::Ref<SoundPlayer>> m_CurSoundPlayerList;
-    int m_CurSoundPlayerNum = 0;
-    std::int64_t m_LastId = 0;
+    std::array<float, SoundTypeCount> m_volumes{};
+    bool m_pauseAll = false;
+    engine::Ref<engine::Object> m_soundRoot;
+    std::vector<engine::Ref<SoundPlayer>> m_curSoundPlayerList;
+    int m_curSoundPlayerNum = 0;
+    std::int64_t m_lastId = 0;
     // When a skill's sound may begin again.
-    std::unordered_map<int, double> m_SoundPlayIntervals;
-    std::set<std::string> m_AudioPauseKeys;
+    std::unordered_map<int, double> m_soundPlayIntervals;
+    std::set<std::string> m_audioPauseKeys;
 };
 
 }

@@ -5,13 +5,13 @@
 namespace Ombrin {
 
 void UIVideoPanel::Arm(bool isArmed) {
-    mCanContinue = isArmed;
+    m_canContinue = isArmed;
     if (mTipObj)
         mTipObj->SetActive(isArmed);
 }
 
 void UIVideoPanel::OnPointerClick(engine::PointerEvent&) {
-    if (!mCanContinue)
+    if (!m_canContinue)
         Arm(true);
     else if (VideoMgr* const films = VideoMgr::instance())
         films->UIClickStop();

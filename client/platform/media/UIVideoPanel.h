@@ -16,7 +16,7 @@ public:
 private:
     void Arm(bool isArmed);
 
-    bool mCanContinue = false;
+    bool m_canContinue = false;
 };
 
 }

@@ -79,10 +79,10 @@ void VideoMgr::PlayBgCG(engine::RawImage& image, const std::string& source, EndC
         return;
     Stop();
     ShowFullScreen(false, false);
-    if (!mRenderTexture)
-        mRenderTexture = MakeTarget();
-    image.SetTexture(*mRenderTexture);
-    mVideoPlayer->target = *mRenderTexture;
+    if (!m_renderTexture)
+        m_renderTexture = MakeTarget();
+    image.SetTexture(*m_renderTexture);
+    mVideoPlayer->target = *m_renderTexture;
     mVideoAudioSource->SetVolume(SoundManager::GetInstance().enableMusic() ? 1 : 0);
     WorldServices::Get().HideWorld(EWorldHider::Film, true);
     Start(source, false, std::move(ended));
@@ -101,9 +101,9 @@ void VideoMgr::SilenceGame() {
     SoundManager& sounds = SoundManager::GetInstance();
     WorldServices::Get().HideWorld(EWorldHider::Film, true);
     // The end of the last film may have begun another one, which this one replaces.
-    mRecoverMusic |= sounds.enableMusic();
-    mRecoverSound |= sounds.enableSound();
-    mVideoAudioSource->SetVolume(mRecoverMusic ? 1 : 0);
+    m_recoverMusic |= sounds.enableMusic();
+    m_recoverSound |= sounds.enableSound();
+    mVideoAudioSource->SetVolume(m_recoverMusic ? 1 : 0);
     sounds.set_enableMusic(false);
     sounds.set_enableSound(false);
 }
@@ -111,10 +111,10 @@ void VideoMgr::SilenceGame() {
 void VideoMgr::Start(const std::string& source, bool useInterface, EndCallback ended) {
     engine::LogInfo("Play {0}", engine::WithoutSecrets(source));
     SoundManager::GetInstance().SetTmpDisable(true, true);
-    mVideoAction = std::move(ended);
-    mUseUI = useInterface;
+    m_videoAction = std::move(ended);
+    m_useUI = useInterface;
     mReplayCount = 0;
-    mPreparedTime = Clock::UnscaledTime() + mPreparedInterval;
+    m_preparedTime = Clock::UnscaledTime() + mPreparedInterval;
     GetObject().SetActive(true);
     mVideoPlayer->Stop();
     mVideoPlayer->source = source;
@@ -122,14 +122,14 @@ void VideoMgr::Start(const std::string& source, bool useInterface, EndCallback e
 }
 
 void VideoMgr::EachFrame() {
-    if (mVideoPlayer->IsPrepared() || Clock::UnscaledTime() < mPreparedTime)
+    if (mVideoPlayer->IsPrepared() || Clock::UnscaledTime() < m_preparedTime)
         return;
     if (mReplayCount++ > 0) {
         engine::LogWarning("The film \"{0}\" does not begin", engine::WithoutSecrets(mVideoPlayer->source));
         Stop();
         return;
     }
-    mPreparedTime = Clock::UnscaledTime() + mPreparedInterval;
+    m_preparedTime = Clock::UnscaledTime() + mPreparedInterval;
     mVideoPlayer->Stop();
     mVideoPlayer->Play();
 }
@@ -139,22 +139,22 @@ void VideoMgr::Stop() {
         return;
     SoundManager& sounds = SoundManager::GetInstance();
     mVideoPlayer->Stop();
-    if (mRenderTexture)
-        mRenderTexture->Release();
+    if (m_renderTexture)
+        m_renderTexture->Release();
     sounds.SetTmpDisable(false, false);
     WorldServices::Get().HideWorld(EWorldHider::Film, false);
-    if (std::exchange(mRecoverMusic, false))
+    if (std::exchange(m_recoverMusic, false))
         sounds.set_enableMusic(true);
-    if (std::exchange(mRecoverSound, false))
+    if (std::exchange(m_recoverSound, false))
         sounds.set_enableSound(true);
     GetObject().SetActive(false);
     // It may begin the next film.
-    const EndCallback ended = std::exchange(mVideoAction, nullptr);
+    const EndCallback ended = std::exchange(m_videoAction, nullptr);
     ended();
 }
 
 void VideoMgr::UIClickStop() {
-    if (mUseUI)
+    if (m_useUI)
         Stop();
 }
 

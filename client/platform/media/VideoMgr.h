@@ -38,7 +38,7 @@ public:
     void SetVideoPlayerAspectRatio(engine::AspectMode aspect) { mVideoPlayer->aspect = aspect; }
     bool GetVideoPlayStatus() const { return mVideoPlayer && mVideoPlayer->IsPlaying(); }
     // Frees the texture of films in pictures.
-    void Dispose() { mRenderTexture.reset(); }
+    void Dispose() { m_renderTexture.reset(); }
 
     // What films are drawn for: 720 high, or 1280 wide on screens that are less wide than most.
     static std::tuple<int, int> ScreenRealSize();
@@ -61,12 +61,12 @@ private:
     engine::Ref<engine::AudioSource> mVideoAudioSource;
     engine::Ref<engine::Object> mVideoObj, m_fullScreen;
 
-    std::unique_ptr<engine::RenderTexture> mRenderTexture;
-    EndCallback mVideoAction;
-    bool mUseUI = false;
+    std::unique_ptr<engine::RenderTexture> m_renderTexture;
+    EndCallback m_videoAction;
+    bool m_useUI = false;
     // What was on before the film.
-    bool mRecoverMusic = false, mRecoverSound = false;
-    double mPreparedTime = 0;
+    bool m_recoverMusic = false, m_recoverSound = false;
+    double m_preparedTime = 0;
     int mReplayCount = 0;
 };
 

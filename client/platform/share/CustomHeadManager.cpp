@@ -90,7 +90,7 @@ void CustomHeadManager::LoadCustomHead(int role_id, const std::string& portrait_
     const std::string fileName = FileOf(role_id, portrait_id);
     if (fileName.empty())
         return;
-    const auto [entry, isNew] = mTextureMaps.try_emplace(fileName);
+    const auto [entry, isNew] = m_textureMaps.try_emplace(fileName);
     HeadTextureData& head = entry->second;
     if (head.texture) {
         engine::Guarded(callback.Name(), [&, texture = head.texture] { callback(texture); });
@@ -107,7 +107,7 @@ void CustomHeadManager::LoadCustomHead(int role_id, const std::string& portrait_
 }
 
 void CustomHeadManager::Count(int role, const std::string& portrait, int change) {
-    if (const auto head = mTextureMaps.find(FileOf(role, portrait)); head != mTextureMaps.end())
+    if (const auto head = m_textureMaps.find(FileOf(role, portrait)); head != m_textureMaps.end())
         head->second.ref_count += change;
 }
 
@@ -118,7 +118,7 @@ void CustomHeadManager::DownloadHead(const std::string& key, const std::string& 
         Android::Tell(StoragePlugin, "Download", m_bucketName, key, Folder(), fileName);
     });
     if (!hasBegun)
-        mTextureMaps.erase(fileName);
+        m_textureMaps.erase(fileName);
 }
 
 void CustomHeadManager::DownLoadComplete(const std::string& fileName, bool rename) {
@@ -131,7 +131,7 @@ void CustomHeadManager::DownLoadComplete(const std::string& fileName, bool renam
         return;
     }
     engine::LogError("DownLoadComplete Not Exists ------> {0}", path);
-    mTextureMaps.erase(fileName);
+    m_textureMaps.erase(fileName);
 }
 
 engine::Task CustomHeadManager::LoadTexture(std::string fileName) {
@@ -145,13 +145,13 @@ engine::Task CustomHeadManager::LoadTexture(std::string fileName) {
 }
 
 void CustomHeadManager::Show(const std::string& fileName, const engine::Ref<engine::Texture>& texture) {
-    const auto entry = mTextureMaps.find(fileName);
-    if (entry == mTextureMaps.end())
+    const auto entry = m_textureMaps.find(fileName);
+    if (entry == m_textureMaps.end())
         return;
     entry->second.texture = texture;
     if (!texture) {
         engine::LogError("{0} texture null", fileName);
-        mTextureMaps.erase(entry);
+        m_textureMaps.erase(entry);
         return;
     }
     for (const TextureCallback& callback : std::exchange(entry->second.call_backs, {}))

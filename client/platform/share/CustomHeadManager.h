@@ -49,7 +49,7 @@ private:
     engine::Task LoadTexture(std::string fileName);
     void Show(const std::string& fileName, const engine::Ref<engine::Texture>& texture);
 
-    std::map<std::string, HeadTextureData> mTextureMaps;
+    std::map<std::string, HeadTextureData> m_textureMaps;
     // A setting of the operator's; the scripts name another one.
     std::string m_bucketName = "qmxr";
 };

@@ -14,7 +14,7 @@ namespace gcloud_voice {
 using Ombrin::VoiceService;
 
 GMEManager& GMEManager::instance() {
-    return Ombrin::RootUtility::Only(m_Instance);
+    return Ombrin::RootUtility::Only(m_instance);
 }
 
 void GMEManager::Init() {
@@ -31,8 +31,8 @@ void GMEManager::Init() {
         return;
     const std::string user = std::to_string(account);
     engine::Preferences::SetText("UserID", user);
-    mVoiceDirectory = Ombrin::ResourcePath::persistentDataPath() + "/VoiceData";
-    engine::MakeFolder(mVoiceDirectory);
+    m_voiceDirectory = Ombrin::ResourcePath::persistentDataPath() + "/VoiceData";
+    engine::MakeFolder(m_voiceDirectory);
     VoiceService& service = VoiceService::Get();
     if (!service.Exists()) {
         engine::LogInfo("mITMGContextInstance null");
@@ -44,36 +44,36 @@ void GMEManager::Init() {
         return;
     }
     engine::LogInfo("GME Init suc {0}", user);
-    mSpeechLanguage = channel.voicelanguage().empty() ? "cmn-Hant-TW" : channel.voicelanguage();
-    mIsInited = true;
+    m_speechLanguage = channel.voicelanguage().empty() ? "cmn-Hant-TW" : channel.voicelanguage();
+    m_isInited = true;
 }
 
 void GMEManager::Uninit() {
-    if (std::exchange(mIsInited, false))
+    if (std::exchange(m_isInited, false))
         VoiceService::Get().Uninit();
-    mForbiddedMembers.clear();
-    mRoomId.clear();
-    mWantJoinRoomId.clear();
-    mCurJoinState = mWantJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
+    m_forbiddedMembers.clear();
+    m_roomId.clear();
+    m_wantJoinRoomId.clear();
+    m_curJoinState = m_wantJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
     // Their ends are not reported any more.
     SetRecordFlag(false);
-    mIsPlaying = false;
+    m_isPlaying = false;
 }
 
 void GMEManager::EachFrame() {
     Init();
-    if (mIsInited)
+    if (m_isInited)
         VoiceService::Get().Poll();
 }
 
 void GMEManager::PauseChanged(bool isPaused) {
-    if (mIsInited)
+    if (m_isInited)
         VoiceService::Get().SetPaused(isPaused);
 }
 
 void GMEManager::FocusChanged(bool hasFocus) {
     // Nobody holds the button any more.
-    if (!hasFocus && mRecordFlag)
+    if (!hasFocus && m_recordFlag)
         CancelRecording();
 }
 

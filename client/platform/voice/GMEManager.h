@@ -39,7 +39,7 @@ public:
     void EnableSpeaker(bool on);
     // Until the room is left.
     int ForbidMemberVoice(const std::string& openId, bool forbid);
-    bool IsMemberVoiceForbidded(const std::string& openId) const { return mForbiddedMembers.contains(openId); }
+    bool IsMemberVoiceForbidded(const std::string& openId) const { return m_forbiddedMembers.contains(openId); }
     // 0 to 100.
     void SetSpeakVolume(int volume);
     void SetMicVolume(int volume);
@@ -50,7 +50,7 @@ public:
     int StartRecording();
     int StopRecording();
     void CancelRecording();
-    bool IsSpeaking() const { return mRecordFlag; }
+    bool IsSpeaking() const { return m_recordFlag; }
     // A second request stops what plays.
     void PlayReocrdFile(const std::string& fileId);
     int StopPlayReocrdFile();
@@ -69,22 +69,22 @@ private:
     void SpeechToText(const std::string& fileId, const std::string& path);
     void PlayFile(const std::string& path);
 
-    bool mIsInited = false;
+    bool m_isInited = false;
     // By its voice id, which comes with the login.
     std::int32_t m_account = 0;
-    std::string mVoiceDirectory;
-    std::string mSpeechLanguage;
+    std::string m_voiceDirectory;
+    std::string m_speechLanguage;
 
-    std::string mRoomId, mWantJoinRoomId;
-    GRealTimeVoiceState mCurJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
-    GRealTimeVoiceState mWantJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
-    std::set<std::string> mForbiddedMembers;
+    std::string m_roomId, m_wantJoinRoomId;
+    GRealTimeVoiceState m_curJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
+    GRealTimeVoiceState m_wantJoinState = GRealTimeVoiceState::RealTimeVoiceOther;
+    std::set<std::string> m_forbiddedMembers;
 
-    bool mRecordFlag = false;
-    bool mIsPlaying = false;
+    bool m_recordFlag = false;
+    bool m_isPlaying = false;
     int m_downloads = 0;
 
-    static inline engine::Ref<GMEManager> m_Instance;
+    static inline engine::Ref<GMEManager> m_instance;
 };
 
 }

@@ -35,7 +35,7 @@ enum SpeechStatus { WithText = 6, WithoutText = 7 };
 }
 
 int GMEManager::StartRecording() {
-    if (!mIsInited)
+    if (!m_isInited)
         return VoiceService::Failed;
     const auto done = [this](const VoiceService::Recording& recording) {
         for (const RecordingEnd& end : Ends) {
@@ -50,7 +50,7 @@ int GMEManager::StartRecording() {
         }
         LogError("流式录制:失败 {0}", recording.code);
     };
-    const int code = VoiceService::Get().StartRecording(mVoiceDirectory + "/recordTemp.silk", Bind(this, done));
+    const int code = VoiceService::Get().StartRecording(m_voiceDirectory + "/recordTemp.silk", Bind(this, done));
     LogInfo("开始录制:流式 {0}", code);
     if (code == 0) {
         SetRecordFlag(true);
@@ -60,20 +60,20 @@ int GMEManager::StartRecording() {
 }
 
 void GMEManager::SetRecordFlag(bool isRecording) {
-    if (std::exchange(mRecordFlag, isRecording) != isRecording)
+    if (std::exchange(m_recordFlag, isRecording) != isRecording)
         Ombrin::Common::VoiceManager::SwitchAudio(!isRecording);
 }
 
 int GMEManager::StopRecording() {
     SetRecordFlag(false);
-    const int code = mIsInited ? VoiceService::Get().StopRecording() : VoiceService::Failed;
+    const int code = m_isInited ? VoiceService::Get().StopRecording() : VoiceService::Failed;
     LogInfo("停止录制: {0}", code);
     return code;
 }
 
 void GMEManager::CancelRecording() {
     SetRecordFlag(false);
-    if (mIsInited)
+    if (m_isInited)
         VoiceService::Get().CancelRecording();
 }
 
@@ -101,14 +101,14 @@ void GMEManager::SpeechToText(const std::string& fileId, const std::string& path
         CallLuaMethodManager::OnSpeechToText(code == 0 ? WithText : WithoutText, fileId, seconds,
                                              code == 0 ? text : std::string());
     };
-    VoiceService::Get().SpeechToText(fileId, mSpeechLanguage, Bind(this, done));
+    VoiceService::Get().SpeechToText(fileId, m_speechLanguage, Bind(this, done));
 }
 
 void GMEManager::PlayReocrdFile(const std::string& fileId) {
-    if (!mIsInited)
+    if (!m_isInited)
         return;
     LogInfo("正在下载 {0}", fileId);
-    const std::string path = mVoiceDirectory + "/" + std::to_string(m_downloads++) + ".silk_down";
+    const std::string path = m_voiceDirectory + "/" + std::to_string(m_downloads++) + ".silk_down";
     const auto done = [this, path](int code) {
         if (code != 0) {
             LogError("下载失败{0}", code);
@@ -122,13 +122,13 @@ void GMEManager::PlayReocrdFile(const std::string& fileId) {
 
 void GMEManager::PlayFile(const std::string& path) {
     LogInfo("开始播放 {0}", path);
-    if (mIsPlaying) {
+    if (m_isPlaying) {
         VoiceService::Get().StopPlaying();
         return;
     }
-    mIsPlaying = true;
+    m_isPlaying = true;
     const auto ended = [this](int code) {
-        mIsPlaying = false;
+        m_isPlaying = false;
         if (code != 0)
             LogError("播放失败{0}", code);
     };
@@ -136,7 +136,7 @@ void GMEManager::PlayFile(const std::string& path) {
 }
 
 int GMEManager::StopPlayReocrdFile() {
-    return mIsInited && mIsPlaying ? VoiceService::Get().StopPlaying() : VoiceService::Failed;
+    return m_isInited && m_isPlaying ? VoiceService::Get().StopPlaying() : VoiceService::Failed;
 }
 
 }

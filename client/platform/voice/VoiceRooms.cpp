@@ -18,13 +18,13 @@ bool IsJoined(GRealTimeVoiceState state) {
 }
 
 void GMEManager::EnterRoom(const std::string& roomId, GRealTimeVoiceState state) {
-    if (!mIsInited || roomId.empty())
+    if (!m_isInited || roomId.empty())
         return;
-    const bool isElsewhere = !mRoomId.empty();
+    const bool isElsewhere = !m_roomId.empty();
     if (isElsewhere)
         ExitRoom();
-    mWantJoinRoomId = roomId;
-    mWantJoinState = state;
+    m_wantJoinRoomId = roomId;
+    m_wantJoinState = state;
     // OnExitRoom goes on.
     if (isElsewhere)
         return;
@@ -38,86 +38,86 @@ void GMEManager::OnEnterRoom(int result, const std::string& error) {
         engine::LogError("EnterRoom Failed err={0},{1}", result, error);
         return;
     }
-    mRoomId = std::exchange(mWantJoinRoomId, {});
-    mCurJoinState = std::exchange(mWantJoinState, RealTimeVoiceOther);
+    m_roomId = std::exchange(m_wantJoinRoomId, {});
+    m_curJoinState = std::exchange(m_wantJoinState, RealTimeVoiceOther);
     ApplyJoinState();
 }
 
 int GMEManager::ExitRoom() {
-    mWantJoinRoomId.clear();
-    mWantJoinState = RealTimeVoiceOther;
-    return mIsInited ? VoiceService::Get().ExitRoom(Bind<&GMEManager::OnExitRoom>(this)) : VoiceService::Failed;
+    m_wantJoinRoomId.clear();
+    m_wantJoinState = RealTimeVoiceOther;
+    return m_isInited ? VoiceService::Get().ExitRoom(Bind<&GMEManager::OnExitRoom>(this)) : VoiceService::Failed;
 }
 
 void GMEManager::OnExitRoom() {
-    mRoomId.clear();
-    mCurJoinState = RealTimeVoiceOther;
-    mForbiddedMembers.clear();
+    m_roomId.clear();
+    m_curJoinState = RealTimeVoiceOther;
+    m_forbiddedMembers.clear();
     ApplyJoinState();
-    if (IsJoined(mWantJoinState))
-        EnterRoom(std::string(mWantJoinRoomId), mWantJoinState);
+    if (IsJoined(m_wantJoinState))
+        EnterRoom(std::string(m_wantJoinRoomId), m_wantJoinState);
 }
 
 // Listeners of a guild hear and say nothing; without a room both are off.
 void GMEManager::ApplyJoinState() {
-    EnableMic(mCurJoinState == JoinTeamRoomState || mCurJoinState == AnchorJoinGuildRoomState);
-    EnableSpeaker(IsJoined(mCurJoinState));
+    EnableMic(m_curJoinState == JoinTeamRoomState || m_curJoinState == AnchorJoinGuildRoomState);
+    EnableSpeaker(IsJoined(m_curJoinState));
 }
 
 void GMEManager::SwitchRoom(const std::string& roomId, GRealTimeVoiceState state) {
-    if (!mIsInited)
+    if (!m_isInited)
         return;
     const int code = VoiceService::Get().SwitchRoom(roomId);
     if (code == VoiceService::InRoomAlready) {
         LogInfo("just in the room or switching");
     } else if (code == 0) {
-        mRoomId = roomId;
-        mCurJoinState = state;
+        m_roomId = roomId;
+        m_curJoinState = state;
     }
 }
 
 bool GMEManager::IsInRoom() const {
-    return mIsInited && VoiceService::Get().IsInRoom();
+    return m_isInited && VoiceService::Get().IsInRoom();
 }
 
 void GMEManager::EnableMic(bool on) {
-    if (mIsInited)
+    if (m_isInited)
         VoiceService::Get().EnableMic(on);
 }
 
 void GMEManager::EnableSpeaker(bool on) {
-    if (mIsInited)
+    if (m_isInited)
         VoiceService::Get().EnableSpeaker(on);
 }
 
 int GMEManager::ForbidMemberVoice(const std::string& openId, bool forbid) {
-    if (!mIsInited)
+    if (!m_isInited)
         return VoiceService::Failed;
     if (forbid)
-        mForbiddedMembers.insert(openId);
+        m_forbiddedMembers.insert(openId);
     else
-        mForbiddedMembers.erase(openId);
+        m_forbiddedMembers.erase(openId);
     VoiceService::Get().BlockMember(openId, forbid);
     return 0;
 }
 
 // The service counts to 200.
 void GMEManager::SetSpeakVolume(int volume) {
-    if (mIsInited)
+    if (m_isInited)
         VoiceService::Get().SetSpeakerVolume(volume * 2);
 }
 
 void GMEManager::SetMicVolume(int volume) {
-    if (mIsInited)
+    if (m_isInited)
         VoiceService::Get().SetMicVolume(volume * 2);
 }
 
 int GMEManager::GetSpeakerVolume() const {
-    return mIsInited ? VoiceService::Get().SpeakerVolume() / 2 : 0;
+    return m_isInited ? VoiceService::Get().SpeakerVolume() / 2 : 0;
 }
 
 int GMEManager::GetMicVolume() const {
-    return mIsInited ? VoiceService::Get().MicVolume() / 2 : 0;
+    return m_isInited ? VoiceService::Get().MicVolume() / 2 : 0;
 }
 
 }

@@ -69,16 +69,16 @@ bool BundleInfo::Equals(int mode, const BundleInfo& left, const BundleInfo& righ
 
 FileList::FileList(Entries entries) : m_FileList(std::move(entries)) {
     for (std::size_t i = 0; i < m_FileList.size(); ++i)
-        m_Places.emplace(m_FileList[i].bundleName, i);
+        m_places.emplace(m_FileList[i].bundleName, i);
 }
 
 const BundleInfo* FileList::GetBundleInfo(const std::string& bundleName) const {
-    const auto place = bundleName.empty() ? m_Places.end() : m_Places.find(bundleName);
-    return place == m_Places.end() ? nullptr : &m_FileList[place->second];
+    const auto place = bundleName.empty() ? m_places.end() : m_places.find(bundleName);
+    return place == m_places.end() ? nullptr : &m_FileList[place->second];
 }
 
 BundleInfo& FileList::AddBundleInfo(const BundleInfo& info) {
-    const auto [place, isNew] = m_Places.emplace(info.bundleName, m_FileList.size());
+    const auto [place, isNew] = m_places.emplace(info.bundleName, m_FileList.size());
     if (isNew)
         m_FileList.push_back({.bundleName = info.bundleName});
     BundleInfo& entry = m_FileList[place->second];
@@ -97,8 +97,8 @@ void FileList::Remove(const Entries& some) {
 }
 
 void FileList::SetStream(const std::string& bundleName, bool stream) {
-    const auto place = m_Places.find(bundleName);
-    if (place != m_Places.end())
+    const auto place = m_places.find(bundleName);
+    if (place != m_places.end())
         m_FileList[place->second].stream = stream;
 }
 

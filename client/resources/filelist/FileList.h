@@ -81,7 +81,7 @@ public:
 private:
     Entries m_FileList;
     // The first of each name.
-    std::unordered_map<std::string, std::size_t> m_Places;
+    std::unordered_map<std::string, std::size_t> m_places;
 };
 
 // How one list differs from an older one.

@@ -9,7 +9,7 @@ namespace Ombrin::Common::Resource {
 using engine::Bind;
 
 AssetBundleDependencies::~AssetBundleDependencies() {
-    for (const LoadingTaskPtr& task : {m_ManifestTask, m_ShaderTask, m_PostTask}) {
+    for (const LoadingTaskPtr& task : {m_manifestTask, m_shaderTask, m_postTask}) {
         if (task)
             task->Dispose(false, false);
     }
@@ -22,31 +22,31 @@ LoadingTaskPtr AssetBundleDependencies::Load(const std::string& path, EAssetType
 }
 
 void AssetBundleDependencies::Init(engine::Delegate<void(bool)> callback) {
-    m_OnInitedCallback = std::move(callback);
-    m_ManifestTask = Load(std::string(ResourceConst::PkgBundleFolder), EAssetType::EAsset_Manifest,
+    m_onInitedCallback = std::move(callback);
+    m_manifestTask = Load(std::string(ResourceConst::PkgBundleFolder), EAssetType::EAsset_Manifest,
                           Bind<&AssetBundleDependencies::OnLoadManifestComplete>(this));
 }
 
 void AssetBundleDependencies::OnLoadManifestComplete(AssetResource& resource) {
     resource.LoadAllAssets();
-    m_Manifest = resource.mainObject().As<engine::PackageManifest>();
-    if (!m_Manifest) {
+    m_manifest = resource.mainObject().As<engine::PackageManifest>();
+    if (!m_manifest) {
         engine::LogError("there is no readable package manifest");
         // The next attempt reads it again.
         resource.TryReload();
-        std::exchange(m_OnInitedCallback, nullptr)(false);
+        std::exchange(m_onInitedCallback, nullptr)(false);
         return;
     }
-    m_ShaderTask = Load(ResourceConst::bundleShader(), EAssetType::EAsset_Shader,
+    m_shaderTask = Load(ResourceConst::bundleShader(), EAssetType::EAsset_Shader,
                         Bind<&AssetBundleDependencies::OnShaderPackageComplete>(this));
-    m_PostTask = Load(ResourceConst::bundlePostProcessing(), EAssetType::EAsset_PostProcess,
+    m_postTask = Load(ResourceConst::bundlePostProcessing(), EAssetType::EAsset_PostProcess,
                       Bind<&AssetBundleDependencies::OnLoadAllPostComplete>(this));
     PanelServices::Get().ChangeCanvasTopAllFont();
 }
 
 void AssetBundleDependencies::OnShaderPackageComplete(AssetResource&) {
-    m_AllShaderLoaded = true;
-    ResourceProcessor::GetInstance().StartTask(LoadShaderAsync(m_ShaderTask->GetMainResource()));
+    m_allShaderLoaded = true;
+    ResourceProcessor::GetInstance().StartTask(LoadShaderAsync(m_shaderTask->GetMainResource()));
 }
 
 engine::Task AssetBundleDependencies::LoadShaderAsync(std::shared_ptr<AssetResource> resource) {
@@ -55,24 +55,24 @@ engine::Task AssetBundleDependencies::LoadShaderAsync(std::shared_ptr<AssetResou
 }
 
 void AssetBundleDependencies::OnLoadAllPostComplete(AssetResource& resource) {
-    m_PostLoaded = true;
+    m_postLoaded = true;
     for (const auto& asset : resource.LoadAllAssets()) {
         if (const auto profile = asset.As<engine::PostProfile>())
-            m_AllPostDatas[profile->Name()] = profile;
+            m_allPostDatas[profile->Name()] = profile;
     }
     OnInitEnd();
 }
 
 void AssetBundleDependencies::OnInitEnd() {
-    if (!m_PostLoaded || !m_AllShaderLoaded)
+    if (!m_postLoaded || !m_allShaderLoaded)
         return;
-    const auto callback = std::exchange(m_OnInitedCallback, nullptr);
+    const auto callback = std::exchange(m_onInitedCallback, nullptr);
     engine::Guarded("resources ready", [&callback] { callback(true); });
 }
 
 std::optional<std::vector<std::string>>
 AssetBundleDependencies::GetAllDependencies(std::string_view assetBundleName) const {
-    return m_Manifest ? m_Manifest->AllNeedsOf(assetBundleName) : std::nullopt;
+    return m_manifest ? m_manifest->AllNeedsOf(assetBundleName) : std::nullopt;
 }
 
 std::vector<std::string> AssetBundleDependencies::GetSceneDependencies(std::string_view sceneName) const {
@@ -89,12 +89,12 @@ std::vector<std::string> AssetBundleDependencies::GetSceneDependencies(std::stri
 }
 
 engine::Ref<engine::PostProfile> AssetBundleDependencies::GetPostProfile(std::string_view name) const {
-    const auto found = m_AllPostDatas.find(name);
-    return found == m_AllPostDatas.end() ? nullptr : found->second;
+    const auto found = m_allPostDatas.find(name);
+    return found == m_allPostDatas.end() ? nullptr : found->second;
 }
 
 float AssetBundleDependencies::shader_load_progress() const {
-    return m_AllShaderLoaded && m_ShaderTask->GetMainResource() ? m_ShaderTask->GetMainResource()->loadAssetProgress()
+    return m_allShaderLoaded && m_shaderTask->GetMainResource() ? m_shaderTask->GetMainResource()->loadAssetProgress()
                                                                 : 0;
 }
 

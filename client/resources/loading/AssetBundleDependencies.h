@@ -33,12 +33,12 @@ private:
     void OnLoadAllPostComplete(AssetResource& resource);
     void OnInitEnd();
 
-    engine::Delegate<void(bool)> m_OnInitedCallback;
-    engine::Ref<engine::PackageManifest> m_Manifest;
-    LoadingTaskPtr m_ManifestTask, m_ShaderTask, m_PostTask;
-    bool m_AllShaderLoaded = false;
-    bool m_PostLoaded = false;
-    std::map<std::string, engine::Ref<engine::PostProfile>, std::less<>> m_AllPostDatas;
+    engine::Delegate<void(bool)> m_onInitedCallback;
+    engine::Ref<engine::PackageManifest> m_manifest;
+    LoadingTaskPtr m_manifestTask, m_shaderTask, m_postTask;
+    bool m_allShaderLoaded = false;
+    bool m_postLoaded = false;
+    std::map<std::string, engine::Ref<engine::PostProfile>, std::less<>> m_allPostDatas;
 };
 
 }

@@ -10,98 +10,98 @@ using enum EResStateType;
 
 AssetResource::AssetResource(std::string resourceKey, std::string resName, EAssetType resourceType,
                              AssetPathType pathType)
-    : m_ResourceKey(std::move(resourceKey)), m_ResourceName(std::move(resName)), m_ResourceType(resourceType),
-      m_AssetPathType(pathType) {}
+    : m_resourceKey(std::move(resourceKey)), m_resourceName(std::move(resName)), m_resourceType(resourceType),
+      m_assetPathType(pathType) {}
 
 bool AssetResource::isUnpacked() const {
-    return isLoaded() || m_ResourceType == EAssetType::EAsset_Scene || !m_AssetBundle;
+    return isLoaded() || m_resourceType == EAssetType::EAsset_Scene || !m_assetBundle;
 }
 
 void AssetResource::RelateAssetBundle(const Ref<engine::Package>& assetBundle) {
-    m_LoadProgress = 1;
-    m_ResValid = static_cast<bool>(assetBundle);
-    if (m_ResValid) {
-        m_AssetBundle = assetBundle;
-        m_AllAssets.clear();
+    m_loadProgress = 1;
+    m_resValid = static_cast<bool>(assetBundle);
+    if (m_resValid) {
+        m_assetBundle = assetBundle;
+        m_allAssets.clear();
     }
-    if (!m_ResValid || m_ResourceType == EAssetType::EAsset_Scene || m_ResStateType > EResState_Related)
+    if (!m_resValid || m_resourceType == EAssetType::EAsset_Scene || m_resStateType > EResState_Related)
         OnResLoadComplete();
     else
-        m_ResStateType = EResState_Related;
+        m_resStateType = EResState_Related;
 }
 
 void AssetResource::RelateAssetObject(const Ref<engine::Asset>& refObject) {
-    m_ResValid = static_cast<bool>(refObject);
-    if (m_ResValid) {
-        m_AllAssets = {refObject};
-        m_AssetBundle = nullptr;
+    m_resValid = static_cast<bool>(refObject);
+    if (m_resValid) {
+        m_allAssets = {refObject};
+        m_assetBundle = nullptr;
     }
     OnResLoadComplete();
 }
 
 void AssetResource::OnResLoadComplete() {
-    m_ResStateType = EResState_Loaded;
-    m_ResLoadedCallback.Raise(*this);
-    m_ResLoadedCallback.Clear();
+    m_resStateType = EResState_Loaded;
+    m_resLoadedCallback.Raise(*this);
+    m_resLoadedCallback.Clear();
 }
 
 const std::vector<Ref<engine::Asset>>& AssetResource::LoadAllAssets() {
-    if (m_AllAssets.empty() && m_AssetBundle) {
-        m_AllAssets = m_AssetBundle->LoadAll();
-        m_LoadAssetProgress = 1;
+    if (m_allAssets.empty() && m_assetBundle) {
+        m_allAssets = m_assetBundle->LoadAll();
+        m_loadAssetProgress = 1;
     }
-    return m_AllAssets;
+    return m_allAssets;
 }
 
 engine::Task AssetResource::LoadAllAsync() {
-    if (!m_AllAssets.empty() || !m_AssetBundle)
+    if (!m_allAssets.empty() || !m_assetBundle)
         co_return;
-    const std::vector<std::string> names = m_AssetBundle->FileNames();
-    m_AllAssets.resize(names.size());
+    const std::vector<std::string> names = m_assetBundle->FileNames();
+    m_allAssets.resize(names.size());
     for (std::size_t i = 0; i < names.size(); ++i) {
-        if (!m_AssetBundle)
+        if (!m_assetBundle)
             co_return;
-        m_AllAssets[i] = m_AssetBundle->Load(names[i]);
-        m_LoadAssetProgress = static_cast<float>(i) / static_cast<float>(names.size());
+        m_allAssets[i] = m_assetBundle->Load(names[i]);
+        m_loadAssetProgress = static_cast<float>(i) / static_cast<float>(names.size());
         co_await engine::NextFrame();
     }
-    m_LoadAssetProgress = 1;
+    m_loadAssetProgress = 1;
 }
 
 void AssetResource::TryUnpack() {
-    if (m_ResStateType != EResState_Related)
+    if (m_resStateType != EResState_Related)
         return;
     LoadAllAssets();
     OnResLoadComplete();
 }
 
 engine::Task AssetResource::TryUnpackAsync() {
-    if (m_ResStateType != EResState_Related)
+    if (m_resStateType != EResState_Related)
         co_return;
-    if (m_AssetBundle) {
-        const auto loading = m_AssetBundle->LoadAllAsync();
+    if (m_assetBundle) {
+        const auto loading = m_assetBundle->LoadAllAsync();
         const double deadline = engine::Clock::Time() + s_UnpackMaxTime;
         while (!loading.IsDone() && engine::Clock::Time() < deadline)
             co_await engine::NextFrame();
         // It was unloaded meanwhile.
-        if (m_ResStateType != EResState_Related)
+        if (m_resStateType != EResState_Related)
             co_return;
         if (loading.IsDone())
-            m_AllAssets = loading.Result();
+            m_allAssets = loading.Result();
         else
-            engine::LogError("{0}: its assets did not load in {1} seconds", m_ResourceKey, s_UnpackMaxTime);
+            engine::LogError("{0}: its assets did not load in {1} seconds", m_resourceKey, s_UnpackMaxTime);
     }
     OnResLoadComplete();
 }
 
 Ref<engine::Asset> AssetResource::mainObject() const {
-    return m_AllAssets.empty() ? Ref<engine::Asset>() : m_AllAssets.front();
+    return m_allAssets.empty() ? Ref<engine::Asset>() : m_allAssets.front();
 }
 
 Ref<engine::Asset> AssetResource::InstantiateAsset() const {
     const Ref<engine::Asset> main = mainObject();
-    const bool isShared = m_ResourceType == EAssetType::EAsset_Audio || m_ResourceType == EAssetType::EAsset_Texture ||
-                          m_ResourceType == EAssetType::EAsset_Video;
+    const bool isShared = m_resourceType == EAssetType::EAsset_Audio || m_resourceType == EAssetType::EAsset_Texture ||
+                          m_resourceType == EAssetType::EAsset_Video;
     if (!main || isShared || main.As<engine::Texture>())
         return main;
     const Ref<engine::Asset> copy = engine::Assets::Copy(main);
@@ -109,19 +109,19 @@ Ref<engine::Asset> AssetResource::InstantiateAsset() const {
 }
 
 void AssetResource::UnLoad(bool unloadAllLoadedObjects) {
-    if (!m_ResValid)
+    if (!m_resValid)
         return;
-    if (m_AssetBundle)
-        m_AssetBundle->Close(unloadAllLoadedObjects ? engine::LoadedAssets::Destroy : engine::LoadedAssets::Keep);
-    m_AssetBundle = nullptr;
-    m_AllAssets.clear();
-    m_LoadAssetProgress = 0;
-    const bool isBeingLoaded = m_ResStateType == EResState_Loading || m_ResStateType == EResState_Cache;
-    m_ResStateType = isBeingLoaded ? EResState_Cache : EResState_Indexed;
+    if (m_assetBundle)
+        m_assetBundle->Close(unloadAllLoadedObjects ? engine::LoadedAssets::Destroy : engine::LoadedAssets::Keep);
+    m_assetBundle = nullptr;
+    m_allAssets.clear();
+    m_loadAssetProgress = 0;
+    const bool isBeingLoaded = m_resStateType == EResState_Loading || m_resStateType == EResState_Cache;
+    m_resStateType = isBeingLoaded ? EResState_Cache : EResState_Indexed;
 }
 
 void AssetResource::TryReload() {
-    m_ResValid = true;
+    m_resValid = true;
     UnLoad(true);
 }
 

@@ -73,38 +73,38 @@ public:
     AssetResource(std::string resourceKey, std::string resName, EAssetType resourceType, AssetPathType pathType);
 
     // The path of the package.
-    const std::string& ResourceKey() const { return m_ResourceKey; }
+    const std::string& ResourceKey() const { return m_resourceKey; }
     // What the last one who asked for it calls it.
-    const std::string& ResourceName() const { return m_ResourceName; }
-    void SetResourceName(std::string name) { m_ResourceName = std::move(name); }
-    EAssetType assetType() const { return m_ResourceType; }
-    void SetAssetType(EAssetType type) { m_ResourceType = type; }
-    AssetPathType assetPathType() const { return m_AssetPathType; }
+    const std::string& ResourceName() const { return m_resourceName; }
+    void SetResourceName(std::string name) { m_resourceName = std::move(name); }
+    EAssetType assetType() const { return m_resourceType; }
+    void SetAssetType(EAssetType type) { m_resourceType = type; }
+    AssetPathType assetPathType() const { return m_assetPathType; }
     // Loaded as a package in resource-folder mode too.
-    bool forceBundle() const { return m_ForceBundle; }
-    void SetForceBundle(bool force) { m_ForceBundle = force; }
+    bool forceBundle() const { return m_forceBundle; }
+    void SetForceBundle(bool force) { m_forceBundle = force; }
 
-    EResStateType resStateType() const { return m_ResStateType; }
-    void SetResStateType(EResStateType state) { m_ResStateType = state; }
-    bool isLoaded() const { return m_ResStateType == EResStateType::EResState_Loaded; }
+    EResStateType resStateType() const { return m_resStateType; }
+    void SetResStateType(EResStateType state) { m_resStateType = state; }
+    bool isLoaded() const { return m_resStateType == EResStateType::EResState_Loaded; }
     // The load failed. It stays so until TryReload.
-    bool isInvalid() const { return !m_ResValid; }
+    bool isInvalid() const { return !m_resValid; }
     bool isUnpacked() const;
 
     // Of opening the package, and of loading its assets; 0 to 1.
-    float loadProgress() const { return m_LoadProgress; }
-    void SetLoadProgress(float progress) { m_LoadProgress = progress; }
-    float loadAssetProgress() const { return m_LoadAssetProgress; }
+    float loadProgress() const { return m_loadProgress; }
+    void SetLoadProgress(float progress) { m_loadProgress = progress; }
+    float loadAssetProgress() const { return m_loadAssetProgress; }
 
     // How many tasks hold it.
-    int refCount() const { return m_RefCount; }
-    void ChangeRefCount(int change) { m_RefCount += change; }
+    int refCount() const { return m_refCount; }
+    void ChangeRefCount(int change) { m_refCount += change; }
 
     // What a loader brought; absent when it failed.
     void RelateAssetBundle(const engine::Ref<engine::Package>& assetBundle);
     void RelateAssetObject(const engine::Ref<engine::Asset>& refObject);
     // Called once, when it is loaded or has failed.
-    void AddResLoadedCallback(const ResourceLoadedCallback& callback) { m_ResLoadedCallback.Add(callback); }
+    void AddResLoadedCallback(const ResourceLoadedCallback& callback) { m_resLoadedCallback.Add(callback); }
 
     // The assets of the open package, loaded now if need be.
     const std::vector<engine::Ref<engine::Asset>>& LoadAllAssets();
@@ -132,27 +132,27 @@ public:
     // Gives a failed one another chance.
     void TryReload();
     // Whether packages were still to come when somebody last asked for it.
-    bool wasPartial() const { return m_WasPartial; }
-    void SetWasPartial(bool partial) { m_WasPartial = partial; }
+    bool wasPartial() const { return m_wasPartial; }
+    void SetWasPartial(bool partial) { m_wasPartial = partial; }
 
 private:
     void OnResLoadComplete();
     engine::Ref<engine::Asset> InstantiateAsset() const;
 
-    const std::string m_ResourceKey;
-    std::string m_ResourceName;
-    EAssetType m_ResourceType;
-    const AssetPathType m_AssetPathType;
-    EResStateType m_ResStateType = EResStateType::EResState_None;
-    engine::Ref<engine::Package> m_AssetBundle;
-    std::vector<engine::Ref<engine::Asset>> m_AllAssets;
-    bool m_ResValid = true;
-    engine::Event<AssetResource&> m_ResLoadedCallback;
-    float m_LoadProgress = 0;
-    float m_LoadAssetProgress = 0;
-    int m_RefCount = 0;
-    bool m_ForceBundle = false;
-    bool m_WasPartial = false;
+    const std::string m_resourceKey;
+    std::string m_resourceName;
+    EAssetType m_resourceType;
+    const AssetPathType m_assetPathType;
+    EResStateType m_resStateType = EResStateType::EResState_None;
+    engine::Ref<engine::Package> m_assetBundle;
+    std::vector<engine::Ref<engine::Asset>> m_allAssets;
+    bool m_resValid = true;
+    engine::Event<AssetResource&> m_resLoadedCallback;
+    float m_loadProgress = 0;
+    float m_loadAssetProgress = 0;
+    int m_refCount = 0;
+    bool m_forceBundle = false;
+    bool m_wasPartial = false;
 };
 
 }

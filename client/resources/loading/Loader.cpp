@@ -8,12 +8,12 @@
 
 namespace Ombrin::Common::Resource {
 
-Loader::Loader(std::shared_ptr<AssetResource> resource) : m_AssetResource(std::move(resource)) {
-    m_AssetResource->SetResStateType(EResStateType::EResState_Loading);
-    if (ResourceConst::s_LoadType == ELoadType::ELoad_AssetBundle || m_AssetResource->forceBundle())
-        m_Request = Open(*m_AssetResource);
+Loader::Loader(std::shared_ptr<AssetResource> resource) : m_assetResource(std::move(resource)) {
+    m_assetResource->SetResStateType(EResStateType::EResState_Loading);
+    if (ResourceConst::s_LoadType == ELoadType::ELoad_AssetBundle || m_assetResource->forceBundle())
+        m_request = Open(*m_assetResource);
     else
-        m_Request = engine::Resources::LoadAsync(m_AssetResource->ResourceKey());
+        m_request = engine::Resources::LoadAsync(m_assetResource->ResourceKey());
 }
 
 // What is missing is done at once, without a result.
@@ -37,24 +37,24 @@ Loader::Opening Loader::Open(const AssetResource& resource) {
 void Loader::Update() {
     if (isDone())
         return;
-    AssetResource& resource = *m_AssetResource;
-    m_StaLoadTime += engine::Clock::FrameTime();
+    AssetResource& resource = *m_assetResource;
+    m_staLoadTime += engine::Clock::FrameTime();
     const bool isArrived = std::visit(
         [&](const auto& request) {
             resource.SetLoadProgress(request.Progress());
             return request.IsDone();
         },
-        m_Request);
-    const bool isTooLate = !isArrived && m_StaLoadTime >= static_cast<float>(s_MaxLoadTime);
+        m_request);
+    const bool isTooLate = !isArrived && m_staLoadTime >= static_cast<float>(s_MaxLoadTime);
     if (!isArrived && !isTooLate)
         return;
     if (isTooLate)
         engine::LogError("failed to load-{0}", resource.ResourceKey());
-    const auto kept = std::exchange(m_AssetResource, nullptr);
-    if (const auto* const opening = std::get_if<Opening>(&m_Request))
+    const auto kept = std::exchange(m_assetResource, nullptr);
+    if (const auto* const opening = std::get_if<Opening>(&m_request))
         kept->RelateAssetBundle(isArrived ? opening->Result() : engine::Ref<engine::Package>());
     else
-        kept->RelateAssetObject(isArrived ? std::get<Loading>(m_Request).Result() : engine::Ref<engine::Asset>());
+        kept->RelateAssetObject(isArrived ? std::get<Loading>(m_request).Result() : engine::Ref<engine::Asset>());
 }
 
 }

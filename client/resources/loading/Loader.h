@@ -17,7 +17,7 @@ public:
 
     // Once a frame until it is done.
     void Update();
-    bool isDone() const { return !m_AssetResource; }
+    bool isDone() const { return !m_assetResource; }
 
 private:
     using Opening = engine::Pending<engine::Ref<engine::Package>>;
@@ -25,9 +25,9 @@ private:
 
     static Opening Open(const AssetResource& resource);
 
-    std::shared_ptr<AssetResource> m_AssetResource;
-    std::variant<Opening, Loading> m_Request;
-    float m_StaLoadTime = 0;
+    std::shared_ptr<AssetResource> m_assetResource;
+    std::variant<Opening, Loading> m_request;
+    float m_staLoadTime = 0;
 };
 
 }

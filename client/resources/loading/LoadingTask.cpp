@@ -14,93 +14,93 @@ constexpr std::size_t UnpackedInOneFrame = 5;
 }
 
 float LoadingTask::progress() const {
-    return m_ResourceList.empty() ? 0
-                                  : static_cast<float>(m_CurLoadedCount) / static_cast<float>(m_ResourceList.size());
+    return m_resourceList.empty() ? 0
+                                  : static_cast<float>(m_curLoadedCount) / static_cast<float>(m_resourceList.size());
 }
 
 bool LoadingTask::AddResource(const std::shared_ptr<AssetResource>& resource, bool isMainResource) {
-    if (!resource || m_IsDataLocked)
+    if (!resource || m_isDataLocked)
         return false;
     if (isMainResource)
-        m_MainResource = resource;
+        m_mainResource = resource;
     if (!IsContainsResource(resource->ResourceKey()))
-        m_ResourceList.push_back(resource);
+        m_resourceList.push_back(resource);
     return true;
 }
 
 bool LoadingTask::IsContainsResource(std::string_view resKey) const {
-    return std::any_of(m_ResourceList.begin(), m_ResourceList.end(),
+    return std::any_of(m_resourceList.begin(), m_resourceList.end(),
                        [&](const auto& resource) { return resource->ResourceKey() == resKey; });
 }
 
 void LoadingTask::AddTaskCompletedCallback(const LoadingTaskCompletedCallback& callback) {
     if (callback)
-        m_TaskCompletedCallback.Add(callback);
+        m_taskCompletedCallback.Add(callback);
 }
 
 void LoadingTask::AddMainResLoadedCallback(const ResourceLoadedCallback& callback) {
     if (callback)
-        m_MainResLoadedCallback.Add(callback);
+        m_mainResLoadedCallback.Add(callback);
 }
 
 void LoadingTask::AddRefCount() {
-    if (std::exchange(m_IsHolding, true))
+    if (std::exchange(m_isHolding, true))
         return;
-    for (const auto& resource : m_ResourceList)
+    for (const auto& resource : m_resourceList)
         resource->ChangeRefCount(1);
 }
 
 void LoadingTask::Dispose(bool unloadUnuse, bool unloadAllLoadedObjects) {
-    m_Unpacking.Stop();
-    const auto resources = std::exchange(m_ResourceList, {});
-    if (std::exchange(m_IsHolding, false)) {
+    m_unpacking.Stop();
+    const auto resources = std::exchange(m_resourceList, {});
+    if (std::exchange(m_isHolding, false)) {
         for (const auto& resource : resources) {
             resource->ChangeRefCount(-1);
             if (unloadUnuse && resource->refCount() <= 0)
                 resource->UnLoad(unloadAllLoadedObjects);
         }
     }
-    m_IsDataLocked = false;
-    m_Params.clear();
-    m_CurLoadedCount = 0;
-    m_LoadingStateType = ELoadingState_Waiting;
-    m_TaskCompletedCallback.Clear();
-    m_MainResLoadedCallback.Clear();
-    m_MainResource = nullptr;
+    m_isDataLocked = false;
+    m_params.clear();
+    m_curLoadedCount = 0;
+    m_loadingStateType = ELoadingState_Waiting;
+    m_taskCompletedCallback.Clear();
+    m_mainResLoadedCallback.Clear();
+    m_mainResource = nullptr;
 }
 
 void LoadingTask::TaskStartLoading() {
-    m_IsDataLocked = true;
-    m_CurLoadedCount = 0;
-    m_LoadingStateType = ELoadingState_Loading;
+    m_isDataLocked = true;
+    m_curLoadedCount = 0;
+    m_loadingStateType = ELoadingState_Loading;
 }
 
 void LoadingTask::DoUpdate() {
     // Not before: its callbacks come in the same moment, and whoever finds it done finds their work done too.
-    if (m_LoadingStateType == ELoadingState_Unpacking && !m_Unpacking.IsRunning())
-        m_LoadingStateType = ELoadingState_Done;
-    if (m_LoadingStateType != ELoadingState_Loading)
+    if (m_loadingStateType == ELoadingState_Unpacking && !m_unpacking.IsRunning())
+        m_loadingStateType = ELoadingState_Done;
+    if (m_loadingStateType != ELoadingState_Loading)
         return;
-    m_CurLoadedCount =
-        static_cast<std::size_t>(std::count_if(m_ResourceList.begin(), m_ResourceList.end(), [](const auto& resource) {
+    m_curLoadedCount =
+        static_cast<std::size_t>(std::count_if(m_resourceList.begin(), m_resourceList.end(), [](const auto& resource) {
             return resource->resStateType() > EResStateType::EResState_Cache;
         }));
-    if (m_CurLoadedCount < m_ResourceList.size())
+    if (m_curLoadedCount < m_resourceList.size())
         return;
-    if (m_AssetType == EAssetType::EAsset_Shader || m_AssetType == EAssetType::EAsset_Scene) {
-        m_LoadingStateType = ELoadingState_Done;
+    if (m_assetType == EAssetType::EAsset_Shader || m_assetType == EAssetType::EAsset_Scene) {
+        m_loadingStateType = ELoadingState_Done;
         return;
     }
     // A scene that needs it too opens it without its assets.
-    if (m_MainResource && m_MainResource->isUnpacked())
-        m_MainResource->LoadAllAssets();
+    if (m_mainResource && m_mainResource->isUnpacked())
+        m_mainResource->LoadAllAssets();
     if (IsUnpackedInSteps()) {
-        m_LoadingStateType = ELoadingState_Unpacking;
-        m_Unpacking = ResourceProcessor::GetInstance().StartTask(UnpackResourcesAsync());
+        m_loadingStateType = ELoadingState_Unpacking;
+        m_unpacking = ResourceProcessor::GetInstance().StartTask(UnpackResourcesAsync());
         return;
     }
     UnpackResources();
-    m_LoadingStateType = ELoadingState_Done;
+    m_loadingStateType = ELoadingState_Done;
 }
 
 bool LoadingTask::NeedsUnpacking(const AssetResource& resource) {
@@ -109,7 +109,7 @@ bool LoadingTask::NeedsUnpacking(const AssetResource& resource) {
 
 void LoadingTask::UnpackResources() {
     // Somebody who hears that a resource is there may dispose the task.
-    const auto resources = m_ResourceList;
+    const auto resources = m_resourceList;
     for (const auto& resource : resources) {
         if (NeedsUnpacking(*resource))
             resource->TryUnpack();
@@ -117,8 +117,8 @@ void LoadingTask::UnpackResources() {
 }
 
 engine::Task LoadingTask::UnpackResourcesAsync() {
-    const auto resources = m_ResourceList;
-    const auto main = m_MainResource;
+    const auto resources = m_resourceList;
+    const auto main = m_mainResource;
     for (std::size_t i = 0; i < resources.size(); ++i) {
         if (resources[i] == main || !NeedsUnpacking(*resources[i]))
             continue;
@@ -131,9 +131,9 @@ engine::Task LoadingTask::UnpackResourcesAsync() {
 }
 
 void LoadingTask::CompletedNotify() {
-    m_TaskCompletedCallback.Raise(*this);
-    if (const auto main = m_MainResource)
-        m_MainResLoadedCallback.Raise(*main);
+    m_taskCompletedCallback.Raise(*this);
+    if (const auto main = m_mainResource)
+        m_mainResLoadedCallback.Raise(*main);
 }
 
 }

@@ -24,31 +24,31 @@ public:
     // Cutscenes are unpacked over several frames.
     static inline engine::Setting<bool> s_CutsceneAsync{true};
 
-    explicit LoadingTask(EAssetType type) : m_AssetType(type) {}
+    explicit LoadingTask(EAssetType type) : m_assetType(type) {}
 
-    EAssetType assetType() const { return m_AssetType; }
-    int priority() const { return static_cast<int>(m_AssetType); }
+    EAssetType assetType() const { return m_assetType; }
+    int priority() const { return static_cast<int>(m_assetType); }
     float progress() const;
     bool isDone() const {
-        return m_LoadingStateType == ELoadingStateType::ELoadingState_Done || m_ResourceList.empty();
+        return m_loadingStateType == ELoadingStateType::ELoadingState_Done || m_resourceList.empty();
     }
 
     // A resource that is there already is not added again, but may become the main one. False once loading began.
     bool AddResource(const std::shared_ptr<AssetResource>& resource, bool isMainResource);
     bool IsContainsResource(std::string_view resKey) const;
-    const std::vector<std::shared_ptr<AssetResource>>& resourceList() const { return m_ResourceList; }
+    const std::vector<std::shared_ptr<AssetResource>>& resourceList() const { return m_resourceList; }
     // None without one, and after Dispose.
-    const std::shared_ptr<AssetResource>& GetMainResource() const { return m_MainResource; }
+    const std::shared_ptr<AssetResource>& GetMainResource() const { return m_mainResource; }
 
     // Each is called once, when the task is done.
     void AddTaskCompletedCallback(const LoadingTaskCompletedCallback& callback);
     void AddMainResLoadedCallback(const ResourceLoadedCallback& callback);
 
     // The caller's own, untouched.
-    void SetParams(engine::ValueList params) { m_Params = std::move(params); }
+    void SetParams(engine::ValueList params) { m_params = std::move(params); }
     template <class T>
     T GetParameter(std::size_t index) const {
-        return index < m_Params.size() ? m_Params[index].To<T>() : T();
+        return index < m_params.size() ? m_params[index].To<T>() : T();
     }
 
     // Holds its resources; it counts as one user of each.
@@ -66,19 +66,19 @@ private:
     void UnpackResources();
     engine::Task UnpackResourcesAsync();
     static bool NeedsUnpacking(const AssetResource& resource);
-    bool IsUnpackedInSteps() const { return s_CutsceneAsync && m_AssetType == EAssetType::EAsset_Cinema; }
+    bool IsUnpackedInSteps() const { return s_CutsceneAsync && m_assetType == EAssetType::EAsset_Cinema; }
 
-    const EAssetType m_AssetType;
-    bool m_IsDataLocked = false;
-    bool m_IsHolding = false;
-    std::size_t m_CurLoadedCount = 0;
-    ELoadingStateType m_LoadingStateType = ELoadingStateType::ELoadingState_Waiting;
-    engine::ValueList m_Params;
-    std::shared_ptr<AssetResource> m_MainResource;
-    std::vector<std::shared_ptr<AssetResource>> m_ResourceList;
-    engine::Event<LoadingTask&> m_TaskCompletedCallback;
-    engine::Event<AssetResource&> m_MainResLoadedCallback;
-    engine::TaskHandle m_Unpacking;
+    const EAssetType m_assetType;
+    bool m_isDataLocked = false;
+    bool m_isHolding = false;
+    std::size_t m_curLoadedCount = 0;
+    ELoadingStateType m_loadingStateType = ELoadingStateType::ELoadingState_Waiting;
+    engine::ValueList m_params;
+    std::shared_ptr<AssetResource> m_mainResource;
+    std::vector<std::shared_ptr<AssetResource>> m_resourceList;
+    engine::Event<LoadingTask&> m_taskCompletedCallback;
+    engine::Event<AssetResource&> m_mainResLoadedCallback;
+    engine::TaskHandle m_unpacking;
 };
 
 }

@@ -13,19 +13,19 @@ public:
     static inline engine::Setting<int> s_TaskCompletedFrameCount{10};
 
     // Taken up in the next step.
-    void AddTask(LoadingTaskPtr task) { m_DelayLoadingTasks.push_back(std::move(task)); }
+    void AddTask(LoadingTaskPtr task) { m_delayLoadingTasks.push_back(std::move(task)); }
     // No new loads and no completions. Loaders that run go on.
-    void SetPause(bool pause) { m_PauseTask = pause; }
+    void SetPause(bool pause) { m_pauseTask = pause; }
 
     void OnUpdate(float frameTime) override;
 
 private:
     void TakeNewTasks();
 
-    bool m_PauseTask = false;
-    std::vector<LoadingTaskPtr> m_DelayLoadingTasks;
+    bool m_pauseTask = false;
+    std::vector<LoadingTaskPtr> m_delayLoadingTasks;
     // Ascending by priority value.
-    std::vector<LoadingTaskPtr> m_ActiveLoadingTaskList;
+    std::vector<LoadingTaskPtr> m_activeLoadingTaskList;
 };
 
 }

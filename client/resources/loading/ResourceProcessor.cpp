@@ -7,8 +7,8 @@
 namespace Ombrin::Common::Resource {
 
 void ResourceProcessor::InitResources(engine::Delegate<void(bool)> callback) {
-    m_BundleDependcies = std::make_unique<AssetBundleDependencies>();
-    m_BundleDependcies->Init(std::move(callback));
+    m_bundleDependcies = std::make_unique<AssetBundleDependencies>();
+    m_bundleDependcies->Init(std::move(callback));
     loadingSceneRes = false;
 }
 
@@ -53,7 +53,7 @@ std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::str
                                                                   const std::string& resName, EAssetType resType,
                                                                   AssetPathType pathType, bool forceBundle) {
     const bool isPartial = ResourceServices::Get().IsMiniClient();
-    std::shared_ptr<AssetResource>& resource = m_AssetResources[resPath];
+    std::shared_ptr<AssetResource>& resource = m_assetResources[resPath];
     if (!resource) {
         resource = std::make_shared<AssetResource>(resPath, resName, resType, pathType);
         resource->SetResStateType(EResStateType::EResState_Indexed);
@@ -72,29 +72,29 @@ std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::str
 }
 
 std::string ResourceProcessor::GetResPath(const std::string& key, EBundleType bundleType) const {
-    return m_BundleDependcies ? BundleNames::GetResPath(key, bundleType) : key;
+    return m_bundleDependcies ? BundleNames::GetResPath(key, bundleType) : key;
 }
 
 std::vector<std::string> ResourceProcessor::GetAllDependencies(std::string_view assetBundleName) const {
-    return m_BundleDependcies
-               ? m_BundleDependcies->GetAllDependencies(assetBundleName).value_or(std::vector<std::string>())
+    return m_bundleDependcies
+               ? m_bundleDependcies->GetAllDependencies(assetBundleName).value_or(std::vector<std::string>())
                : std::vector<std::string>();
 }
 
 std::vector<std::string> ResourceProcessor::GetSceneDependencies(std::string_view sceneName) const {
-    return m_BundleDependcies ? m_BundleDependcies->GetSceneDependencies(sceneName) : std::vector<std::string>();
+    return m_bundleDependcies ? m_bundleDependcies->GetSceneDependencies(sceneName) : std::vector<std::string>();
 }
 
 engine::Ref<engine::PostProfile> ResourceProcessor::GetPostProfile(std::string_view name) const {
-    return m_BundleDependcies ? m_BundleDependcies->GetPostProfile(name) : nullptr;
+    return m_bundleDependcies ? m_bundleDependcies->GetPostProfile(name) : nullptr;
 }
 
 float ResourceProcessor::shader_progress() const {
-    return m_BundleDependcies ? m_BundleDependcies->shader_load_progress() : 0;
+    return m_bundleDependcies ? m_bundleDependcies->shader_load_progress() : 0;
 }
 
 void ResourceProcessor::UnloadUnusedAssets() {
-    for (const auto& [path, resource] : m_AssetResources) {
+    for (const auto& [path, resource] : m_assetResources) {
         if (resource->refCount() <= 0)
             resource->UnLoad(true);
     }

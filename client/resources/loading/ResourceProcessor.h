@@ -43,13 +43,13 @@ public:
     // Closes, with all that came out of them, the packages that no task holds.
     void UnloadUnusedAssets();
     // Forgets them all; what is open stays open for those who hold it.
-    void ClearAllResource() { m_AssetResources.clear(); }
+    void ClearAllResource() { m_assetResources.clear(); }
 
 private:
     static LoadingTaskPtr Start(LoadingTaskPtr task, engine::ValueList args);
 
-    std::unique_ptr<AssetBundleDependencies> m_BundleDependcies;
-    std::unordered_map<std::string, std::shared_ptr<AssetResource>> m_AssetResources;
+    std::unique_ptr<AssetBundleDependencies> m_bundleDependcies;
+    std::unordered_map<std::string, std::shared_ptr<AssetResource>> m_assetResources;
 };
 
 }

@@ -8,10 +8,10 @@ void SimpleLoaderManager::AddTask(ResLoadingInfo loadingInfo) {
     if (!loadingInfo.m_Resource)
         return;
     if (loadingInfo.m_Resource->assetType() == EAssetType::EAsset_Icon) {
-        m_Icons.waiting.push_back(std::move(loadingInfo));
+        m_icons.waiting.push_back(std::move(loadingInfo));
         return;
     }
-    auto& waiting = m_Normal.waiting;
+    auto& waiting = m_normal.waiting;
     const auto place = std::upper_bound(waiting.begin(), waiting.end(), loadingInfo,
                                         [](const auto& a, const auto& b) { return a.m_Priority < b.m_Priority; });
     waiting.insert(place, std::move(loadingInfo));
@@ -22,21 +22,21 @@ void SimpleLoaderManager::RecoverNormalLoadCount() {
 }
 
 void SimpleLoaderManager::EnableLimitAndRegisterAllow(EAssetType allowType) {
-    m_EnableFilter = true;
-    m_AssetTypeFilters.set(static_cast<std::size_t>(allowType));
+    m_enableFilter = true;
+    m_assetTypeFilters.set(static_cast<std::size_t>(allowType));
 }
 
 void SimpleLoaderManager::DisableLimitAndRegisterAllow() {
-    m_EnableFilter = false;
-    m_AssetTypeFilters.reset();
+    m_enableFilter = false;
+    m_assetTypeFilters.reset();
 }
 
 bool SimpleLoaderManager::MayStart(const AssetResource& resource) const {
-    return !m_EnableFilter || m_AssetTypeFilters.test(static_cast<std::size_t>(resource.assetType()));
+    return !m_enableFilter || m_assetTypeFilters.test(static_cast<std::size_t>(resource.assetType()));
 }
 
 void SimpleLoaderManager::OnUpdate(float) {
-    for (Lane* const lane : {&m_Normal, &m_Icons}) {
+    for (Lane* const lane : {&m_normal, &m_icons}) {
         UpdateLoaded(*lane);
         HandleLoading(*lane);
     }

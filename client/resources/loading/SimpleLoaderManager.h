@@ -24,12 +24,12 @@ public:
 
     void AddTask(ResLoadingInfo loadingInfo);
 
-    int maxLoadingCount() const { return m_Normal.limit; }
-    void SetMaxLoadCount(int count) { m_Normal.limit = std::min(count, MAX_LOADING_CNT); }
+    int maxLoadingCount() const { return m_normal.limit; }
+    void SetMaxLoadCount(int count) { m_normal.limit = std::min(count, MAX_LOADING_CNT); }
     void OpenMaxLoadCount() { SetMaxLoadCount(s_MaxLoadingCount); }
     void RecoverNormalLoadCount();
-    int maxSmallResLoadingCount() const { return m_Icons.limit; }
-    void SetMaxSmallResLoadingCount(int count) { m_Icons.limit = std::min(count, MAX_SMALLRES_LOADING_CNT); }
+    int maxSmallResLoadingCount() const { return m_icons.limit; }
+    void SetMaxSmallResLoadingCount(int count) { m_icons.limit = std::min(count, MAX_SMALLRES_LOADING_CNT); }
 
     // Only allowed kinds begin to load; the others wait. Each call allows one more.
     void EnableLimitAndRegisterAllow(EAssetType allowType);
@@ -48,10 +48,10 @@ private:
     void HandleLoading(Lane& lane);
     bool MayStart(const AssetResource& resource) const;
 
-    Lane m_Normal{10};
-    Lane m_Icons{2};
-    bool m_EnableFilter = false;
-    std::bitset<static_cast<std::size_t>(EAssetType::EAsset_All) + 1> m_AssetTypeFilters;
+    Lane m_normal{10};
+    Lane m_icons{2};
+    bool m_enableFilter = false;
+    std::bitset<static_cast<std::size_t>(EAssetType::EAsset_All) + 1> m_assetTypeFilters;
 };
 
 }

@@ -20,34 +20,34 @@ void Show(std::int64_t done, std::int64_t total, const std::string& text) {
 }
 
 void MiniClientManager::DoUpdate(float) {
-    if (m_MiniForceUpdatedState != EMiniForceUpdateState::EMiniForceUpdate_None &&
+    if (m_miniForceUpdatedState != EMiniForceUpdateState::EMiniForceUpdate_None &&
         engine::Clock::Frame() % FramesBetweenTexts == 0)
         ShowMiniDownloadInfo();
 }
 
 void MiniClientManager::SetForceDownloadInfo(FileList::Entries forceDownloadResList, std::int64_t size,
                                              const std::string& tip) {
-    if (!m_IsMiniClient)
+    if (!m_isMiniClient)
         return;
-    m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_Res;
-    m_MiniForceDownloadResList = std::move(forceDownloadResList);
-    m_MiniDownloadSize = size;
-    m_MiniDownloadTip = tip;
+    m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_Res;
+    m_miniForceDownloadResList = std::move(forceDownloadResList);
+    m_miniDownloadSize = size;
+    m_miniDownloadTip = tip;
     OpenMiniMaxDownloadSet();
 }
 
 void MiniClientManager::ClearForceDownloadInfo() {
-    if (!m_IsMiniClient)
+    if (!m_isMiniClient)
         return;
-    m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
-    m_MiniForceDownloadResList.clear();
-    m_MiniDownloadSize = 0;
-    m_MiniDownloadTip.clear();
+    m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
+    m_miniForceDownloadResList.clear();
+    m_miniDownloadSize = 0;
+    m_miniDownloadTip.clear();
     RecoverMiniNormalDownloadSet();
 }
 
 bool MiniClientManager::ForceDownloadAllRes(ResUpdateComplete callback) {
-    if (!m_IsMiniClient)
+    if (!m_isMiniClient)
         return false;
     MiniUpdateController& updater = MiniUpdateController::instance();
     if (!UpdateFlow::Get().IsInitFileList() || !updater.isMiniClientReady()) {
@@ -62,8 +62,8 @@ bool MiniClientManager::ForceDownloadAllRes(ResUpdateComplete callback) {
     if (!updater.ForceDownloadAllRes(std::move(callback)))
         return false;
     OpenMiniMaxDownloadSet();
-    m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_All;
-    m_MiniDownloadTip = settings.miniDownloadAllTip();
+    m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_All;
+    m_miniDownloadTip = settings.miniDownloadAllTip();
     return true;
 }
 
@@ -81,38 +81,38 @@ void MiniClientManager::DownloadAllInForeground(ResUpdateComplete callback) {
 }
 
 void MiniClientManager::ShowMiniDownloadInfo() {
-    if (!m_IsMiniClient)
-        m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
-    else if (m_MiniForceUpdatedState == EMiniForceUpdateState::EMiniForceUpdate_Res)
+    if (!m_isMiniClient)
+        m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
+    else if (m_miniForceUpdatedState == EMiniForceUpdateState::EMiniForceUpdate_Res)
         ShowForcedPackages();
     else
         ShowWholeDownload();
 }
 
 void MiniClientManager::ShowForcedPackages() {
-    if (m_MiniForceDownloadResList.empty() || m_MiniDownloadSize == 0) {
-        m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
+    if (m_miniForceDownloadResList.empty() || m_miniDownloadSize == 0) {
+        m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
         LoadingServices::Get().SetLoadingText("");
         return;
     }
     std::int64_t shown = 0;
     int arrived = 0;
-    for (const BundleInfo& info : m_MiniForceDownloadResList) {
+    for (const BundleInfo& info : m_miniForceDownloadResList) {
         std::int64_t size = 0;
         arrived += MiniUpdateController::instance().IsMiniBundleDownloaded(info, size) ? 1 : 0;
         shown += size;
     }
-    shown = std::min(shown, m_MiniDownloadSize);
-    Show(shown, m_MiniDownloadSize,
-         engine::Format(m_MiniDownloadTip, arrived, m_MiniForceDownloadResList.size(), SizeText(shown),
-                        SizeText(m_MiniDownloadSize)));
+    shown = std::min(shown, m_miniDownloadSize);
+    Show(shown, m_miniDownloadSize,
+         engine::Format(m_miniDownloadTip, arrived, m_miniForceDownloadResList.size(), SizeText(shown),
+                        SizeText(m_miniDownloadSize)));
 }
 
 void MiniClientManager::ShowWholeDownload() {
     const MiniUpdateController& updater = MiniUpdateController::instance();
     const std::int64_t total = updater.totalDownloadSize();
     const std::int64_t shown = std::min(total - updater.needDownloadSize() + updater.curDownloadBundleSize(), total);
-    Show(shown, total, engine::Format(m_MiniDownloadTip, SizeText(shown), SizeText(total)));
+    Show(shown, total, engine::Format(m_miniDownloadTip, SizeText(shown), SizeText(total)));
 }
 
 }

@@ -39,14 +39,14 @@ public:
     void DoUpdate(float deltaTime) override;
     void Clear() override { ClearForceDownloadInfo(); }
 
-    bool isMiniClient() const { return m_IsMiniClient; }
+    bool isMiniClient() const { return m_isMiniClient; }
     // What the update service allows. A complete installation stays complete.
     void SetMiniClientInfo(bool enableMini, bool lowCloseMini);
     void SetMiniClientState(bool isMiniClient);
     // The callback tells the update how the background download should begin.
     void Init(const std::string& resUrl, const std::string& standbyResUrl, CheckMiniClientComplete callback);
     void StartMiniUpdate();
-    void CheckMiniUpdateComplete(EMiniUpdateType type) { m_CheckMiniClientComplete(type); }
+    void CheckMiniUpdateComplete(EMiniUpdateType type) { m_checkMiniClientComplete(type); }
 
     // Whether it is on the device, with `checkDep` also all that it needs. What is missing is added to the list, once.
     bool CheckResExistByPath(const std::string& resPath, Paths& miniResList, bool checkDep);
@@ -98,12 +98,12 @@ private:
     void ShowForcedPackages();
     void ShowWholeDownload();
 
-    CheckMiniClientComplete m_CheckMiniClientComplete;
-    bool m_IsMiniClient = true;
-    EMiniForceUpdateState m_MiniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
-    FileList::Entries m_MiniForceDownloadResList;
-    std::int64_t m_MiniDownloadSize = 0;
-    std::string m_MiniDownloadTip;
+    CheckMiniClientComplete m_checkMiniClientComplete;
+    bool m_isMiniClient = true;
+    EMiniForceUpdateState m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
+    FileList::Entries m_miniForceDownloadResList;
+    std::int64_t m_miniDownloadSize = 0;
+    std::string m_miniDownloadTip;
 };
 
 }

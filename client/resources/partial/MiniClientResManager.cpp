@@ -33,42 +33,42 @@ const std::string& AskForTip(std::string& tip, const CallbackFunction<std::strin
 }
 
 const CfgMiniClientConfig* MiniClientResManager::cfgMiniClientConfig() {
-    if (!m_CfgMiniClientConfig)
-        m_CfgMiniClientConfig =
+    if (!m_cfgMiniClientConfig)
+        m_cfgMiniClientConfig =
             Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgMiniClientConfig>("mini_client_config");
-    return m_CfgMiniClientConfig;
+    return m_cfgMiniClientConfig;
 }
 
 std::int32_t MiniClientResManager::defSceneID() {
-    return cfgMiniClientConfig() ? m_CfgMiniClientConfig->def_scene_id() : 0;
+    return cfgMiniClientConfig() ? m_cfgMiniClientConfig->def_scene_id() : 0;
 }
 
 bool MiniClientResManager::isCheckLocalSpace() {
-    return cfgMiniClientConfig() && m_CfgMiniClientConfig->check_local_space();
+    return cfgMiniClientConfig() && m_cfgMiniClientConfig->check_local_space();
 }
 
 std::int64_t MiniClientResManager::needFreeSpaceSize() {
-    return cfgMiniClientConfig() ? std::int64_t(m_CfgMiniClientConfig->free_space_size()) << 20 : 0;
+    return cfgMiniClientConfig() ? std::int64_t(m_cfgMiniClientConfig->free_space_size()) << 20 : 0;
 }
 
 std::int32_t MiniClientResManager::download_all_lv() {
-    return cfgMiniClientConfig() ? m_CfgMiniClientConfig->download_all_lv() : NoLevel;
+    return cfgMiniClientConfig() ? m_cfgMiniClientConfig->download_all_lv() : NoLevel;
 }
 
 bool MiniClientResManager::download_all_new() {
-    return cfgMiniClientConfig() && m_CfgMiniClientConfig->download_all_new();
+    return cfgMiniClientConfig() && m_cfgMiniClientConfig->download_all_new();
 }
 
 std::int32_t MiniClientResManager::reDownloadCnt() {
-    return cfgMiniClientConfig() ? m_CfgMiniClientConfig->re_download_cnt() : 1;
+    return cfgMiniClientConfig() ? m_cfgMiniClientConfig->re_download_cnt() : 1;
 }
 
 const std::string& MiniClientResManager::miniDownloadAllTip() {
-    return AskForTip(m_MiniDownloadAllTip, CallLuaMethodManager::GetMiniDownloadAllTip);
+    return AskForTip(m_miniDownloadAllTip, CallLuaMethodManager::GetMiniDownloadAllTip);
 }
 
 const std::string& MiniClientResManager::miniDownloadSceneTip() {
-    return AskForTip(m_MiniDownloadSceneTip, CallLuaMethodManager::GetMiniDownloadSceneTip);
+    return AskForTip(m_miniDownloadSceneTip, CallLuaMethodManager::GetMiniDownloadSceneTip);
 }
 
 bool MiniClientResManager::Check(const std::string& name, EBundleType kind, bool raisePrority) {
@@ -117,7 +117,7 @@ std::vector<PBProto::PBFashionShowData> MiniClientResManager::GetDefaultFashions
     std::vector<PBProto::PBFashionShowData> fashions;
     if (!cfgMiniClientConfig())
         return fashions;
-    for (const CfgFashionInfo& fashion : m_CfgMiniClientConfig->def_fashions().fashion()) {
+    for (const CfgFashionInfo& fashion : m_cfgMiniClientConfig->def_fashions().fashion()) {
         const auto* const sheet = FindSheet<CfgFashionSheet>(fashion.id());
         if (sheet && sheet->has_base_info())
             fashions.emplace_back().set_id(fashion.id());
@@ -126,10 +126,10 @@ std::vector<PBProto::PBFashionShowData> MiniClientResManager::GetDefaultFashions
 }
 
 const CfgShenbing* MiniClientResManager::GetDefaultWeapon(std::int32_t weaponOccu) {
-    if (!cfgMiniClientConfig() || m_CfgMiniClientConfig->def_weapon().empty())
+    if (!cfgMiniClientConfig() || m_cfgMiniClientConfig->def_weapon().empty())
         return nullptr;
     const CfgDefWeaponInfo* const weapon =
-        FindFirst(m_CfgMiniClientConfig->def_weapon(), &CfgDefWeaponInfo::occu, weaponOccu);
+        FindFirst(m_cfgMiniClientConfig->def_weapon(), &CfgDefWeaponInfo::occu, weaponOccu);
     return FindSheet<CfgShenbing>(weapon ? weapon->id() : 0);
 }
 
@@ -145,7 +145,7 @@ const CfgCreatureSheet* MiniClientResManager::GetDefNPCRes(std::int32_t creature
 
 template <class Sheet>
 const Sheet* MiniClientResManager::Replacement(std::int32_t (CfgMiniClientConfig::*id)() const) {
-    return cfgMiniClientConfig() ? FindSheet<Sheet>((m_CfgMiniClientConfig->*id)()) : nullptr;
+    return cfgMiniClientConfig() ? FindSheet<Sheet>((m_cfgMiniClientConfig->*id)()) : nullptr;
 }
 
 const CfgMountSheet* MiniClientResManager::GetDefMountRes() {

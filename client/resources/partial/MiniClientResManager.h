@@ -63,8 +63,8 @@ private:
     template <class Sheet>
     const Sheet* Replacement(std::int32_t (CfgMiniClientConfig::*id)() const);
 
-    const CfgMiniClientConfig* m_CfgMiniClientConfig = nullptr;
-    std::string m_MiniDownloadAllTip, m_MiniDownloadSceneTip;
+    const CfgMiniClientConfig* m_cfgMiniClientConfig = nullptr;
+    std::string m_miniDownloadAllTip, m_miniDownloadSceneTip;
 };
 
 }

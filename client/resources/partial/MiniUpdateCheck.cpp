@@ -35,13 +35,13 @@ engine::Task MiniUpdateController::RunCheck(std::shared_ptr<engine::PendingState
     BeginCheck();
     const auto answer = std::make_shared<PackageAnswer>();
     engine::Task reading = ReadListPatiently(ResourceConst::NewMiniFileListName,
-                                             {m_ResUpdateUrl, m_StandbyResUpdateUrl}, ListTimeout, answer);
+                                             {m_resUpdateUrl, m_standbyResUpdateUrl}, ListTimeout, answer);
     co_await std::move(reading);
     if (answer->code == Requestor::ERR_DOWNLOAD_TIMEOUT)
         StartUpLogUtil::AddTavoLog("n20028");
     // The packages would hang there too.
     if (answer->code == 0 && !answer->isPackaged)
-        m_ResUpdateUrl = answer->place;
+        m_resUpdateUrl = answer->place;
     result->Finish(EndCheck(TakeAnswer(*answer)));
 }
 
@@ -54,7 +54,7 @@ engine::Pending<int> MiniUpdateController::CheckMiniUpdateEx() {
 engine::Task MiniUpdateController::RunCheckEx(std::shared_ptr<engine::PendingState<int>> result) {
     BeginCheck();
     StartUpLogUtil::AddTavoLog("n20020");
-    Requestor::Request request{.url = PackageAddress(m_ResUpdateUrl, ResourceConst::NewMiniFileListName),
+    Requestor::Request request{.url = PackageAddress(m_resUpdateUrl, ResourceConst::NewMiniFileListName),
                                .timeout = ListTimeout,
                                .timeoutRate = 0.5f,
                                .useCache = true};
@@ -62,14 +62,14 @@ engine::Task MiniUpdateController::RunCheckEx(std::shared_ptr<engine::PendingSta
     co_await main;
     PackageAnswer answer = main.Result();
     StartUpLogUtil::AddTavoLog(answer.code == 0 ? "n20025" : "n20021");
-    if (answer.code != 0 && answer.code != Requestor::ERR_DOWNLOAD_TIMEOUT && !m_StandbyResUpdateUrl.empty()) {
+    if (answer.code != 0 && answer.code != Requestor::ERR_DOWNLOAD_TIMEOUT && !m_standbyResUpdateUrl.empty()) {
         LoadingServices::Get().SetLoadingProgress(0.7f);
-        request.url = PackageAddress(m_StandbyResUpdateUrl, ResourceConst::NewMiniFileListName);
+        request.url = PackageAddress(m_standbyResUpdateUrl, ResourceConst::NewMiniFileListName);
         const auto standby = ReadWebPackage(request, ShowProgress(0.7f, 0.1f));
         co_await standby;
         answer = standby.Result();
         if (answer.code == 0)
-            m_ResUpdateUrl = m_StandbyResUpdateUrl;
+            m_resUpdateUrl = m_standbyResUpdateUrl;
         else
             StartUpLogUtil::AddTavoLog("n20023");
     }
@@ -101,11 +101,11 @@ int MiniUpdateController::TakeAnswer(const PackageAnswer& answer) {
 }
 
 void MiniUpdateController::AnalysisMiniResUpdate(const FileList& server, const FileList& local) {
-    m_TotalDownloadSize = FileList::GetListSize(server.List());
-    m_DownloadList.Assign(FileList::GetMiniDiff(local, server));
-    engine::LogInfo("Check miniClient downloadRes count : {0}", m_DownloadList.Count());
-    m_IsMiniClientReady = !m_DownloadList.IsEmpty();
-    if (m_IsMiniClientReady)
+    m_totalDownloadSize = FileList::GetListSize(server.List());
+    m_downloadList.Assign(FileList::GetMiniDiff(local, server));
+    engine::LogInfo("Check miniClient downloadRes count : {0}", m_downloadList.Count());
+    m_isMiniClientReady = !m_downloadList.IsEmpty();
+    if (m_isMiniClientReady)
         return;
     engine::LogInfo("MiniClient no res need download!");
     MiniClientManager::GetInstance().SetMiniClientState(false);

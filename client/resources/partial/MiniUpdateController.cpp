@@ -40,120 +40,120 @@ MiniUpdateController& MiniUpdateController::instance() {
 }
 
 void MiniUpdateController::Init(const std::string& resUrl, const std::string& standbyResUrl) {
-    m_ResUpdateUrl = resUrl;
-    m_StandbyResUpdateUrl = standbyResUrl;
+    m_resUpdateUrl = resUrl;
+    m_standbyResUpdateUrl = standbyResUrl;
     CheckLocalSpaceEnough(0, true);
 }
 
 void MiniUpdateController::Clear() {
-    m_Call = {};
-    m_CurDownloadBundle.clear();
-    m_DownloadList.Assign({});
-    m_PriorityList.clear();
-    m_ForceDownloadList.clear();
-    m_RefusedToTell.clear();
-    m_OnMiniUpdateComplete = nullptr;
-    m_TotalDownloadSize = 0;
-    m_IsMiniClientReady = false;
+    m_call = {};
+    m_curDownloadBundle.clear();
+    m_downloadList.Assign({});
+    m_priorityList.clear();
+    m_forceDownloadList.clear();
+    m_refusedToTell.clear();
+    m_onMiniUpdateComplete = nullptr;
+    m_totalDownloadSize = 0;
+    m_isMiniClientReady = false;
 }
 
 void MiniUpdateController::RemoveMiniUpdateRes(FileList::Entries& downloadList) {
     engine::LogInfo("MiniClient RemoveMiniUpdateRes!");
     std::set<std::string> left;
     std::erase_if(downloadList, [&](const BundleInfo& info) {
-        const bool isBoth = m_DownloadList.Find(info.bundleName) != nullptr;
+        const bool isBoth = m_downloadList.Find(info.bundleName) != nullptr;
         if (isBoth)
             left.insert(info.bundleName);
         return isBoth;
     });
-    for (const BundleInfo& info : m_DownloadList.Entries()) {
+    for (const BundleInfo& info : m_downloadList.Entries()) {
         if (!left.contains(info.bundleName))
-            m_DownloadList.Remove(info.bundleName);
+            m_downloadList.Remove(info.bundleName);
     }
-    if (m_DownloadList.IsEmpty())
+    if (m_downloadList.IsEmpty())
         MiniClientManager::GetInstance().SetMiniClientState(false);
 }
 
 void MiniUpdateController::StartupUpdate() {
-    m_StartupUpdate = true;
+    m_startupUpdate = true;
     // The update has changed it. What arrived after that is not on the disk yet.
-    if (m_TmpDownloadedCount == 0)
-        m_LocalFileList.reset();
+    if (m_tmpDownloadedCount == 0)
+        m_localFileList.reset();
     // Not once the player plays: reading a long one takes longer than a frame has.
     localFileList();
 }
 
 bool MiniUpdateController::PauseUpdate(bool pause) {
-    if (!m_IsMiniClientReady)
+    if (!m_isMiniClientReady)
         return false;
     if (!pause && !CheckLocalSpaceEnough(needDownloadSize(), false)) {
         TellNoSpace(1);
         return false;
     }
-    m_IsPauseUpdate = pause;
+    m_isPauseUpdate = pause;
     return true;
 }
 
 bool MiniUpdateController::ForceDownloadAllRes(ResUpdateComplete callback) {
     if (!PauseUpdate(false))
         return false;
-    m_OnMiniUpdateComplete = std::move(callback);
+    m_onMiniUpdateComplete = std::move(callback);
     // Also when it has ended, with packages that the server refuses: then the callback hears that.
-    m_StartupUpdate = true;
+    m_startupUpdate = true;
     return true;
 }
 
 FileList::Entries MiniUpdateController::HandOver() {
-    m_IsPauseUpdate = true;
-    m_IsMiniClientReady = false;
-    m_Call = {};
-    m_CurDownloadBundle.clear();
+    m_isPauseUpdate = true;
+    m_isMiniClientReady = false;
+    m_call = {};
+    m_curDownloadBundle.clear();
     WriteFileListInfo();
-    m_LocalFileList.reset();
-    return m_DownloadList.Entries();
+    m_localFileList.reset();
+    return m_downloadList.Entries();
 }
 
 void MiniUpdateController::TakeBack(FileList::Entries left) {
-    const FileList::Entries before = m_DownloadList.Entries();
-    m_DownloadList.Assign(std::move(left));
-    m_IsMiniClientReady = true;
+    const FileList::Entries before = m_downloadList.Entries();
+    m_downloadList.Assign(std::move(left));
+    m_isMiniClientReady = true;
     // It may have ended before, with packages that the server refused then.
-    m_StartupUpdate = true;
+    m_startupUpdate = true;
     for (const BundleInfo& info : before) {
-        if (!m_DownloadList.Find(info.bundleName))
+        if (!m_downloadList.Find(info.bundleName))
             MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, true);
     }
 }
 
 MiniUpdateController::ForcedPackages::iterator MiniUpdateController::FindForced(const std::string& bundleName) {
-    return std::find_if(m_ForceDownloadList.begin(), m_ForceDownloadList.end(),
+    return std::find_if(m_forceDownloadList.begin(), m_forceDownloadList.end(),
                         [&](const MiniBundleInfo& forced) { return forced.name == bundleName; });
 }
 
 void MiniUpdateController::RemoveForced(const std::string& bundleName) {
     const auto place = FindForced(bundleName);
-    if (place != m_ForceDownloadList.end())
-        m_ForceDownloadList.erase(place);
+    if (place != m_forceDownloadList.end())
+        m_forceDownloadList.erase(place);
 }
 
 void MiniUpdateController::ForceDownloadRes(const std::string& bundleName) {
-    if (!m_DownloadList.Find(bundleName)) {
+    if (!m_downloadList.Find(bundleName)) {
         engine::LogInfo("ForceDownloadRes bundle null bundleName:{0}", bundleName);
         return;
     }
     RemoveForced(bundleName);
-    m_ForceDownloadList.push_front({bundleName});
-    std::erase(m_PriorityList, bundleName);
+    m_forceDownloadList.push_front({bundleName});
+    std::erase(m_priorityList, bundleName);
 }
 
 void MiniUpdateController::RaiseResPriority(const std::string& bundleName) {
-    if (!m_DownloadList.Find(bundleName)) {
+    if (!m_downloadList.Find(bundleName)) {
         engine::LogInfo("RaiseResPriority bundle null bundleName:{0}", bundleName);
-    } else if (FindForced(bundleName) != m_ForceDownloadList.end()) {
+    } else if (FindForced(bundleName) != m_forceDownloadList.end()) {
         engine::LogInfo("RaiseResPriority bundle return in force:{0}", bundleName);
     } else {
-        std::erase(m_PriorityList, bundleName);
-        m_PriorityList.push_front(bundleName);
+        std::erase(m_priorityList, bundleName);
+        m_priorityList.push_front(bundleName);
     }
 }
 
@@ -161,103 +161,103 @@ std::int64_t MiniUpdateController::RegisterResUpdateDel(const std::vector<std::s
                                                         ResUpdateComplete callback, engine::ValueList args) {
     std::vector<std::string> missing;
     for (const std::string& path : resPathList) {
-        if (!m_DownloadList.Find(path) || std::find(missing.begin(), missing.end(), path) != missing.end())
+        if (!m_downloadList.Find(path) || std::find(missing.begin(), missing.end(), path) != missing.end())
             continue;
         missing.push_back(path);
-        if (m_DownloadList.IsRefused(path))
-            m_RefusedToTell.push_back(path);
+        if (m_downloadList.IsRefused(path))
+            m_refusedToTell.push_back(path);
     }
     return MiniUpdateDelegate::GetInstance().AddResUpdateDelegate(std::move(missing), std::move(callback),
                                                                   std::move(args));
 }
 
 bool MiniUpdateController::IsMiniBundleDownloaded(const BundleInfo& info, std::int64_t& size) const {
-    const bool isMissing = m_DownloadList.Find(info.bundleName) != nullptr;
+    const bool isMissing = m_downloadList.Find(info.bundleName) != nullptr;
     size = info.size;
     if (isMissing)
-        size = info.bundleName == m_CurDownloadBundle ? std::min<std::int64_t>(curDownloadBundleSize(), size) : 0;
+        size = info.bundleName == m_curDownloadBundle ? std::min<std::int64_t>(curDownloadBundleSize(), size) : 0;
     return !isMissing;
 }
 
 bool MiniUpdateController::CheckLocalSpaceEnough(std::int64_t size, bool resetSize) {
     if (resetSize) {
         const std::int64_t free = PluginTool::instance().GetInstallAssetsSDCardSize();
-        m_LocalSDCardSize = free > 0 ? free : INT64_MAX;
+        m_localSDCardSize = free > 0 ? free : INT64_MAX;
     }
     return !MiniClientManager::s_IsCheckLocalSpace ||
-           m_LocalSDCardSize >= std::max<std::int64_t>(size, 0) + MiniClientManager::s_NeedFreeSpaceSize;
+           m_localSDCardSize >= std::max<std::int64_t>(size, 0) + MiniClientManager::s_NeedFreeSpaceSize;
 }
 
 void MiniUpdateController::PauseWithoutSpace(bool resetSize) {
     if (CheckLocalSpaceEnough(needDownloadSize(), resetSize))
         return;
     TellNoSpace(0);
-    m_IsPauseUpdate = true;
+    m_isPauseUpdate = true;
 }
 
 void MiniUpdateController::EachFrame() {
     TellRefused();
-    if (!m_IsMiniClientReady || !m_StartupUpdate)
+    if (!m_isMiniClientReady || !m_startupUpdate)
         return;
     CheckNetwork();
-    m_Pace->Update();
-    if (m_Call && m_Call.IsDone()) {
-        const engine::WebCall call = std::exchange(m_Call, {});
+    m_pace->Update();
+    if (m_call && m_call.IsDone()) {
+        const engine::WebCall call = std::exchange(m_call, {});
         OnDownloaded(call.Result());
     } else if (IsOver()) {
         return End();
     }
     // Those who were told may have stopped it.
-    if (m_IsMiniClientReady && !m_Call && Clock::UnscaledTime() >= m_NextStart)
+    if (m_isMiniClientReady && !m_call && Clock::UnscaledTime() >= m_nextStart)
         StartNext();
 }
 
 void MiniUpdateController::TellRefused() {
-    for (const std::string& bundleName : std::exchange(m_RefusedToTell, {}))
+    for (const std::string& bundleName : std::exchange(m_refusedToTell, {}))
         MiniUpdateDelegate::GetInstance().OnResDownloaded(bundleName, false);
 }
 
 void MiniUpdateController::CheckNetwork() {
-    if (m_UpdateFrame++ < s_CheckNetInterval)
+    if (m_updateFrame++ < s_CheckNetInterval)
         return;
-    m_UpdateFrame = 0;
+    m_updateFrame = 0;
     const int state = static_cast<int>(engine::Device::Network());
-    if (std::exchange(m_CurNetState, state) != state)
+    if (std::exchange(m_curNetState, state) != state)
         MiniClientManager::GetInstance().OnNetStateChange(state);
 }
 
 const BundleInfo* MiniUpdateController::ChooseNext() {
-    for (; !m_ForceDownloadList.empty(); m_ForceDownloadList.pop_front()) {
-        if (const BundleInfo* const next = m_DownloadList.FindWanted(m_ForceDownloadList.front().name))
+    for (; !m_forceDownloadList.empty(); m_forceDownloadList.pop_front()) {
+        if (const BundleInfo* const next = m_downloadList.FindWanted(m_forceDownloadList.front().name))
             return next;
     }
-    if (m_IsPauseUpdate)
+    if (m_isPauseUpdate)
         return nullptr;
-    while (!m_PriorityList.empty()) {
-        const BundleInfo* const next = m_DownloadList.FindWanted(m_PriorityList.front());
-        m_PriorityList.pop_front();
+    while (!m_priorityList.empty()) {
+        const BundleInfo* const next = m_downloadList.FindWanted(m_priorityList.front());
+        m_priorityList.pop_front();
         if (next)
             return next;
     }
-    return m_DownloadList.Next();
+    return m_downloadList.Next();
 }
 
 void MiniUpdateController::StartNext() {
     const BundleInfo* const next = ChooseNext();
     if (!next)
         return;
-    m_CurDownloadBundle = next->bundleName;
-    auto download = PackageDownload(m_ResUpdateUrl, *next, Collector);
+    m_curDownloadBundle = next->bundleName;
+    auto download = PackageDownload(m_resUpdateUrl, *next, Collector);
     if (!download)
         return OnDownloaded({.failure = engine::WebFailure::Address, .error = "refused"});
     download->stallTimeout = StallTimeout;
-    download->mayTake = [pace = m_Pace](std::size_t bytes) { return pace->MayTake(bytes); };
-    m_Call = engine::Web::Download(std::move(*download));
+    download->mayTake = [pace = m_pace](std::size_t bytes) { return pace->MayTake(bytes); };
+    m_call = engine::Web::Download(std::move(*download));
 }
 
 void MiniUpdateController::OnDownloaded(const engine::WebResult& result) {
-    const std::string name = std::exchange(m_CurDownloadBundle, {});
-    const BundleInfo* const missing = m_DownloadList.Find(name);
+    const std::string name = std::exchange(m_curDownloadBundle, {});
+    const BundleInfo* const missing = m_downloadList.Find(name);
     if (!missing)
         return;
     const BundleInfo info = *missing;
@@ -268,13 +268,13 @@ void MiniUpdateController::OnDownloaded(const engine::WebResult& result) {
 }
 
 void MiniUpdateController::OnArrived(const BundleInfo& info) {
-    m_DownloadList.Remove(info.bundleName);
+    m_downloadList.Remove(info.bundleName);
     RemoveForced(info.bundleName);
-    m_LocalSDCardSize -= info.size;
-    m_TmpDownloadedCount += 1;
-    m_TmpDownloadedSize += info.size;
+    m_localSDCardSize -= info.size;
+    m_tmpDownloadedCount += 1;
+    m_tmpDownloadedSize += info.size;
     localFileList().AddDownloaded(info);
-    if (m_TmpDownloadedCount > s_DownloadSaveCount || m_TmpDownloadedSize > std::int64_t(s_DownloadSaveSize) << 20)
+    if (m_tmpDownloadedCount > s_DownloadSaveCount || m_tmpDownloadedSize > std::int64_t(s_DownloadSaveSize) << 20)
         WriteFileListMeanwhile();
     PauseWithoutSpace(false);
     MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, true);
@@ -284,33 +284,33 @@ void MiniUpdateController::OnFailed(const BundleInfo& info, const engine::WebRes
     engine::LogWarning("ActionDownloadRes {0} fail {1}", info.bundleName, result.error);
     PauseWithoutSpace(result.failure == engine::WebFailure::File);
     if (IsRefusal(result) ||
-        (result.failure == engine::WebFailure::Damaged && ++m_DamagedCounts[info.bundleName] >= MostDamagedCopies))
+        (result.failure == engine::WebFailure::Damaged && ++m_damagedCounts[info.bundleName] >= MostDamagedCopies))
         return Refuse(info.bundleName);
-    m_NextStart = Clock::UnscaledTime() + PauseAfterFailure;
+    m_nextStart = Clock::UnscaledTime() + PauseAfterFailure;
     const auto place = FindForced(info.bundleName);
-    if (place == m_ForceDownloadList.end())
-        return m_DownloadList.MoveToEnd(info.bundleName);
+    if (place == m_forceDownloadList.end())
+        return m_downloadList.MoveToEnd(info.bundleName);
     MiniBundleInfo forced = std::move(*place);
-    m_ForceDownloadList.erase(place);
-    if (forced.m_TryCount++ < MiniClientManager::s_TryReDownloadCnt)
-        m_ForceDownloadList.push_back(std::move(forced));
+    m_forceDownloadList.erase(place);
+    if (forced.m_tryCount++ < MiniClientManager::s_TryReDownloadCnt)
+        m_forceDownloadList.push_back(std::move(forced));
     else
         MiniUpdateDelegate::GetInstance().OnResDownloaded(info.bundleName, false);
 }
 
 void MiniUpdateController::Refuse(const std::string& bundleName) {
-    m_DownloadList.Refuse(bundleName);
+    m_downloadList.Refuse(bundleName);
     RemoveForced(bundleName);
     MiniUpdateDelegate::GetInstance().OnResDownloaded(bundleName, false);
 }
 
 bool MiniUpdateController::IsOver() const {
-    return !m_Call && !m_DownloadList.Next();
+    return !m_call && !m_downloadList.Next();
 }
 
 void MiniUpdateController::End() {
-    const bool isComplete = WriteFileListInfo() && m_DownloadList.IsEmpty();
-    m_StartupUpdate = false;
+    const bool isComplete = WriteFileListInfo() && m_downloadList.IsEmpty();
+    m_startupUpdate = false;
     TellEnd(isComplete);
     if (!isComplete)
         return;
@@ -325,44 +325,44 @@ void MiniUpdateController::TellEnd(bool success) {
         CallLuaMethodManager::OnMiniClientUpdateEnd();
     } else {
         engine::LogError("MiniClient update failed! : {0} packages are refused, or the disk is full",
-                         m_DownloadList.Count());
+                         m_downloadList.Count());
     }
-    const ResUpdateComplete ended = std::exchange(m_OnMiniUpdateComplete, {});
+    const ResUpdateComplete ended = std::exchange(m_onMiniUpdateComplete, {});
     engine::Guarded("end of the download", [&] { ended(success, {}); });
     MiniUpdateDelegate::GetInstance().Clear();
 }
 
 FileList& MiniUpdateController::localFileList() {
-    if (!m_LocalFileList) {
-        m_Saver.Wait();
-        m_LocalFileList = LoadLocalFileList().value_or(FileList());
+    if (!m_localFileList) {
+        m_saver.Wait();
+        m_localFileList = LoadLocalFileList().value_or(FileList());
     }
-    return *m_LocalFileList;
+    return *m_localFileList;
 }
 
 void MiniUpdateController::WriteFileListMeanwhile() {
-    if (m_Saver.IsSaving())
+    if (m_saver.IsSaving())
         return;
-    m_TmpDownloadedCount = 0;
-    m_TmpDownloadedSize = 0;
-    m_Saver.SaveMeanwhile(localFileList());
+    m_tmpDownloadedCount = 0;
+    m_tmpDownloadedSize = 0;
+    m_saver.SaveMeanwhile(localFileList());
 }
 
 bool MiniUpdateController::WriteFileListInfo() {
-    const bool isWritten = m_Saver.Wait() && m_TmpDownloadedCount == 0;
-    m_TmpDownloadedCount = 0;
-    m_TmpDownloadedSize = 0;
-    return isWritten || m_Saver.Save(localFileList());
+    const bool isWritten = m_saver.Wait() && m_tmpDownloadedCount == 0;
+    m_tmpDownloadedCount = 0;
+    m_tmpDownloadedSize = 0;
+    return isWritten || m_saver.Save(localFileList());
 }
 
 void MiniUpdateController::FocusChanged(bool hasFocus) {
-    if (!hasFocus && m_StartupUpdate)
+    if (!hasFocus && m_startupUpdate)
         WriteFileListInfo();
 }
 
 void MiniUpdateController::Quitting() {
     FocusChanged(false);
-    m_Call = {};
+    m_call = {};
 }
 
 }

@@ -51,7 +51,7 @@ public:
     void StartupUpdate();
     // False when there is nothing to fetch, or no space for it.
     bool PauseUpdate(bool pause);
-    bool IsPauseUpdate() const { return m_IsPauseUpdate; }
+    bool IsPauseUpdate() const { return m_isPauseUpdate; }
     // The callback hears how the whole download ends.
     bool ForceDownloadAllRes(ResUpdateComplete callback);
     // Even while the rest is paused. The last one that was forced comes first.
@@ -61,15 +61,15 @@ public:
     std::int64_t RegisterResUpdateDel(const std::vector<std::string>& resPathList, ResUpdateComplete callback,
                                       engine::ValueList args);
 
-    const BundleInfo* GetMiniBundleInfo(const std::string& bundleName) const { return m_DownloadList.Find(bundleName); }
+    const BundleInfo* GetMiniBundleInfo(const std::string& bundleName) const { return m_downloadList.Find(bundleName); }
     // Whether it is here, and how much of it.
     bool IsMiniBundleDownloaded(const BundleInfo& info, std::int64_t& size) const;
-    std::int64_t totalDownloadSize() const { return m_TotalDownloadSize; }
-    std::int64_t needDownloadSize() const { return m_DownloadList.Size(); }
+    std::int64_t totalDownloadSize() const { return m_totalDownloadSize; }
+    std::int64_t needDownloadSize() const { return m_downloadList.Size(); }
     // Of the package on its way.
-    std::int64_t curDownloadBundleSize() const { return m_Call ? m_Call.Received() : 0; }
+    std::int64_t curDownloadBundleSize() const { return m_call ? m_call.Received() : 0; }
     bool CheckLocalSpaceEnough(std::int64_t size, bool resetSize);
-    bool isMiniClientReady() const { return m_IsMiniClientReady; }
+    bool isMiniClientReady() const { return m_isMiniClientReady; }
 
     // Leaves everything that is missing to somebody else, and rests until that one gives back what could not be
     // fetched.
@@ -83,7 +83,7 @@ public:
 private:
     struct MiniBundleInfo {
         std::string name;
-        int m_TryCount = 0;
+        int m_tryCount = 0;
     };
     using ForcedPackages = std::deque<MiniBundleInfo>;
 
@@ -112,32 +112,32 @@ private:
     void WriteFileListMeanwhile();
     bool WriteFileListInfo();
 
-    std::string m_ResUpdateUrl, m_StandbyResUpdateUrl;
-    MissingPackages m_DownloadList;
-    std::deque<std::string> m_PriorityList;
-    ForcedPackages m_ForceDownloadList;
+    std::string m_resUpdateUrl, m_standbyResUpdateUrl;
+    MissingPackages m_downloadList;
+    std::deque<std::string> m_priorityList;
+    ForcedPackages m_forceDownloadList;
     // Somebody waits for these though they were refused before.
-    std::vector<std::string> m_RefusedToTell;
-    std::unordered_map<std::string, int> m_DamagedCounts;
+    std::vector<std::string> m_refusedToTell;
+    std::unordered_map<std::string, int> m_damagedCounts;
 
-    bool m_StartupUpdate = false;
-    bool m_IsPauseUpdate = true;
-    bool m_IsMiniClientReady = false;
-    std::int64_t m_LocalSDCardSize = INT64_MAX;
-    std::int64_t m_TotalDownloadSize = 0;
+    bool m_startupUpdate = false;
+    bool m_isPauseUpdate = true;
+    bool m_isMiniClientReady = false;
+    std::int64_t m_localSDCardSize = INT64_MAX;
+    std::int64_t m_totalDownloadSize = 0;
     // Since the local list was saved.
-    std::int32_t m_TmpDownloadedCount = 0;
-    std::int64_t m_TmpDownloadedSize = 0;
-    std::optional<FileList> m_LocalFileList;
-    FileListSaver m_Saver;
+    std::int32_t m_tmpDownloadedCount = 0;
+    std::int64_t m_tmpDownloadedSize = 0;
+    std::optional<FileList> m_localFileList;
+    FileListSaver m_saver;
 
-    int m_UpdateFrame = 0, m_CurNetState = 0;
-    ResUpdateComplete m_OnMiniUpdateComplete;
+    int m_updateFrame = 0, m_curNetState = 0;
+    ResUpdateComplete m_onMiniUpdateComplete;
 
-    engine::WebCall m_Call;
-    std::string m_CurDownloadBundle;
-    double m_NextStart = 0;
-    std::shared_ptr<HttpDownloadFile> m_Pace = std::make_shared<HttpDownloadFile>();
+    engine::WebCall m_call;
+    std::string m_curDownloadBundle;
+    double m_nextStart = 0;
+    std::shared_ptr<HttpDownloadFile> m_pace = std::make_shared<HttpDownloadFile>();
 
     static inline engine::Ref<MiniUpdateController> s_Instance;
 };

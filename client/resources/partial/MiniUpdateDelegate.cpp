@@ -8,17 +8,17 @@ std::int64_t MiniUpdateDelegate::AddResUpdateDelegate(std::vector<std::string> b
                                                       engine::ValueList args) {
     if (bundles.empty() || !callback)
         return -1;
-    m_MiniResDelInfos.emplace(++m_LastID, MiniResDelInfo{std::move(bundles), std::move(callback), std::move(args)});
-    return m_LastID;
+    m_miniResDelInfos.emplace(++m_lastID, MiniResDelInfo{std::move(bundles), std::move(callback), std::move(args)});
+    return m_lastID;
 }
 
 void MiniUpdateDelegate::RemoveResUpdateDelegate(std::int64_t uDelID) {
-    m_MiniResDelInfos.erase(uDelID);
+    m_miniResDelInfos.erase(uDelID);
 }
 
 void MiniUpdateDelegate::OnResDownloaded(const std::string& bundleName, bool success) {
     std::vector<std::int64_t> ended;
-    for (auto& [id, info] : m_MiniResDelInfos) {
+    for (auto& [id, info] : m_miniResDelInfos) {
         if (std::erase(info.bundles, bundleName) == 0)
             continue;
         info.isSuccess &= success;
@@ -27,7 +27,7 @@ void MiniUpdateDelegate::OnResDownloaded(const std::string& bundleName, bool suc
     }
     // The callbacks may add and remove others, also one that would be next.
     for (const std::int64_t id : ended) {
-        if (const auto node = m_MiniResDelInfos.extract(id)) {
+        if (const auto node = m_miniResDelInfos.extract(id)) {
             const MiniResDelInfo& info = node.mapped();
             engine::Guarded("package arrival", [&] { info.callback(info.isSuccess, info.args); });
         }

@@ -19,7 +19,7 @@ public:
     // It is not told any more.
     void RemoveResUpdateDelegate(std::int64_t uDelID);
     void OnResDownloaded(const std::string& bundleName, bool success);
-    void Clear() { m_MiniResDelInfos.clear(); }
+    void Clear() { m_miniResDelInfos.clear(); }
 
 private:
     struct MiniResDelInfo {
@@ -30,8 +30,8 @@ private:
     };
 
     // By id, which is the order of registration.
-    std::map<std::int64_t, MiniResDelInfo> m_MiniResDelInfos;
-    std::int64_t m_LastID = 0;
+    std::map<std::int64_t, MiniResDelInfo> m_miniResDelInfos;
+    std::int64_t m_lastID = 0;
 };
 
 }

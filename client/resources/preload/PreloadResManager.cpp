@@ -72,24 +72,24 @@ void PreloadResManager::OnInit() {
 }
 
 const CfgPreloadConfig* PreloadResManager::cfgPreloadConfig() {
-    if (!m_CfgPreloadConfig)
-        m_CfgPreloadConfig = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgPreloadConfig>("preload_cfg");
-    return m_CfgPreloadConfig;
+    if (!m_cfgPreloadConfig)
+        m_cfgPreloadConfig = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgPreloadConfig>("preload_cfg");
+    return m_cfgPreloadConfig;
 }
 
 void PreloadResManager::LoginPreloadRes() {
-    if (std::exchange(m_StaGameHasPreloadRes, true) || !cfgPreloadConfig())
+    if (std::exchange(m_staGameHasPreloadRes, true) || !cfgPreloadConfig())
         return;
-    for (const std::string& panel : m_CfgPreloadConfig->sta_ui_res())
+    for (const std::string& panel : m_cfgPreloadConfig->sta_ui_res())
         PanelServices::Get().PreloadPanel(panel);
-    PreloadFxResList(m_CfgPreloadConfig->sta_fx_res(), EFxResPreload_Always);
-    for (const int id : m_CfgPreloadConfig->sta_creature_id())
+    PreloadFxResList(m_cfgPreloadConfig->sta_fx_res(), EFxResPreload_Always);
+    for (const int id : m_cfgPreloadConfig->sta_creature_id())
         PreloadCreature(id, false);
-    PreloadOwners::Get().KeepAllBones(m_CfgPreloadConfig->cache_bone_res());
+    PreloadOwners::Get().KeepAllBones(m_cfgPreloadConfig->cache_bone_res());
 }
 
 void PreloadResManager::PreloadCreature(int id, bool autoRemove) {
-    const auto* const creature = id < 1 || m_PreloadActorList.contains(id) ? nullptr : FindSheet<CfgCreatureSheet>(id);
+    const auto* const creature = id < 1 || m_preloadActorList.contains(id) ? nullptr : FindSheet<CfgCreatureSheet>(id);
     if (!creature)
         return;
     std::vector<std::string> missing;
@@ -100,7 +100,7 @@ void PreloadResManager::PreloadCreature(int id, bool autoRemove) {
         ResourceServices::Get().RaiseResPriority(missing);
     Hide(actor, id);
     if (autoRemove)
-        m_PreloadActorList[id] = actor;
+        m_preloadActorList[id] = actor;
 }
 
 void PreloadResManager::PreLoadCreatePlayerRes() {
@@ -126,10 +126,10 @@ void PreloadResManager::PreLoadCreateInfo(int occu, const CfgCreatePlayerStyleIn
             ResourceServices::Get().RaiseResPriority(missing);
         if (!info.animation().empty() && owners.HasAnimation(info.prefab(), info.animation()))
             owners.PreloadAnimation(info.prefab() + "/" + info.animation());
-    } else if (!m_PreloadCreateRoleList.contains(occu)) {
+    } else if (!m_preloadCreateRoleList.contains(occu)) {
         if (const PreloadOwners::Actor preview = owners.CreateRolePreview(occu, info)) {
             Hide(preview, occu);
-            m_PreloadCreateRoleList[occu] = preview;
+            m_preloadCreateRoleList[occu] = preview;
         }
     }
     PreloadAfx(FindSheet<ConfAnimationFxSet>(info.afx_id()), EFxResPreload_Default);
@@ -143,7 +143,7 @@ void PreloadResManager::PreLoadCreateInfo(int occu, const CfgCreatePlayerStyleIn
 }
 
 void PreloadResManager::ClearPreLoadCreateInfo() {
-    RemoveAll(m_PreloadCreateRoleList);
+    RemoveAll(m_preloadCreateRoleList);
 }
 
 void PreloadResManager::EnterGameScenePreloadRes() {
@@ -154,22 +154,22 @@ void PreloadResManager::EnterGameScenePreloadRes() {
     const auto isForLevel = [&user](const CfgPreloadRes& entry) {
         return entry.min_lv() <= user->role_lv && user->role_lv <= entry.max_lv();
     };
-    for (const CfgPreloadRes& panel : m_CfgPreloadConfig->ui_res()) {
+    for (const CfgPreloadRes& panel : m_cfgPreloadConfig->ui_res()) {
         if (panel.min_lv() >= PreloadOwners::Get().DeviceLevel())
             PanelServices::Get().PreloadPanel(panel.key());
     }
-    for (const CfgPreloadRes& effect : m_CfgPreloadConfig->fx_res()) {
+    for (const CfgPreloadRes& effect : m_cfgPreloadConfig->fx_res()) {
         if (isForLevel(effect))
             CharacterServices::Get().PreloadFx(effect.key(), EFxResPreload_External);
     }
-    for (const CfgPreloadRes& creature : m_CfgPreloadConfig->creature_res()) {
+    for (const CfgPreloadRes& creature : m_cfgPreloadConfig->creature_res()) {
         if (isForLevel(creature))
             PreloadCreature(engine::ParseInteger32(creature.key()).value_or(0), true);
     }
-    if (m_CfgPreloadConfig->cache_npc_res().empty())
+    if (m_cfgPreloadConfig->cache_npc_res().empty())
         return;
     std::vector<std::string> models;
-    for (const CfgPreloadRes& model : m_CfgPreloadConfig->cache_npc_res()) {
+    for (const CfgPreloadRes& model : m_cfgPreloadConfig->cache_npc_res()) {
         if (isForLevel(model))
             models.push_back(model.key());
     }
@@ -190,7 +190,7 @@ void PreloadResManager::TaskToPreloadRes(const Common::ClientEvent::ClientEvent&
 void PreloadResManager::OnTaskPreloadRes(int taskID, int taskStatusType) {
     if (taskID <= 0 || taskStatusType == 0 || !cfgPreloadConfig())
         return;
-    const auto* const task = FindFirst(m_CfgPreloadConfig->task_preload(), [taskID](const CfgTaskPreloadRes& entry) {
+    const auto* const task = FindFirst(m_cfgPreloadConfig->task_preload(), [taskID](const CfgTaskPreloadRes& entry) {
         return entry.task_id() == taskID && entry.status_size() > 0;
     });
     const auto* const status =
@@ -212,8 +212,8 @@ void PreloadResManager::OnAIPreloadRes(int cutsceneID, const std::string& fxStr)
 }
 
 void PreloadResManager::Clear() {
-    mPreLoadSkillList.clear();
-    RemoveAll(m_PreloadActorList);
+    m_preLoadSkillList.clear();
+    RemoveAll(m_preloadActorList);
     CharacterServices::Get().RemovePreloadFx();
 }
 

@@ -52,17 +52,17 @@ private:
     void PreloadAfx(const Common::Config::ConfAnimationFxSet* afx, EFxResPreloadType preloadType);
     void ClearUserAni();
 
-    bool m_StaGameHasPreloadRes = false;
-    const Common::Config::CfgPreloadConfig* m_CfgPreloadConfig = nullptr;
-    Actors m_PreloadActorList;
-    Actors m_PreloadCreateRoleList;
-    std::set<int> mPreLoadSkillList;
+    bool m_staGameHasPreloadRes = false;
+    const Common::Config::CfgPreloadConfig* m_cfgPreloadConfig = nullptr;
+    Actors m_preloadActorList;
+    Actors m_preloadCreateRoleList;
+    std::set<int> m_preLoadSkillList;
 
     // The player's animations.
-    int m_UserOcc = -1;
-    int m_UserWeaponOccu = -1;
-    std::string m_UserAnimator;
-    std::vector<std::string> m_UserPreloadAni;
+    int m_userOcc = -1;
+    int m_userWeaponOccu = -1;
+    std::string m_userAnimator;
+    std::vector<std::string> m_userPreloadAni;
 };
 
 }

@@ -12,7 +12,7 @@ using Common::Resource::AudioResManager;
 using enum EFxResPreloadType;
 
 void PreloadResManager::PreLoadSkillRes(int skillId) {
-    const auto* const skill = mPreLoadSkillList.insert(skillId).second ? FindSheet<CfgSkillSheet>(skillId) : nullptr;
+    const auto* const skill = m_preLoadSkillList.insert(skillId).second ? FindSheet<CfgSkillSheet>(skillId) : nullptr;
     for (int i = 0; skill && i < skill->skill_stage_size(); ++i)
         PreloadSkillLogicRes(skill->skill_stage(i));
 }
@@ -50,33 +50,33 @@ void PreloadResManager::PreloadAfx(const ConfAnimationFxSet* afx, EFxResPreloadT
 }
 
 void PreloadResManager::ClearUserAni() {
-    for (const std::string& animation : m_UserPreloadAni) {
-        if (!m_UserAnimator.empty())
-            PreloadOwners::Get().RemoveKeptAnimation(m_UserAnimator + "/" + animation);
+    for (const std::string& animation : m_userPreloadAni) {
+        if (!m_userAnimator.empty())
+            PreloadOwners::Get().RemoveKeptAnimation(m_userAnimator + "/" + animation);
     }
-    m_UserOcc = -1;
+    m_userOcc = -1;
 }
 
 void PreloadResManager::PreLoadAniByWeapon(int occ, int weapon_occu, const std::string& animator) {
-    const bool isSelected = occ == m_UserOcc && weapon_occu == m_UserWeaponOccu;
-    if (isSelected || !cfgPreloadConfig() || m_CfgPreloadConfig->ani_preload().empty())
+    const bool isSelected = occ == m_userOcc && weapon_occu == m_userWeaponOccu;
+    if (isSelected || !cfgPreloadConfig() || m_cfgPreloadConfig->ani_preload().empty())
         return;
     ClearUserAni();
-    const auto* const own = FindFirst(m_CfgPreloadConfig->ani_preload(), &CfgPreloadAni::occ, occ);
+    const auto* const own = FindFirst(m_cfgPreloadConfig->ani_preload(), &CfgPreloadAni::occ, occ);
     const auto* const ofWeapon =
         own ? FindFirst(own->weapon_anis(), &CfgPreloadWeaponAni::weapon_occu, weapon_occu) : nullptr;
     // Without an entry those before stay in force.
     if (ofWeapon)
-        m_UserPreloadAni.assign(ofWeapon->anis().begin(), ofWeapon->anis().end());
-    std::erase_if(m_UserPreloadAni, [&animator](const std::string& animation) {
+        m_userPreloadAni.assign(ofWeapon->anis().begin(), ofWeapon->anis().end());
+    std::erase_if(m_userPreloadAni, [&animator](const std::string& animation) {
         return !PreloadOwners::Get().HasAnimation(animator, animation);
     });
-    if (m_UserPreloadAni.empty())
+    if (m_userPreloadAni.empty())
         return;
-    m_UserAnimator = animator;
-    m_UserOcc = occ;
-    m_UserWeaponOccu = weapon_occu;
-    for (const std::string& animation : m_UserPreloadAni)
+    m_userAnimator = animator;
+    m_userOcc = occ;
+    m_userWeaponOccu = weapon_occu;
+    for (const std::string& animation : m_userPreloadAni)
         PreloadOwners::Get().KeepAnimation(animator + "/" + animation);
 }
 

@@ -47,7 +47,7 @@ ServerManager& ServerManager::instance() {
 }
 
 engine::Task ServerManager::LoadServerList() {
-    const std::string main = m_SrvListSetting.srvlisturl(), standby = m_SrvListSetting.standbysrvlisturl();
+    const std::string main = m_srvListSetting.srvlisturl(), standby = m_srvListSetting.standbysrvlisturl();
     if (main.empty())
         engine::LogWarning("mSrvListSetting == null");
     const std::size_t slash = main.rfind('/');
@@ -80,8 +80,8 @@ engine::Task ServerManager::LoadServerList() {
 bool ServerManager::TakeServerList(const std::string& xml, EFileSourceType source) {
     if (xml.empty())
         return false;
-    m_ServerZoneList = ServerZones::LoadXml(xml);
-    if (!m_ServerZoneList)
+    m_serverZoneList = ServerZones::LoadXml(xml);
+    if (!m_serverZoneList)
         return false;
     s_ServerSourceType = source;
     Preferences::SetText(SERVERLIST_KEY, xml);
@@ -96,13 +96,13 @@ bool ServerManager::TakeServerList(const std::string& xml, EFileSourceType sourc
 }
 
 void ServerManager::set_activeServerID(std::int32_t id) {
-    if (!m_ServerZoneList)
+    if (!m_serverZoneList)
         return;
     s_NewAppLaunch = id == 0;
     const StartUp::ServerInfo* const server =
-        s_NewAppLaunch ? ServerZones::DefaultServer(*m_ServerZoneList) : ServerZones::Find(*m_ServerZoneList, id);
+        s_NewAppLaunch ? ServerZones::DefaultServer(*m_serverZoneList) : ServerZones::Find(*m_serverZoneList, id);
     if (server) {
-        m_ActiveServer = *server;
+        m_activeServer = *server;
         id = ServerNumber(server->m_serverid());
     }
     Preferences::SetText(ACTIVE_SERVER_ID_KEY, std::to_string(id));
@@ -110,55 +110,55 @@ void ServerManager::set_activeServerID(std::int32_t id) {
 }
 
 std::string ServerManager::activeLoginAddr() const {
-    const bool isOwn = !m_ActiveServer.m_loginaddr().empty() || !m_ActiveServer.has_m_serverid();
-    return isOwn || !m_ServerZoneList ? m_ActiveServer.m_loginaddr() : m_ServerZoneList->m_loginaddr();
+    const bool isOwn = !m_activeServer.m_loginaddr().empty() || !m_activeServer.has_m_serverid();
+    return isOwn || !m_serverZoneList ? m_activeServer.m_loginaddr() : m_serverZoneList->m_loginaddr();
 }
 
 std::vector<StartUp::ZoneInfo> ServerManager::GetZoneInfoList() const {
     std::vector<StartUp::ZoneInfo> zones;
-    if (m_ServerZoneList)
-        std::copy_if(m_ServerZoneList->m_zoneinfolist().begin(), m_ServerZoneList->m_zoneinfolist().end(),
+    if (m_serverZoneList)
+        std::copy_if(m_serverZoneList->m_zoneinfolist().begin(), m_serverZoneList->m_zoneinfolist().end(),
                      std::back_inserter(zones),
                      [](const StartUp::ZoneInfo& zone) { return ServerNumber(zone.m_zonetype()) != EZone_Mine; });
     return zones;
 }
 
 const StartUp::ServerInfo* ServerManager::GetServerInfoByGatewayID(std::int32_t id) const {
-    return m_ServerZoneList ? ServerZones::ByGatewayID(*m_ServerZoneList, id) : nullptr;
+    return m_serverZoneList ? ServerZones::ByGatewayID(*m_serverZoneList, id) : nullptr;
 }
 
 const StartUp::ServerInfo* ServerManager::GetServerInfoByServerID(std::int32_t id) const {
-    return m_ServerZoneList ? ServerZones::ByServerID(*m_ServerZoneList, id) : nullptr;
+    return m_serverZoneList ? ServerZones::ByServerID(*m_serverZoneList, id) : nullptr;
 }
 
 void ServerManager::UpdateServerInfo(bool showsExamineServers) {
     ReadRememberedServers();
-    if (!m_ServerZoneList)
+    if (!m_serverZoneList)
         return;
-    ServerZones::Hide(*m_ServerZoneList, showsExamineServers);
-    ServerZones::FillMine(*m_ServerZoneList, m_UserSrvInfos);
-    ServerZones::FillRecommended(*m_ServerZoneList);
+    ServerZones::Hide(*m_serverZoneList, showsExamineServers);
+    ServerZones::FillMine(*m_serverZoneList, m_userSrvInfos);
+    ServerZones::FillRecommended(*m_serverZoneList);
 }
 
 void ServerManager::ReadRememberedServers() {
-    m_UserSrvInfos.Clear();
+    m_userSrvInfos.Clear();
     const std::string account = Preferences::Text(USER_ACCOUNT_KEY);
     const std::string json = engine::DecodeComponent(Preferences::Text(SERVER_CHAR_KEY + account));
     std::string error;
-    if (!json.empty() && !ReadJson(json, m_UserSrvInfos, &error))
+    if (!json.empty() && !ReadJson(json, m_userSrvInfos, &error))
         engine::LogWarning("the remembered servers cannot be read: {0}", error);
 }
 
 void ServerManager::RememberRole(const std::string& account, const StartUp::UserSrvRoleInfo& role) {
     Preferences::SetText(USER_ACCOUNT_KEY, account);
     ReadRememberedServers();
-    auto& roles = *m_UserSrvInfos.mutable_m_userserverroleinfolist();
+    auto& roles = *m_userSrvInfos.mutable_m_userserverroleinfolist();
     const std::int32_t here = activeGatewayID();
     const auto isHere = [here](const auto& other) { return other.m_gatewayid() == here; };
     roles.erase(std::remove_if(roles.begin(), roles.end(), isHere), roles.end());
     *roles.Add() = role;
     roles.rbegin()->set_m_gatewayid(here);
-    Preferences::SetText(SERVER_CHAR_KEY + account, engine::EncodeComponent(WriteJson(m_UserSrvInfos)));
+    Preferences::SetText(SERVER_CHAR_KEY + account, engine::EncodeComponent(WriteJson(m_userSrvInfos)));
     Preferences::Flush();
 }
 
@@ -179,12 +179,12 @@ engine::Task ServerManager::ReadRoles(std::string url) {
         LogInfo("LoadServerRoleListXml error +  {0}", error);
         co_return;
     }
-    m_PlayerSrvInfos = std::move(read);
+    m_playerSrvInfos = std::move(read);
     ClientEventManager::RaiseInLua(Common::ClientEvent::CE_RoleLoad_End, {roles.Result()});
 }
 
 std::string ServerManager::noticeUrl() const {
-    return m_ActiveServer.m_noticeurl().empty() ? m_UpdateNoticeUrl : m_ActiveServer.m_noticeurl();
+    return m_activeServer.m_noticeurl().empty() ? m_UpdateNoticeUrl : m_activeServer.m_noticeurl();
 }
 
 void ServerManager::NoticeRequest() {
@@ -207,21 +207,21 @@ engine::Task ServerManager::ReadNotices() {
 bool ServerManager::TakeNotices(const std::string& xml) {
     if (!IsAnswer(xml))
         return false;
-    m_ServerNotice = Common::XmlCfgManager::GetXmlConfigByText<StartUp::ServerNotice>(xml);
+    m_serverNotice = Common::XmlCfgManager::GetXmlConfigByText<StartUp::ServerNotice>(xml);
     ClientEventManager::RaiseInLua(Common::ClientEvent::CE_Notice_Load_Success);
     return true;
 }
 
 std::string ServerManager::GetServerListInfoBytes() const {
-    return BytesOf(m_ServerZoneList);
+    return BytesOf(m_serverZoneList);
 }
 
 std::string ServerManager::GetServerRoleListInfoBytes() const {
-    return BytesOf(m_PlayerSrvInfos);
+    return BytesOf(m_playerSrvInfos);
 }
 
 std::string ServerManager::GetNoticeListInfoBytes() const {
-    return BytesOf(m_ServerNotice);
+    return BytesOf(m_serverNotice);
 }
 
 }

@@ -39,15 +39,15 @@ public:
     const StartUp::PlatFromURLConfig& platFromConfig() const { return s_PlatFromConfig; }
     const StartUp::ADIDConfig& adIDConfig() const { return s_ADIDConfig; }
     const std::string& ADIDConfig_xml() const { return s_ADIDConfig_xml; }
-    const StartUp::SrvListSetting& srvListSetting() const { return m_SrvListSetting; }
-    const StartUp::ResVersion& resVersion() const { return m_ResVersion; }
+    const StartUp::SrvListSetting& srvListSetting() const { return m_srvListSetting; }
+    const StartUp::ResVersion& resVersion() const { return m_resVersion; }
     const std::string& curLang() const { return s_ADIDConfig.lang(); }
 
     // The server list. Without one, or without an active server, these give 0, nothing and none.
-    std::int32_t activeServerID() const { return ServerNumber(m_ActiveServer.m_serverid()); }
-    std::int32_t activeGatewayID() const { return ServerNumber(m_ActiveServer.m_gatewayid()); }
-    std::int32_t activeShardID() const { return ServerNumber(m_ActiveServer.m_shardid()); }
-    const std::string& ActiveServerName() const { return m_ActiveServer.m_servername(); }
+    std::int32_t activeServerID() const { return ServerNumber(m_activeServer.m_serverid()); }
+    std::int32_t activeGatewayID() const { return ServerNumber(m_activeServer.m_gatewayid()); }
+    std::int32_t activeShardID() const { return ServerNumber(m_activeServer.m_shardid()); }
+    const std::string& ActiveServerName() const { return m_activeServer.m_servername(); }
     std::string activeLoginAddr() const;
     // Remembers it. 0 chooses a server for somebody new; an id that is unknown leaves the active one.
     void set_activeServerID(std::int32_t id);
@@ -62,7 +62,7 @@ public:
 
     // The roles of an account on all servers. The scripts are told when they come.
     void SendURLGetRoleList(const std::string& userName, const std::string& accountSource);
-    bool hasChr() const { return m_PlayerSrvInfos.has_value(); }
+    bool hasChr() const { return m_playerSrvInfos.has_value(); }
     // The notices of the active server, else of the application's. The scripts are told too.
     void NoticeRequest();
     std::string noticeUrl() const;
@@ -117,15 +117,15 @@ private:
     StartUp::PlatFromURLConfig s_PlatFromConfig;
     StartUp::ADIDConfig s_ADIDConfig;
     std::string s_ADIDConfig_xml;
-    StartUp::SrvListSetting m_SrvListSetting;
-    StartUp::ResVersion m_ResVersion;
+    StartUp::SrvListSetting m_srvListSetting;
+    StartUp::ResVersion m_resVersion;
     ServerDelegate onServiceDelegate;
 
-    std::optional<StartUp::ServerZoneList> m_ServerZoneList;
-    StartUp::ServerInfo m_ActiveServer;
-    std::optional<StartUp::PlayerSrvInfos> m_PlayerSrvInfos;
-    StartUp::UserSrvInfos m_UserSrvInfos;
-    std::optional<StartUp::ServerNotice> m_ServerNotice;
+    std::optional<StartUp::ServerZoneList> m_serverZoneList;
+    StartUp::ServerInfo m_activeServer;
+    std::optional<StartUp::PlayerSrvInfos> m_playerSrvInfos;
+    StartUp::UserSrvInfos m_userSrvInfos;
+    std::optional<StartUp::ServerNotice> m_serverNotice;
 
     static inline engine::Ref<ServerManager> s_instance;
 };

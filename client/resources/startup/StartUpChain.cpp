@@ -171,7 +171,7 @@ engine::Task ServerManager::LoadService() {
     const auto text = std::make_shared<std::string>();
     engine::Task readingAddresses = ReadFirst(std::move(sources), text);
     co_await std::move(readingAddresses);
-    Take(*text, m_SrvListSetting);
+    Take(*text, m_srvListSetting);
 
     SetProgress(0.8f);
     StartUpLogUtil::AddTavoLog("n10024");
@@ -180,7 +180,7 @@ engine::Task ServerManager::LoadService() {
     SetProgress(0.85f);
     if (version.Result().empty())
         LogInfo("LoadResVersionConfig error ! ");
-    Take(version.Result(), m_ResVersion);
+    Take(version.Result(), m_resVersion);
     onServiceDelegate(PLATFORM_INFO_LOADED);
     co_await LoadServerList();
 }

@@ -30,20 +30,20 @@ void AudioResManager::LoadRes(const std::string& audioName, const AudioComplete&
         CallGuarded(callback, audioName, NoClip);
         return;
     }
-    AudioResInfo& info = m_AudioResInfoTemplates[audioName];
-    info.cache = info.cache || mCacheAudioList.contains(audioName);
-    ++info.m_RefCount;
-    info.m_ExpireTime.reset();
+    AudioResInfo& info = m_audioResInfoTemplates[audioName];
+    info.cache = info.cache || m_cacheAudioList.contains(audioName);
+    ++info.m_refCount;
+    info.m_expireTime.reset();
 
     const ResourceLoadedCallback loaded(Bind(this, [this, audioName, callback](AssetResource& resource) {
         OnAudioResComplete(audioName, resource, callback);
     }));
-    if (info.m_AudioClip || (info.m_LoadingTask && info.m_LoadingTask->isDone()))
-        CallGuarded(callback, audioName, info.m_AudioClip);
-    else if (info.m_LoadingTask)
-        info.m_LoadingTask->AddMainResLoadedCallback(loaded);
+    if (info.m_audioClip || (info.m_loadingTask && info.m_loadingTask->isDone()))
+        CallGuarded(callback, audioName, info.m_audioClip);
+    else if (info.m_loadingTask)
+        info.m_loadingTask->AddMainResLoadedCallback(loaded);
     else if (IsOnDevice(audioName))
-        info.m_LoadingTask = StartLoading(audioName, EBundleType::EBundle_Audio, EAssetType::EAsset_Audio, loaded);
+        info.m_loadingTask = StartLoading(audioName, EBundleType::EBundle_Audio, EAssetType::EAsset_Audio, loaded);
     else
         CallGuarded(callback, audioName, NoClip);
 }
@@ -51,41 +51,41 @@ void AudioResManager::LoadRes(const std::string& audioName, const AudioComplete&
 void AudioResManager::OnAudioResComplete(const std::string& audioName, AssetResource& resource,
                                          const AudioComplete& callback) {
     const engine::Ref<engine::AudioClip> clip = resource.Instantiate<engine::AudioClip>();
-    const auto info = m_AudioResInfoTemplates.find(audioName);
-    if (info != m_AudioResInfoTemplates.end())
-        info->second.m_AudioClip = clip;
+    const auto info = m_audioResInfoTemplates.find(audioName);
+    if (info != m_audioResInfoTemplates.end())
+        info->second.m_audioClip = clip;
     CallGuarded(callback, audioName, clip);
 }
 
 void AudioResManager::RemoveAudioResRef(const std::string& audioName) {
-    const auto found = m_AudioResInfoTemplates.find(audioName);
-    if (found == m_AudioResInfoTemplates.end())
+    const auto found = m_audioResInfoTemplates.find(audioName);
+    if (found == m_audioResInfoTemplates.end())
         return;
     AudioResInfo& info = found->second;
-    info.m_RefCount = std::max(info.m_RefCount - 1, 0);
-    if (info.m_RefCount == 0)
-        info.m_ExpireTime = engine::Clock::Time() + IdleTime;
+    info.m_refCount = std::max(info.m_refCount - 1, 0);
+    if (info.m_refCount == 0)
+        info.m_expireTime = engine::Clock::Time() + IdleTime;
 }
 
 void AudioResManager::AddCacheAudio(const std::string& audioName) {
     if (!audioName.empty())
-        mCacheAudioList.insert(audioName);
+        m_cacheAudioList.insert(audioName);
 }
 
 void AudioResManager::OnUpdate(float deltaTime) {
     if (s_GCTimeInternal < 1)
         return;
-    m_StaGCTime += deltaTime;
-    if (m_StaGCTime < static_cast<float>(s_GCTimeInternal))
+    m_staGCTime += deltaTime;
+    if (m_staGCTime < static_cast<float>(s_GCTimeInternal))
         return;
-    m_StaGCTime = 0;
+    m_staGCTime = 0;
     ClearAllUselessRes();
 }
 
 void AudioResManager::ClearAllUselessRes() {
-    std::erase_if(m_AudioResInfoTemplates, [now = engine::Clock::Time()](const auto& entry) {
+    std::erase_if(m_audioResInfoTemplates, [now = engine::Clock::Time()](const auto& entry) {
         const AudioResInfo& info = entry.second;
-        return !info.cache && info.m_ExpireTime && now > *info.m_ExpireTime;
+        return !info.cache && info.m_expireTime && now > *info.m_expireTime;
     });
 }
 

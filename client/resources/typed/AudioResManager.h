@@ -33,19 +33,19 @@ protected:
 
 private:
     struct AudioResInfo {
-        engine::Ref<engine::AudioClip> m_AudioClip;
-        LoadingTaskPtr m_LoadingTask;
-        int m_RefCount = 0;
+        engine::Ref<engine::AudioClip> m_audioClip;
+        LoadingTaskPtr m_loadingTask;
+        int m_refCount = 0;
         // When it may be freed; none while it is in use.
-        std::optional<double> m_ExpireTime;
+        std::optional<double> m_expireTime;
         bool cache = false;
     };
 
     void OnAudioResComplete(const std::string& audioName, AssetResource& resource, const AudioComplete& callback);
 
-    std::map<std::string, AudioResInfo> m_AudioResInfoTemplates;
-    std::set<std::string> mCacheAudioList;
-    float m_StaGCTime = 0;
+    std::map<std::string, AudioResInfo> m_audioResInfoTemplates;
+    std::set<std::string> m_cacheAudioList;
+    float m_staGCTime = 0;
 };
 
 }

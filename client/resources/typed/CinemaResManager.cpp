@@ -12,12 +12,12 @@ void CinemaResManager::OnInit() {
 }
 
 engine::Transform& CinemaResManager::rootTransform() {
-    if (!m_RootTransform) {
+    if (!m_rootTransform) {
         const Ref<engine::Object> root = engine::Object::Create("Cinema_Root");
         root->Persist();
-        m_RootTransform = root->GetTransform();
+        m_rootTransform = root->GetTransform();
     }
-    return *m_RootTransform;
+    return *m_rootTransform;
 }
 
 void CinemaResManager::LoadCutsceneRes(const std::string& cutsceneName, const CinemaResComplete& callback) {
@@ -25,7 +25,7 @@ void CinemaResManager::LoadCutsceneRes(const std::string& cutsceneName, const Ci
         CallGuarded(callback, cutsceneName, Ref<CutsceneRoot>());
         return;
     }
-    Cutscene& cutscene = m_Cutscenes[cutsceneName];
+    Cutscene& cutscene = m_cutscenes[cutsceneName];
     if (cutscene.info || (cutscene.task && cutscene.task->isDone())) {
         CallGuarded(callback, cutsceneName, cutscene.info);
         return;
@@ -38,7 +38,7 @@ void CinemaResManager::LoadCutsceneRes(const std::string& cutsceneName, const Ci
 }
 
 void CinemaResManager::OnCutsceneResLoaded(const std::string& key, AssetResource& resource) {
-    Cutscene& cutscene = m_Cutscenes[key];
+    Cutscene& cutscene = m_cutscenes[key];
     const Ref<CutsceneRoot> info = cutscene.info = Make(key, resource);
     for (const CinemaResComplete& callback : cutscene.TakeWaiting())
         CallGuarded(callback, key, info);
@@ -65,21 +65,21 @@ void CinemaResManager::Cutscene::Destroy() {
 }
 
 void CinemaResManager::DestoryCutscene(const std::string& key) {
-    if (const auto entry = m_Cutscenes.extract(key))
+    if (const auto entry = m_cutscenes.extract(key))
         entry.mapped().Destroy();
 }
 
 void CinemaResManager::ClearAllUselessRes() {
-    for (auto& [name, cutscene] : std::exchange(m_Cutscenes, {})) {
+    for (auto& [name, cutscene] : std::exchange(m_cutscenes, {})) {
         if (!cutscene.waiting.empty() || (cutscene.info && cutscene.info->isShown))
-            m_Cutscenes.emplace(name, std::move(cutscene));
+            m_cutscenes.emplace(name, std::move(cutscene));
         else
             cutscene.Destroy();
     }
 }
 
 void CinemaResManager::Clear() {
-    for (auto& [name, cutscene] : std::exchange(m_Cutscenes, {}))
+    for (auto& [name, cutscene] : std::exchange(m_cutscenes, {}))
         cutscene.Destroy();
 }
 

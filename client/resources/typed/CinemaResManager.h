@@ -34,8 +34,8 @@ private:
     void OnCutsceneResLoaded(const std::string& key, AssetResource& resource);
     engine::Ref<CutsceneRoot> Make(const std::string& key, const AssetResource& resource);
 
-    engine::Ref<engine::Transform> m_RootTransform;
-    std::map<std::string, Cutscene> m_Cutscenes;
+    engine::Ref<engine::Transform> m_rootTransform;
+    std::map<std::string, Cutscene> m_cutscenes;
 };
 
 }

@@ -101,7 +101,7 @@ void FxResManager::ClearAllUselessRes() {
 void FxResManager::set_cacheFxMaxCnt(int count) {
     if (count <= 0)
         return;
-    m_CacheFxMaxCnt = count;
+    m_cacheFxMaxCnt = count;
     m_cache.SetMostParked(static_cast<std::size_t>(count));
 }
 

@@ -25,7 +25,7 @@ public:
     // Effects of which nobody has an instance, but for the preloaded ones.
     void ClearAllUselessRes();
     // Instances that are kept of each effect. Unlimited until it is set; 0 and less change nothing.
-    int cacheFxMaxCnt() const { return m_CacheFxMaxCnt; }
+    int cacheFxMaxCnt() const { return m_cacheFxMaxCnt; }
     void set_cacheFxMaxCnt(int count);
 
     void Quitting() override { s_IsPlaying = false; }
@@ -41,7 +41,7 @@ private:
     void OnLoadResComplete(const FxResComplete& callback, const std::string& key,
                            const engine::Ref<engine::Object>& obj);
 
-    int m_CacheFxMaxCnt = 10;
+    int m_cacheFxMaxCnt = 10;
     TemplateCache m_cache{std::numeric_limits<std::size_t>::max()};
 };
 

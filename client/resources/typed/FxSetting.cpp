@@ -14,7 +14,7 @@ void FxVisable::Enabled() {
 
 void FxVisable::SetEnable(bool enable) {
     const Ref<engine::ParticleSystem> particles = GetComponent<engine::ParticleSystem>();
-    if (std::exchange(m_Enable, enable) == enable || !particles)
+    if (std::exchange(m_enable, enable) == enable || !particles)
         return;
     if (enable)
         particles->Play();

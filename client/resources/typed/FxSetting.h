@@ -17,7 +17,7 @@ public:
 private:
     void SetEnable(bool enable);
 
-    bool m_Enable = true;
+    bool m_enable = true;
     engine::Subscription m_seen, m_unseen;
 };
 

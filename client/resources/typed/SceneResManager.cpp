@@ -30,53 +30,53 @@ float ProgressOf(const std::optional<engine::Pending<bool>>& operation) {
 
 void SceneResManager::LoadScene(const std::string& sceneRes, const SceneCallback& callback, bool reload,
                                 bool returnLogin) {
-    m_Next.reset();
-    const bool isCurrent = sceneRes == m_CurLogicSceneName;
-    if (m_IsLoadingScene && isCurrent && !sceneRes.empty()) {
-        m_Callback = callback;
+    m_next.reset();
+    const bool isCurrent = sceneRes == m_curLogicSceneName;
+    if (m_isLoadingScene && isCurrent && !sceneRes.empty()) {
+        m_callback = callback;
         return;
     }
-    if (m_IsLoadingScene && !isCurrent && !returnLogin) {
-        m_Next = {sceneRes, callback, reload};
+    if (m_isLoadingScene && !isCurrent && !returnLogin) {
+        m_next = {sceneRes, callback, reload};
         return;
     }
     StopTasks();
     Clear(reload, returnLogin);
-    m_CurLogicSceneName = sceneRes;
-    m_Callback = callback;
-    m_Change = StartTask(LoadSceneInternal(sceneRes));
+    m_curLogicSceneName = sceneRes;
+    m_callback = callback;
+    m_change = StartTask(LoadSceneInternal(sceneRes));
 }
 
 void SceneResManager::ReloadScene(const SceneCallback& callback) {
-    if (m_IsLoadingScene)
+    if (m_isLoadingScene)
         return;
     LoadingServices::Get().ShowLoadingPanel(CurrentScene().id(), false);
-    const std::string name = std::exchange(m_CurRealSceneName, {});
+    const std::string name = std::exchange(m_curRealSceneName, {});
     LoadScene(name, callback, true, false);
 }
 
 void SceneResManager::Clear(bool reload, bool returnLogin) {
-    if (m_IsLoadingScene)
+    if (m_isLoadingScene)
         RestoreLoading();
     ClearSceneRes(true, true);
     if (!reload)
         ResourceManager::UnLoadAllRes(returnLogin);
-    m_IsLoadingScene = false;
-    m_UnLoadSceneOperation.reset();
-    m_LoadSceneOperation.reset();
-    m_HasPackages = false;
-    m_StaDelayTime.reset();
-    m_CurShowProgress = 0;
+    m_isLoadingScene = false;
+    m_unLoadSceneOperation.reset();
+    m_loadSceneOperation.reset();
+    m_hasPackages = false;
+    m_staDelayTime.reset();
+    m_curShowProgress = 0;
 }
 
 void SceneResManager::ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObjects) {
-    if (const LoadingTaskPtr task = std::exchange(m_LoadingTask, nullptr))
+    if (const LoadingTaskPtr task = std::exchange(m_loadingTask, nullptr))
         task->Dispose(unloadUnuse, unloadAllLoadedObjects);
     if (!unloadAllLoadedObjects)
         return;
-    if (m_NodeLevelInfo)
-        m_NodeLevelInfo->ClearAllResRef();
-    m_NodeLevelInfo = nullptr;
+    if (m_nodeLevelInfo)
+        m_nodeLevelInfo->ClearAllResRef();
+    m_nodeLevelInfo = nullptr;
 }
 
 void SceneResManager::NarrowLoading() {
@@ -97,8 +97,8 @@ void SceneResManager::RestoreLoading() {
 engine::Task SceneResManager::LoadSceneInternal(std::string sceneName) {
     LogSceneInfo("LoadSceneInternal Begin");
     SceneSwitchHooks::Get().ShowScene(false);
-    m_IsLoadingScene = true;
-    if (sceneName.empty() || sceneName == m_CurRealSceneName) {
+    m_isLoadingScene = true;
+    if (sceneName.empty() || sceneName == m_curRealSceneName) {
         co_await engine::NextFrame();
         OnLoadSceneComplete();
         co_return;
@@ -113,7 +113,7 @@ engine::Task SceneResManager::LoadSceneInternal(std::string sceneName) {
         co_return;
     }
     co_await LoadSceneAsync(sceneName);
-    if (m_CurRealSceneName != sceneName) {
+    if (m_curRealSceneName != sceneName) {
         Fail(Failure::Scene);
         co_return;
     }
@@ -122,12 +122,12 @@ engine::Task SceneResManager::LoadSceneInternal(std::string sceneName) {
 }
 
 engine::Task SceneResManager::UnloadScene() {
-    m_CurRealSceneName.clear();
-    m_UnLoadSceneOperation = engine::Scenes::Load(engine::Scenes::Empty);
+    m_curRealSceneName.clear();
+    m_unLoadSceneOperation = engine::Scenes::Load(engine::Scenes::Empty);
     const double deadline = Clock::RealTime() + LongestUnload;
-    while (!m_UnLoadSceneOperation->IsDone() && Clock::RealTime() < deadline)
+    while (!m_unLoadSceneOperation->IsDone() && Clock::RealTime() < deadline)
         co_await engine::NextFrame();
-    m_UnLoadSceneOperation = engine::Pending<bool>();
+    m_unLoadSceneOperation = engine::Pending<bool>();
     const auto sweep = engine::Assets::Sweep();
     co_await sweep;
 }
@@ -140,7 +140,7 @@ engine::Task SceneResManager::LoadSceneRes(std::string sceneName) {
         processor.GetSceneDependencies(sceneName), {}, EAssetType::EAsset_Scene, AssetPathType::Type_Default,
         ForceBundle, processor.GetResPath(sceneName, EBundleType::EBundle_Scene));
     // Somebody may give it back meanwhile.
-    m_LoadingTask = task;
+    m_loadingTask = task;
     const double deadline = Clock::Time() + LongestPackages;
     while (!task->isDone() && Clock::Time() < deadline)
         co_await engine::NextFrame();
@@ -150,11 +150,11 @@ engine::Task SceneResManager::LoadSceneRes(std::string sceneName) {
 }
 
 bool SceneResManager::HasAllPackages() const {
-    if (!m_LoadingTask || m_LoadingTask->isDone())
+    if (!m_loadingTask || m_loadingTask->isDone())
         return true;
     engine::LogError("SceneLoadingTask not done");
     bool hasAll = true;
-    for (const auto& resource : m_LoadingTask->resourceList()) {
+    for (const auto& resource : m_loadingTask->resourceList()) {
         if (resource->isLoaded())
             continue;
         hasAll = false;
@@ -165,17 +165,17 @@ bool SceneResManager::HasAllPackages() const {
 
 engine::Task SceneResManager::LoadSceneAsync(std::string sceneName) {
     LogSceneInfo("LoadSceneAsync Begin");
-    m_HasPackages = true;
+    m_hasPackages = true;
     const engine::Pending<bool> loading = engine::Scenes::Load(sceneName);
-    m_LoadSceneOperation = loading;
+    m_loadSceneOperation = loading;
     co_await loading;
     if (loading.Result())
-        m_CurRealSceneName = sceneName;
+        m_curRealSceneName = sceneName;
     LogSceneInfo("LoadSceneAsync End");
 }
 
 bool SceneResManager::StartNext() {
-    const std::optional<Request> next = std::exchange(m_Next, std::nullopt);
+    const std::optional<Request> next = std::exchange(m_next, std::nullopt);
     if (next)
         LoadScene(next->name, next->callback, next->reload, false);
     return next.has_value();
@@ -184,7 +184,7 @@ bool SceneResManager::StartNext() {
 void SceneResManager::Fail(Failure failure) {
     // Nobody wants this one any more when another is to come next.
     RestoreLoading();
-    m_IsLoadingScene = false;
+    m_isLoadingScene = false;
     if (StartNext())
         return;
     SceneSwitchHooks::Get().ForgetScene();
@@ -202,44 +202,44 @@ engine::Task SceneResManager::SettleScene() {
     ClearSceneRes(true, false);
     const auto sweep = engine::Assets::Sweep();
     co_await sweep;
-    m_StaDelayTime = Clock::Time();
+    m_staDelayTime = Clock::Time();
     co_await engine::Seconds(2 * DelayTime);
 }
 
 void SceneResManager::HandleLoadRes() {
     const Ref<engine::Object> root = engine::Object::Find(ResourceConst::SceneInfo_Root);
-    m_NodeLevelInfo = root ? root->GetComponent<SceneNodes>() : nullptr;
-    m_AudioSourceList.clear();
+    m_nodeLevelInfo = root ? root->GetComponent<SceneNodes>() : nullptr;
+    m_audioSourceList.clear();
     if (root)
-        m_AudioSourceList = root->GetComponentsInChildren<engine::AudioSource>(engine::Search::WithInactive);
+        m_audioSourceList = root->GetComponentsInChildren<engine::AudioSource>(engine::Search::WithInactive);
     OnMusicVolumeChange(SceneSwitchHooks::Get().MusicVolume());
-    if (!m_NodeLevelInfo)
+    if (!m_nodeLevelInfo)
         return;
-    m_NodeLevelInfo->SetSceneQualityLevel(s_QualityLevel);
-    m_NodeLevelInfo->StartDynamicLoadNode();
+    m_nodeLevelInfo->SetSceneQualityLevel(s_QualityLevel);
+    m_nodeLevelInfo->StartDynamicLoadNode();
 }
 
 void SceneResManager::CombineMesh() {
-    if (!m_NodeLevelInfo)
+    if (!m_nodeLevelInfo)
         return;
-    auto renderers = m_NodeLevelInfo->GetObject().GetComponentsInChildren<engine::MeshRenderer>();
+    auto renderers = m_nodeLevelInfo->GetObject().GetComponentsInChildren<engine::MeshRenderer>();
     std::erase_if(renderers, [](const Ref<engine::MeshRenderer>& renderer) {
         return renderer->Materials().size() != 1 || renderer->GetObject().Tag() == s_DynamicTag ||
                !renderer->GetMesh() || renderer->GetMesh()->VertexCount() > s_CombineVertexCount;
     });
-    engine::StaticBatch::Combine(renderers, m_NodeLevelInfo->GetTransform());
+    engine::StaticBatch::Combine(renderers, m_nodeLevelInfo->GetTransform());
 }
 
 void SceneResManager::OnLoadSceneComplete() {
     LogSceneInfo("ActionDelegate");
     SceneSwitchHooks::Get().ShowScene(true);
-    const engine::TaskHandle change = m_Change;
-    const SceneCallback callback = std::exchange(m_Callback, {});
+    const engine::TaskHandle change = m_change;
+    const SceneCallback callback = std::exchange(m_callback, {});
     engine::Guarded(callback.Name(), [&callback] { callback(); });
     // It may have begun another one in the place of this.
     if (!change.IsRunning())
         return;
-    m_IsLoadingScene = false;
+    m_isLoadingScene = false;
     if (StartNext())
         return;
     if (!SceneSwitchHooks::Get().IsCutscenePlaying())
@@ -250,51 +250,51 @@ void SceneResManager::OnLoadSceneComplete() {
 void SceneResManager::DisableObjs(const std::vector<std::string>& names, bool disable) {
     for (const std::string& name : names) {
         const Ref<engine::Transform> child =
-            m_NodeLevelInfo ? m_NodeLevelInfo->GetTransform().Find(name) : Ref<engine::Transform>();
+            m_nodeLevelInfo ? m_nodeLevelInfo->GetTransform().Find(name) : Ref<engine::Transform>();
         if (child)
             child->GetObject().SetActive(!disable);
     }
 }
 
 void SceneResManager::OnMusicVolumeChange(float volume) {
-    for (const Ref<engine::AudioSource>& source : m_AudioSourceList) {
+    for (const Ref<engine::AudioSource>& source : m_audioSourceList) {
         if (source)
             source->SetVolume(volume);
     }
 }
 
 void SceneResManager::SetSceneQuality(EDeviceLevel qualityType) {
-    if (std::exchange(s_QualityLevel.Get(), qualityType) != qualityType && m_NodeLevelInfo)
-        m_NodeLevelInfo->SetSceneQualityLevel(qualityType);
+    if (std::exchange(s_QualityLevel.Get(), qualityType) != qualityType && m_nodeLevelInfo)
+        m_nodeLevelInfo->SetSceneQualityLevel(qualityType);
 }
 
 float SceneResManager::packageProgress() const {
-    if (m_HasPackages)
+    if (m_hasPackages)
         return 1;
-    if (!m_LoadingTask)
+    if (!m_loadingTask)
         return 0;
-    const auto& main = m_LoadingTask->GetMainResource();
-    return 0.5f * (main ? main->loadProgress() : 0) + 0.5f * m_LoadingTask->progress();
+    const auto& main = m_loadingTask->GetMainResource();
+    return 0.5f * (main ? main->loadProgress() : 0) + 0.5f * m_loadingTask->progress();
 }
 
 float SceneResManager::delayProgress() const {
-    return m_StaDelayTime ? std::min(static_cast<float>((Clock::Time() - *m_StaDelayTime) / DelayTime), 1.0f) : 0;
+    return m_staDelayTime ? std::min(static_cast<float>((Clock::Time() - *m_staDelayTime) / DelayTime), 1.0f) : 0;
 }
 
 float SceneResManager::cur_progress() {
-    const float progress = 0.1f * delayProgress() + 0.2f * ProgressOf(m_LoadSceneOperation) + 0.5f * packageProgress() +
-                           0.2f * ProgressOf(m_UnLoadSceneOperation);
+    const float progress = 0.1f * delayProgress() + 0.2f * ProgressOf(m_loadSceneOperation) + 0.5f * packageProgress() +
+                           0.2f * ProgressOf(m_unLoadSceneOperation);
     // All four parts are whole.
     if (progress >= 1)
         return 1;
-    if (progress > m_CurShowProgress)
-        m_CurShowProgress += (progress - m_CurShowProgress) / 2;
-    return m_CurShowProgress;
+    if (progress > m_curShowProgress)
+        m_curShowProgress += (progress - m_curShowProgress) / 2;
+    return m_curShowProgress;
 }
 
 void SceneResManager::LogSceneInfo(std::string_view message) const {
     const std::tm date = Clock::LocalDate();
-    engine::LogInfo("{0} {1} -- {2} -- {3:F3} -- {4}", m_CurLogicSceneName, message, Clock::Frame(), Clock::Time(),
+    engine::LogInfo("{0} {1} -- {2} -- {3:F3} -- {4}", m_curLogicSceneName, message, Clock::Frame(), Clock::Time(),
                     engine::Format("{0}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}", date.tm_year + 1900, date.tm_mon + 1,
                                    date.tm_mday, date.tm_hour, date.tm_min, date.tm_sec));
 }

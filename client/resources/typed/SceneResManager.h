@@ -34,7 +34,7 @@ public:
 
     // 0 to 1 for the loading screen. Each reading comes nearer to the truth, and none falls back.
     float cur_progress();
-    bool isLoadingScene() const { return m_IsLoadingScene; }
+    bool isLoadingScene() const { return m_isLoadingScene; }
 
 private:
     using Operation = std::optional<engine::Pending<bool>>;
@@ -67,24 +67,24 @@ private:
     float delayProgress() const;
     void LogSceneInfo(std::string_view message) const;
 
-    std::string m_CurLogicSceneName;
+    std::string m_curLogicSceneName;
     // What stands in the engine now.
-    std::string m_CurRealSceneName;
-    std::optional<Request> m_Next;
+    std::string m_curRealSceneName;
+    std::optional<Request> m_next;
     // Who waits for the scene that loads.
-    SceneCallback m_Callback;
-    bool m_IsLoadingScene = false;
-    engine::TaskHandle m_Change;
-    LoadingTaskPtr m_LoadingTask;
-    engine::Ref<SceneNodes> m_NodeLevelInfo;
+    SceneCallback m_callback;
+    bool m_isLoadingScene = false;
+    engine::TaskHandle m_change;
+    LoadingTaskPtr m_loadingTask;
+    engine::Ref<SceneNodes> m_nodeLevelInfo;
     // Below the scene's root.
-    std::vector<engine::Ref<engine::AudioSource>> m_AudioSourceList;
+    std::vector<engine::Ref<engine::AudioSource>> m_audioSourceList;
 
     // How far the change is.
-    Operation m_UnLoadSceneOperation, m_LoadSceneOperation;
-    bool m_HasPackages = false;
-    std::optional<double> m_StaDelayTime;
-    float m_CurShowProgress = 0;
+    Operation m_unLoadSceneOperation, m_loadSceneOperation;
+    bool m_hasPackages = false;
+    std::optional<double> m_staDelayTime;
+    float m_curShowProgress = 0;
 };
 
 }

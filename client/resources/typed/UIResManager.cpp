@@ -51,7 +51,7 @@ void UIResManager::LoadChangeFont(const std::string& fontName, const FontCallbac
 void UIResManager::Load(EBundleType type, const std::string& name, Wish wish) {
     if (name.empty())
         return;
-    SharedLoad<Wish>& load = m_PrefabLoadingTasks[name];
+    SharedLoad<Wish>& load = m_prefabLoadingTasks[name];
     if (load.task && load.task->isDone()) {
         if (const auto main = load.task->GetMainResource())
             Deliver(name, *main, wish);
@@ -64,7 +64,7 @@ void UIResManager::Load(EBundleType type, const std::string& name, Wish wish) {
 }
 
 void UIResManager::OnPrefabLoaded(const std::string& name, AssetResource& resource) {
-    const std::vector<Wish> wishes = m_PrefabLoadingTasks[name].TakeWaiting();
+    const std::vector<Wish> wishes = m_prefabLoadingTasks[name].TakeWaiting();
     // Whoever asks again may find that it has been downloaded.
     if (resource.isInvalid())
         DestroyPrefab(name);
@@ -97,7 +97,7 @@ void UIResManager::LoadIcon(const std::string& iconName, const IconCallback& cal
     if (iconName.empty())
         return;
     const std::string iconPath = std::string(ResourceConst::ResUIIconTex).append("/").append(iconName);
-    SharedLoad<IconCallback>& load = m_IconLoadingTasks[iconPath];
+    SharedLoad<IconCallback>& load = m_iconLoadingTasks[iconPath];
     load.Join(callback);
     if (!load.task)
         load.task =
@@ -111,22 +111,22 @@ void UIResManager::LoadIcon(const std::string& iconName, const IconCallback& cal
 
 void UIResManager::OnIconLoaded(const std::string& iconPath, AssetResource& resource) {
     const Ref<Texture> texture = resource.Instantiate<Texture>();
-    for (const IconCallback& callback : m_IconLoadingTasks[iconPath].TakeWaiting())
+    for (const IconCallback& callback : m_iconLoadingTasks[iconPath].TakeWaiting())
         CallGuarded(callback, texture, true);
 }
 
 engine::Task UIResManager::DisposeIconLoadingTask(std::string iconPath) {
     co_await engine::Seconds(IconLife);
-    m_IconLoadingTasks.erase(iconPath);
+    m_iconLoadingTasks.erase(iconPath);
 }
 
 void UIResManager::LoadTexture(const std::string& texKey, const TextureCallback& callback, bool isLoading) {
     if (texKey.empty())
         return;
-    UITexResInfo& info = m_TexResTemplates[texKey];
-    ++info.m_RefCount;
+    UITexResInfo& info = m_texResTemplates[texKey];
+    ++info.m_refCount;
     if (info.task && info.task->isDone()) {
-        CallGuarded(callback, texKey, info.m_Texture);
+        CallGuarded(callback, texKey, info.m_texture);
         return;
     }
     info.Join(callback);
@@ -136,16 +136,16 @@ void UIResManager::LoadTexture(const std::string& texKey, const TextureCallback&
 }
 
 void UIResManager::OnTextureLoaded(const std::string& texKey, AssetResource& resource) {
-    UITexResInfo& info = m_TexResTemplates[texKey];
-    const Ref<Texture> texture = info.m_Texture = resource.Instantiate<Texture>();
+    UITexResInfo& info = m_texResTemplates[texKey];
+    const Ref<Texture> texture = info.m_texture = resource.Instantiate<Texture>();
     for (const TextureCallback& callback : info.TakeWaiting())
         CallGuarded(callback, texKey, texture);
 }
 
 void UIResManager::RemoveRawImageResRef(const std::string& resKey) {
-    const auto found = m_TexResTemplates.find(resKey);
-    if (found != m_TexResTemplates.end() && found->second.m_RefCount > 0)
-        --found->second.m_RefCount;
+    const auto found = m_texResTemplates.find(resKey);
+    if (found != m_texResTemplates.end() && found->second.m_refCount > 0)
+        --found->second.m_refCount;
 }
 
 void UIResManager::RemoveTexResRef(const std::string& texName, const std::string& folder) {
@@ -153,7 +153,7 @@ void UIResManager::RemoveTexResRef(const std::string& texName, const std::string
 }
 
 void UIResManager::ClearAllUselessRes() {
-    std::erase_if(m_TexResTemplates, [](const auto& entry) { return entry.second.m_RefCount <= 0; });
+    std::erase_if(m_texResTemplates, [](const auto& entry) { return entry.second.m_refCount <= 0; });
 }
 
 }

@@ -31,7 +31,7 @@ public:
     // Gives the text its font first.
     void LoadChangeFont(const std::string& fontName, const FontCallback& callback,
                         const engine::Ref<engine::Text>& text);
-    void DestroyPrefab(const std::string& prefabName) { m_PrefabLoadingTasks.erase(prefabName); }
+    void DestroyPrefab(const std::string& prefabName) { m_prefabLoadingTasks.erase(prefabName); }
 
     // "sword" is the texture "icon/sword".
     void LoadIcon(const std::string& iconName, const IconCallback& callback);
@@ -55,8 +55,8 @@ private:
     };
     using Wish = std::variant<PreloadCallback, ObjectCallback, AtlasCallback, FontWish>;
     struct UITexResInfo : SharedLoad<TextureCallback> {
-        engine::Ref<engine::Texture> m_Texture;
-        int m_RefCount = 0;
+        engine::Ref<engine::Texture> m_texture;
+        int m_refCount = 0;
     };
 
     void Load(EBundleType type, const std::string& name, Wish wish);
@@ -67,9 +67,9 @@ private:
     engine::Task DisposeIconLoadingTask(std::string iconPath);
     void OnTextureLoaded(const std::string& texKey, AssetResource& resource);
 
-    std::map<std::string, SharedLoad<Wish>> m_PrefabLoadingTasks;
-    std::map<std::string, SharedLoad<IconCallback>> m_IconLoadingTasks;
-    std::map<std::string, UITexResInfo> m_TexResTemplates;
+    std::map<std::string, SharedLoad<Wish>> m_prefabLoadingTasks;
+    std::map<std::string, SharedLoad<IconCallback>> m_iconLoadingTasks;
+    std::map<std::string, UITexResInfo> m_texResTemplates;
 };
 
 }

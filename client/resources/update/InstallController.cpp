@@ -51,7 +51,7 @@ std::string Packaged(const std::string& bundleName) {
 
 void InstallController::StartInstall(InstallComplete onInstallComplete) {
     StartUpLogUtil::AddLog("InstallControllerStartInstall");
-    m_OnInstallComplete = std::move(onInstallComplete);
+    m_onInstallComplete = std::move(onInstallComplete);
     ShowUIInfo(EUpdate_Install);
     StartTask(ResEncryption::ResEncryptionEnable ? DecryptBundle() : Install());
 }
@@ -62,12 +62,12 @@ engine::Task InstallController::Install() {
     co_await DeletePackagedCopies(hasShownProgress);
     CommonUtilities::LogDetailInfo("Check local file end!");
     StartUpLogUtil::AddLog("InstallControllerChecklocalfileend");
-    for (int attempt = 0; attempt < LoadAttempts && !m_StreamingFiletList; ++attempt) {
+    for (int attempt = 0; attempt < LoadAttempts && !m_streamingFiletList; ++attempt) {
         if (attempt > 0)
             CommonUtilities::LogDetailInfo("Try load streamingFileList again " + std::to_string(attempt));
         co_await LoadStreamingFileList();
     }
-    m_LocalFileList = LoadLocalFileList().value_or(FileList());
+    m_localFileList = LoadLocalFileList().value_or(FileList());
     DeleteUnknownCopies();
     co_await UpdateAllDiffFiles(*hasShownProgress);
     CommonUtilities::LogDetailInfo("Install updateLocalFileList end!");
@@ -91,23 +91,23 @@ engine::Task InstallController::DeletePackagedCopies(Flag hasShownProgress) {
 }
 
 void InstallController::DeleteUnknownCopies() const {
-    if (!m_StreamingFiletList)
+    if (!m_streamingFiletList)
         return;
-    for (const BundleInfo& info : m_StreamingFiletList->List()) {
+    for (const BundleInfo& info : m_streamingFiletList->List()) {
         const auto path = engine::SafePath(ResourcePath::persistentBundlePath(), info.bundleName);
-        if (path && !m_LocalFileList.HasBundle(info.bundleName))
+        if (path && !m_localFileList.HasBundle(info.bundleName))
             engine::DeleteFile(*path);
     }
 }
 
 engine::Task InstallController::LoadStreamingFileList() {
-    m_StreamingFiletList.reset();
+    m_streamingFiletList.reset();
     const std::string path = ResourcePath::wwwStreamingBundlePath() + std::string(ResourceConst::NewFileListName);
     CommonUtilities::LogDetailInfo("Load streamingAsset fileList start : " + path);
     const auto package = engine::PackageStore::OpenAsync(path);
     co_await package;
     CommonUtilities::LogDetailInfo("Load streamingAsset fileList end!");
-    m_StreamingFiletList = TakeFileList(package.Result(), ResourceConst::NewFileListName);
+    m_streamingFiletList = TakeFileList(package.Result(), ResourceConst::NewFileListName);
 }
 
 engine::Task InstallController::UpdateAllDiffFiles(bool hasShownProgress) {
@@ -116,13 +116,13 @@ engine::Task InstallController::UpdateAllDiffFiles(bool hasShownProgress) {
     // Without its list nobody knows what the application lacks.
     bool isMiniClient = true;
     FileList::Entries updateList;
-    if (m_StreamingFiletList)
-        updateList = FileList::GetStreamingAssetsDiff(m_LocalFileList, *m_StreamingFiletList, isMiniClient);
+    if (m_streamingFiletList)
+        updateList = FileList::GetStreamingAssetsDiff(m_localFileList, *m_streamingFiletList, isMiniClient);
     if (!isMiniClient)
         MiniClientManager::GetInstance().SetMiniClientState(false);
     float nextMark = 0.3f;
     for (std::size_t i = 0; i < updateList.size(); ++i) {
-        m_LocalFileList.AddBundleInfo(updateList[i]).stream = updateList[i].stream;
+        m_localFileList.AddBundleInfo(updateList[i]).stream = updateList[i].stream;
         if (i % EntriesBetweenFrames != 0)
             continue;
         const float progress = Share(i, updateList.size());
@@ -144,7 +144,7 @@ engine::Task InstallController::UpdateAllDiffFiles(bool hasShownProgress) {
 engine::Task InstallController::ActionInstallComplete(bool isMiniClient) {
     StartUpLogUtil::AddLog("ActionInstallComplete");
     const bool isEnciphered = ResEncryption::ResEncryptionEnable;
-    bool isDone = SaveFileList(m_LocalFileList);
+    bool isDone = SaveFileList(m_localFileList);
     isDone &= CfgSaveMgr::CfgC2Local(ResourcePath::persistentConfPath(), isEnciphered);
     co_await NextFrame();
     isDone &= CfgSaveMgr::LuaC2Local(ResourcePath::persistentBundlePath(), isEnciphered);
@@ -165,27 +165,27 @@ engine::Task InstallController::ActionInstallComplete(bool isMiniClient) {
 
 void InstallController::EndInstall() {
     OmbrinGame::s_IsInstallApp = true;
-    const InstallComplete ended = std::exchange(m_OnInstallComplete, {});
+    const InstallComplete ended = std::exchange(m_onInstallComplete, {});
     ended();
 }
 
 void InstallController::CopyStreamingFileToLocal(InstallComplete onCopyResComplete) {
     if (ResEncryption::ResEncryptionEnable)
         return onCopyResComplete();
-    m_OnCopyResComplete = std::move(onCopyResComplete);
-    m_BackupFiles.clear();
+    m_onCopyResComplete = std::move(onCopyResComplete);
+    m_backupFiles.clear();
     StartTask(CheckNeedCopyFiles());
 }
 
 engine::Task InstallController::CheckNeedCopyFiles() {
     engine::LogInfo("CheckNeedCopyFiles start!");
     co_await LoadStreamingFileList();
-    const FileList packaged = m_StreamingFiletList.value_or(FileList());
+    const FileList packaged = m_streamingFiletList.value_or(FileList());
     for (const BundleInfo& info : packaged.List()) {
         if (!FileList::FindLocalFile(info.bundleName) && FileList::FindStreamFile(info.bundleName))
-            m_BackupFiles.push_back(info);
+            m_backupFiles.push_back(info);
     }
-    if (UpdateManager::IsLocalSpaceEnough(FileList::GetListSize(m_BackupFiles)))
+    if (UpdateManager::IsLocalSpaceEnough(FileList::GetListSize(m_backupFiles)))
         ActionCopyRes();
     else
         ShowUIInfo(EUpdate_SpaceNotEnough, {.onFirst = engine::Bind<&InstallController::ActionCopyRes>(this),
@@ -199,13 +199,13 @@ void InstallController::ActionCopyRes() {
 
 engine::Task InstallController::ActionCopyResAsync() {
     const std::string folder = ResourcePath::persistentBundlePath();
-    for (std::size_t i = 0; i < m_BackupFiles.size(); ++i) {
-        const std::string& name = m_BackupFiles[i].bundleName;
+    for (std::size_t i = 0; i < m_backupFiles.size(); ++i) {
+        const std::string& name = m_backupFiles[i].bundleName;
         if (const auto target = engine::SafePath(folder, name))
             engine::Guarded("copy of a package", [&] { PluginTool::instance().CopyAFile(Packaged(name), *target); });
         if ((i + 1) % COPY_FILE_NUM != 0)
             continue;
-        SetProgress(Share(i + 1, m_BackupFiles.size()));
+        SetProgress(Share(i + 1, m_backupFiles.size()));
         co_await NextFrame();
     }
     SetProgress(1);
@@ -219,7 +219,7 @@ engine::Task InstallController::ActionCopyResAsync() {
         }
         SaveFileList(*list);
     }
-    const InstallComplete ended = std::exchange(m_OnCopyResComplete, {});
+    const InstallComplete ended = std::exchange(m_onCopyResComplete, {});
     ended();
 }
 
@@ -230,10 +230,10 @@ engine::Task InstallController::DecryptBundle() {
     const auto package = engine::PackageStore::OpenAsync(ResourcePath::persistentBundlePath() + "/" +
                                                          std::string(ResourceConst::NewFileListName));
     co_await package;
-    m_StreamingFiletList = TakeFileList(package.Result(), ResourceConst::NewFileListName);
-    if (!m_StreamingFiletList)
+    m_streamingFiletList = TakeFileList(package.Result(), ResourceConst::NewFileListName);
+    if (!m_streamingFiletList)
         CommonUtilities::LogDetailInfo("LoadDecryptStreamingFileList Failed  ");
-    m_LocalFileList = {};
+    m_localFileList = {};
     co_await UpdateAllDiffFiles(false);
     engine::Assets::Sweep();
 }

@@ -38,12 +38,12 @@ private:
     engine::Task DecryptBundle();
     engine::Task CopyAndDecrypt();
 
-    InstallComplete m_OnInstallComplete, m_OnCopyResComplete;
-    FileList m_LocalFileList;
+    InstallComplete m_onInstallComplete, m_onCopyResComplete;
+    FileList m_localFileList;
     // What came with the application; none when that cannot be read.
-    std::optional<FileList> m_StreamingFiletList;
+    std::optional<FileList> m_streamingFiletList;
     // To copy out.
-    FileList::Entries m_BackupFiles;
+    FileList::Entries m_backupFiles;
 };
 
 }

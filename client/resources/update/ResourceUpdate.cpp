@@ -139,7 +139,7 @@ engine::Task UpdateController::StartUpdateRes() {
     engine::Task reading = ReadListPatiently(
         ResourceConst::NewFileListName, {Reply().res_url(), Reply().standy_res_url()}, WWW_REQUEST_TIMEOUT, answer);
     co_await std::move(reading);
-    m_HasOwnListOnly = answer->isPackaged;
+    m_hasOwnListOnly = answer->isPackaged;
     LoadFileListConfig(*answer);
 }
 
@@ -155,7 +155,7 @@ void UpdateController::LoadFileListConfig(const PackageAnswer& answer) {
     if (answer.isPackaged)
         server.emplace(FileList::GetMiniDiff(local, *server));
     ClientVersion::SetUpdating(true);
-    Get(m_UpdateResController).StartUpdateRes(std::move(local), *server, Bind<&UpdateController::UpdateResEnd>(this));
+    Get(m_updateResController).StartUpdateRes(std::move(local), *server, Bind<&UpdateController::UpdateResEnd>(this));
 }
 
 void UpdateController::CheckMiniClientComplete(EMiniUpdateType type) {
@@ -163,17 +163,17 @@ void UpdateController::CheckMiniClientComplete(EMiniUpdateType type) {
     MiniClientManager& mini = MiniClientManager::GetInstance();
     mini.m_IsSelUpdateDirect = type == EMiniUpdateType::EMiniUpdate_OnlyWifi;
     mini.PauseUpdate(true);
-    if (m_UpdateResController)
-        m_UpdateResController->OnSetBackgroundUpdate(false);
+    if (m_updateResController)
+        m_updateResController->OnSetBackgroundUpdate(false);
 }
 
 void UpdateController::UpdateResEnd(int code) {
     if (code == 0 && !Common::CfgSaveMgr::DecompressFiles(ResourcePath::persistentConfPath()))
         code = UpdateResController::ERR_DOWNLOAD_RES;
-    m_InitFileList = code == 0;
-    StartUpLogUtil::AddTavoLog(m_InitFileList ? "n20060" : "n20061");
+    m_initFileList = code == 0;
+    StartUpLogUtil::AddTavoLog(m_initFileList ? "n20060" : "n20061");
     MiniClientManager& mini = MiniClientManager::GetInstance();
-    if (!m_InitFileList) {
+    if (!m_initFileList) {
         AssetBundleRequestor::ForgetCopies();
         mini.m_IsSelUpdateDirect = false;
         return ShowUIInfo(
@@ -182,19 +182,19 @@ void UpdateController::UpdateResEnd(int code) {
     }
     if (!mini.isMiniClient())
         StoreResVersion();
-    if (!m_HasOwnListOnly)
+    if (!m_hasOwnListOnly)
         ClientVersion::SetUpdating(false);
     UpdateEnd();
 }
 
 void UpdateController::StoreResVersion() const {
-    if (m_InitFileList && !m_HasOwnListOnly)
+    if (m_initFileList && !m_hasOwnListOnly)
         ClientVersion::set_resVersion(Reply().res_version());
 }
 
 void UpdateController::UpdateEnd() {
     // After a failure too: what did arrive is used.
-    if (!m_InitFileList)
+    if (!m_initFileList)
         Common::CfgSaveMgr::DecompressFiles(ResourcePath::persistentConfPath());
     LoadingServices::Get().SetViceLoadingText("");
     ShowUIInfo(EUpdate_End);

@@ -78,60 +78,60 @@ bool UpdateAppController::OpenUpdateURL(const std::string& url) {
         LogWarning("OpenUpdateURL refuses {0}", engine::WithoutSecrets(url));
         return false;
     }
-    m_LocalAppFilePath = LocalAppFilePath(url);
-    if (!IsApplication(url) || m_LocalAppFilePath.empty()) {
+    m_localAppFilePath = LocalAppFilePath(url);
+    if (!IsApplication(url) || m_localAppFilePath.empty()) {
         engine::Application::OpenAddress(url);
         return false;
     }
     ShowUIInfo(EUpdate_App);
-    m_UpdateAppUrl = url;
-    m_Version = UpdateManager::GetInstance().application().client_version();
-    engine::LogInfo("StaHttpWebDownload localFilePath = {0}", m_LocalAppFilePath);
-    if (IsRecorded(m_LocalAppFilePath, m_Version)) {
-        Install(m_LocalAppFilePath);
+    m_updateAppUrl = url;
+    m_version = UpdateManager::GetInstance().application().client_version();
+    engine::LogInfo("StaHttpWebDownload localFilePath = {0}", m_localAppFilePath);
+    if (IsRecorded(m_localAppFilePath, m_version)) {
+        Install(m_localAppFilePath);
         return true;
     }
-    engine::DeleteFile(m_LocalAppFilePath);
-    DeleteOthers(m_LocalAppFilePath, m_Version);
-    m_Work = Work::Foreground;
+    engine::DeleteFile(m_localAppFilePath);
+    DeleteOthers(m_localAppFilePath, m_version);
+    m_work = Work::Foreground;
     StartCall();
     return true;
 }
 
 void UpdateAppController::StartCall() {
-    engine::FileDownload download{.address = m_UpdateAppUrl,
-                                  .path = m_LocalAppFilePath,
-                                  .partial = Partial(m_LocalAppFilePath, m_Version),
+    engine::FileDownload download{.address = m_updateAppUrl,
+                                  .path = m_localAppFilePath,
+                                  .partial = Partial(m_localAppFilePath, m_version),
                                   .resumes = true,
                                   .stallTimeout = StallTimeout};
-    if (m_Work == Work::Background)
-        download.mayTake = [pace = m_Pace](std::size_t bytes) { return pace->MayTake(bytes); };
-    m_Call = engine::Web::Download(std::move(download));
+    if (m_work == Work::Background)
+        download.mayTake = [pace = m_pace](std::size_t bytes) { return pace->MayTake(bytes); };
+    m_call = engine::Web::Download(std::move(download));
 }
 
 void UpdateAppController::EachFrame() {
-    if (m_Call.Length() > 0) {
-        m_CurDownloadAppPos = m_Call.Received();
-        m_TotalDownloadSize = m_Call.Length();
+    if (m_call.Length() > 0) {
+        m_curDownloadAppPos = m_call.Received();
+        m_totalDownloadSize = m_call.Length();
     }
-    if (m_Work == Work::Foreground)
+    if (m_work == Work::Foreground)
         WatchForeground();
-    else if (m_Work == Work::Background)
+    else if (m_work == Work::Background)
         WatchBackground();
 }
 
 void UpdateAppController::WatchForeground() {
     ShowDownloadAppInfo(curDownloadAppPos(), totalDownloadSize());
-    if (!m_Call.IsDone())
+    if (!m_call.IsDone())
         return;
-    const engine::WebCall call = std::exchange(m_Call, {});
-    m_Work = Work::None;
+    const engine::WebCall call = std::exchange(m_call, {});
+    m_work = Work::None;
     if (call.Result().IsFine()) {
-        Record(m_LocalAppFilePath, m_Version);
-        return Install(m_LocalAppFilePath);
+        Record(m_localAppFilePath, m_version);
+        return Install(m_localAppFilePath);
     }
     LogWarning("StaHttpWebDownload {0}", call.Result().error);
-    ShowUIInfo(EUpdate_AppFailed, {.text = m_UpdateAppUrl,
+    ShowUIInfo(EUpdate_AppFailed, {.text = m_updateAppUrl,
                                    .onFirst = engine::Bind<&UpdateAppController::RetryUpdateApp>(this),
                                    .onSecond = engine::Bind<&QuitGame>()});
 }
@@ -149,65 +149,65 @@ engine::Task UpdateAppController::InstallApp(std::string filePath) {
 void UpdateAppController::StaBackgroundUpdateApp(const std::string& url, std::int32_t appSize,
                                                  engine::Delegate<void()> callback) {
     const std::string path = LocalAppFilePath(url);
-    if (!engine::IsWebAddress(url) || !IsApplication(url) || path.empty() || m_Work != Work::None)
+    if (!engine::IsWebAddress(url) || !IsApplication(url) || path.empty() || m_work != Work::None)
         return;
     engine::LogInfo("BackgroundUpdateApp localFilePath = {0}", path);
-    m_Work = Work::Background;
-    m_UpdateAppUrl = url;
-    m_LocalAppFilePath = path;
-    m_Version = UpdateManager::GetInstance().application().real_latest_version();
-    m_CurDownloadAppPos = engine::FileSize(Partial(path, m_Version)).value_or(0);
-    m_UpdateAppSize = appSize;
-    m_OnBackgroundUpdateEnd = std::move(callback);
-    m_TryRequestHttpCount = s_TryRequestHttpMaxCnt;
-    m_UpdateFrame = s_CheckNetInterval;
+    m_work = Work::Background;
+    m_updateAppUrl = url;
+    m_localAppFilePath = path;
+    m_version = UpdateManager::GetInstance().application().real_latest_version();
+    m_curDownloadAppPos = engine::FileSize(Partial(path, m_version)).value_or(0);
+    m_updateAppSize = appSize;
+    m_onBackgroundUpdateEnd = std::move(callback);
+    m_tryRequestHttpCount = s_TryRequestHttpMaxCnt;
+    m_updateFrame = s_CheckNetInterval;
 }
 
 void UpdateAppController::WatchBackground() {
-    if (m_UpdateFrame++ >= s_CheckNetInterval) {
-        m_UpdateFrame = 0;
+    if (m_updateFrame++ >= s_CheckNetInterval) {
+        m_updateFrame = 0;
         PauseUpdate(engine::Device::Network() != engine::Reachability::LocalNetwork);
     }
-    m_Pace->Give(static_cast<std::int64_t>(s_MaxReadStreamSize * engine::Clock::UnscaledFrameTime() / ReadInterval) +
+    m_pace->Give(static_cast<std::int64_t>(s_MaxReadStreamSize * engine::Clock::UnscaledFrameTime() / ReadInterval) +
                  1);
-    if (m_Work != Work::Background || m_IsPauseUpdate)
+    if (m_work != Work::Background || m_isPauseUpdate)
         return;
-    if (!m_Call && engine::Clock::UnscaledTime() >= m_NextStart)
+    if (!m_call && engine::Clock::UnscaledTime() >= m_nextStart)
         StartCall();
-    if (!m_Call || !m_Call.IsDone())
+    if (!m_call || !m_call.IsDone())
         return;
-    const engine::WebCall call = std::exchange(m_Call, {});
+    const engine::WebCall call = std::exchange(m_call, {});
     const engine::WebResult& result = call.Result();
     if (result.IsFine())
         return UpdateComplete(0);
     LogWarning("DownloadApp {0}", result.error);
-    m_NextStart = engine::Clock::UnscaledTime() + PauseAfterFailure;
+    m_nextStart = engine::Clock::UnscaledTime() + PauseAfterFailure;
     if (result.failure == engine::WebFailure::File)
         UpdateComplete(ERR_WRITE_APP);
-    else if (--m_TryRequestHttpCount <= 0)
+    else if (--m_tryRequestHttpCount <= 0)
         UpdateComplete(result.status == 0 ? ERR_HTTP_REQUEST : ERR_DOWNLOAD_APP);
 }
 
 void UpdateAppController::PauseUpdate(bool pause) {
-    if (pause == m_IsPauseUpdate)
+    if (pause == m_isPauseUpdate)
         return;
     const std::int64_t free = PluginTool::instance().GetInstallAssetsSDCardSize();
-    if (!pause && free > 0 && free <= (std::int64_t(m_UpdateAppSize) + s_NeedExtraSpaceSize) << 20)
+    if (!pause && free > 0 && free <= (std::int64_t(m_updateAppSize) + s_NeedExtraSpaceSize) << 20)
         return UpdateComplete(ERR_NO_ENOUGH_SPACE);
-    m_IsPauseUpdate = pause;
+    m_isPauseUpdate = pause;
     // What has come so far stays.
-    m_Call = {};
+    m_call = {};
 }
 
 void UpdateAppController::UpdateComplete(int code) {
-    m_Work = Work::None;
-    m_Call = {};
-    m_IsPauseUpdate = true;
+    m_work = Work::None;
+    m_call = {};
+    m_isPauseUpdate = true;
     if (code == 0)
-        Record(m_LocalAppFilePath, m_Version);
+        Record(m_localAppFilePath, m_version);
     else
         engine::LogInfo("Background updateApp fail : {0}", code);
-    const engine::Delegate<void()> ended = std::exchange(m_OnBackgroundUpdateEnd, {});
+    const engine::Delegate<void()> ended = std::exchange(m_onBackgroundUpdateEnd, {});
     ended();
 }
 

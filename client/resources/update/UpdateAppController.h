@@ -25,7 +25,7 @@ public:
     // An application is downloaded and installed. Anything else opens in the browser, and then this gives false: the
     // player comes back.
     bool OpenUpdateURL(const std::string& url);
-    void RetryUpdateApp() { OpenUpdateURL(m_UpdateAppUrl); }
+    void RetryUpdateApp() { OpenUpdateURL(m_updateAppUrl); }
 
     // The size is in MB.
     void StaBackgroundUpdateApp(const std::string& url, std::int32_t appSize, engine::Delegate<void()> callback);
@@ -38,8 +38,8 @@ public:
     void Install(const std::string& filePath);
 
     // Bytes that are there, also while the download rests, and all of them once the server has told.
-    std::int64_t curDownloadAppPos() const { return m_CurDownloadAppPos; }
-    std::int64_t totalDownloadSize() const { return m_TotalDownloadSize; }
+    std::int64_t curDownloadAppPos() const { return m_curDownloadAppPos; }
+    std::int64_t totalDownloadSize() const { return m_totalDownloadSize; }
 
     void EachFrame() override;
 
@@ -53,19 +53,19 @@ private:
     void UpdateComplete(int code);
     engine::Task InstallApp(std::string filePath);
 
-    Work m_Work = Work::None;
-    std::string m_UpdateAppUrl, m_LocalAppFilePath;
-    std::int32_t m_Version = 0;
-    engine::WebCall m_Call;
-    std::int64_t m_CurDownloadAppPos = 0, m_TotalDownloadSize = 0;
+    Work m_work = Work::None;
+    std::string m_updateAppUrl, m_localAppFilePath;
+    std::int32_t m_version = 0;
+    engine::WebCall m_call;
+    std::int64_t m_curDownloadAppPos = 0, m_totalDownloadSize = 0;
 
-    std::int32_t m_UpdateAppSize = 0;
-    int m_TryRequestHttpCount = 0;
-    double m_NextStart = 0;
-    bool m_IsPauseUpdate = true;
-    int m_UpdateFrame = 0;
-    std::shared_ptr<DownloadPace> m_Pace = std::make_shared<DownloadPace>();
-    engine::Delegate<void()> m_OnBackgroundUpdateEnd;
+    std::int32_t m_updateAppSize = 0;
+    int m_tryRequestHttpCount = 0;
+    double m_nextStart = 0;
+    bool m_isPauseUpdate = true;
+    int m_updateFrame = 0;
+    std::shared_ptr<DownloadPace> m_pace = std::make_shared<DownloadPace>();
+    engine::Delegate<void()> m_onBackgroundUpdateEnd;
 };
 
 }

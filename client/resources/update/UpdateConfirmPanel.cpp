@@ -29,7 +29,7 @@ void UpdateConfirmPanel::Fields(engine::FieldList& fields) {
 void UpdateConfirmPanel::Created() {
     const auto listen = [this](const Ref<engine::Button>& button, engine::Delegate<void()> handler) {
         if (button)
-            m_Clicks.push_back(button->clicked.Subscribe(std::move(handler)));
+            m_clicks.push_back(button->clicked.Subscribe(std::move(handler)));
     };
     listen(m_OKBtn, engine::Bind<&UpdateConfirmPanel::OnClickOKBtn>(this));
     listen(m_CancelBtn, engine::Bind<&UpdateConfirmPanel::OnClickCancelBtn>(this));
@@ -44,8 +44,8 @@ void UpdateConfirmPanel::Show(const ConfirmQuestion& question) {
     SetText(m_CancelText, question.cancel.value_or(""));
     if (m_CancelBtn)
         m_CancelBtn->GetObject().SetActive(question.cancel.has_value());
-    m_OnOKCallback = question.onOk;
-    m_OnCancelCallback = question.onCancel;
+    m_onOKCallback = question.onOk;
+    m_onCancelCallback = question.onCancel;
 }
 
 void UpdateConfirmPanel::Answer(const char* button, const engine::Delegate<void()>& action) {
@@ -59,15 +59,15 @@ void UpdateConfirmPanel::Answer(const char* button, const engine::Delegate<void(
 }
 
 void UpdateConfirmPanel::OnClickOKBtn() {
-    Answer("OnClickOKBtn", m_OnOKCallback);
+    Answer("OnClickOKBtn", m_onOKCallback);
 }
 
 void UpdateConfirmPanel::OnClickCancelBtn() {
-    Answer("OnClickCancelBtn", m_OnCancelCallback);
+    Answer("OnClickCancelBtn", m_onCancelCallback);
 }
 
 void UpdateConfirmPanel::OnClickCloseBtn() {
-    Answer("OnClickCloseBtn", m_OnCancelCallback);
+    Answer("OnClickCloseBtn", m_onCancelCallback);
 }
 
 }

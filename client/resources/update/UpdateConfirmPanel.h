@@ -24,8 +24,8 @@ public:
 private:
     void Answer(const char* button, const engine::Delegate<void()>& action);
 
-    engine::Delegate<void()> m_OnOKCallback, m_OnCancelCallback;
-    std::vector<engine::Subscription> m_Clicks;
+    engine::Delegate<void()> m_onOKCallback, m_onCancelCallback;
+    std::vector<engine::Subscription> m_clicks;
 };
 
 }

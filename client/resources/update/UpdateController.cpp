@@ -54,7 +54,7 @@ void UpdateController::StartUpdate() {
     if (engine::FileExists(LocalFileListPath()) && ClientVersion::IsInstalled())
         CheckUpdate();
     else
-        Get(m_InstallController).StartInstall(Bind<&UpdateController::CheckUpdate>(this));
+        Get(m_installController).StartInstall(Bind<&UpdateController::CheckUpdate>(this));
 }
 
 void UpdateController::CheckUpdate() {
@@ -68,7 +68,7 @@ void UpdateController::CheckNeedUpdateEnd(EAppUpdateType type, std::int32_t late
         return;
     if (type != EAppUpdateType::EAppUpdate_Force && type != EAppUpdateType::EAppUpdate_Recommend)
         return CheckResVersion();
-    m_Offer = Bind(this, [this, type, latestVersion, size] {
+    m_offer = Bind(this, [this, type, latestVersion, size] {
         const bool isForced = type == EAppUpdateType::EAppUpdate_Force;
         UpdateArguments offer{
             .number = latestVersion, .appSize = size, .onFirst = Bind<&UpdateController::OnUpdateApp>(this)};
@@ -78,7 +78,7 @@ void UpdateController::CheckNeedUpdateEnd(EAppUpdateType type, std::int32_t late
             offer.onSecond = Bind<&UpdateController::CheckResVersion>(this);
         ShowUIInfo(isForced ? EUpdate_ForceUpdate : EUpdate_RecommendUpdate, offer);
     });
-    m_Offer();
+    m_offer();
 }
 
 bool UpdateController::CheckEnableInstallLocalApp(std::int32_t latestVersion) {
@@ -101,27 +101,27 @@ void UpdateController::OnUpdateApp() {
     if (!UpdateManager::GetInstance().application().copy_res())
         return OpenUpdateURL();
     ShowUIInfo(EUpdate_Install);
-    Get(m_InstallController).CopyStreamingFileToLocal(Bind<&UpdateController::OpenUpdateURL>(this));
+    Get(m_installController).CopyStreamingFileToLocal(Bind<&UpdateController::OpenUpdateURL>(this));
 }
 
 void UpdateController::OpenUpdateURL() {
     const std::string& url = UpdateManager::GetInstance().application().client_url();
     engine::LogInfo("OpenUpdateURL : {0}", engine::WithoutSecrets(url));
     // Whoever comes back from the browser finds the offer again.
-    if (!Get(m_UpdateAppController).OpenUpdateURL(url))
-        m_Offer();
+    if (!Get(m_updateAppController).OpenUpdateURL(url))
+        m_offer();
 }
 
 void UpdateController::OnInstallApp() {
     ShowUIInfo(EUpdate_Install);
-    Get(m_InstallController).CopyStreamingFileToLocal(Bind<&UpdateController::StartInstallLocalApp>(this));
+    Get(m_installController).CopyStreamingFileToLocal(Bind<&UpdateController::StartInstallLocalApp>(this));
 }
 
 void UpdateController::StartInstallLocalApp() {
     const std::string path =
         UpdateAppController::LocalAppFilePath(UpdateManager::GetInstance().application().real_latest_client_url());
     engine::LogInfo("StartInstallLocalApp localFilePath = {0}", path);
-    Get(m_UpdateAppController).Install(path);
+    Get(m_updateAppController).Install(path);
 }
 
 void UpdateController::CheckNeedBackgroundUpdateApp() {
@@ -137,25 +137,25 @@ void UpdateController::CheckNeedBackgroundUpdateApp() {
     UpdateAppController::s_MaxReadStreamSize = settings.updateAppReadStreamSize();
     UpdateAppController::s_NeedExtraSpaceSize = settings.updateAppNeedFreeSpaceSize();
     UpdateAppController::s_TryRequestHttpMaxCnt = settings.updateAppRetryTimes();
-    Get(m_UpdateAppController)
+    Get(m_updateAppController)
         .StaBackgroundUpdateApp(url, reply.real_latest_update_size(),
                                 Bind<&UpdateController::BackgroundUpdateAppComplete>(this));
 }
 
 void UpdateController::BackgroundUpdateAppComplete() {
-    m_UpdateAppController->Destroy();
-    m_UpdateAppController = nullptr;
+    m_updateAppController->Destroy();
+    m_updateAppController = nullptr;
     engine::LogInfo("BackgroundUpdateAppComplete !!!!!!!!");
 }
 
 void UpdateController::ForceDownloadRes(FileList::Entries downloadList,
                                         engine::Delegate<void(int)> onUpdateResComplete) {
     StartUpLogUtil::AddLog("UpdateControllerForceDownloadRes");
-    Get(m_UpdateResController).ForceDownloadRes(std::move(downloadList), std::move(onUpdateResComplete));
+    Get(m_updateResController).ForceDownloadRes(std::move(downloadList), std::move(onUpdateResComplete));
 }
 
 FileList::Entries UpdateController::GetLeftUpdateResList() {
-    return m_UpdateResController ? m_UpdateResController->GetLeftDownloadList() : FileList::Entries();
+    return m_updateResController ? m_updateResController->GetLeftDownloadList() : FileList::Entries();
 }
 
 }

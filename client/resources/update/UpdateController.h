@@ -29,12 +29,12 @@ public:
     // Downloads a newer application while the player plays, where the update service wants that.
     void CheckNeedBackgroundUpdateApp();
     // A resource update has succeeded.
-    bool isInitFileList() const { return m_InitFileList; }
+    bool isInitFileList() const { return m_initFileList; }
     std::int64_t curDownloadAppPos() const {
-        return m_UpdateAppController ? m_UpdateAppController->curDownloadAppPos() : 0;
+        return m_updateAppController ? m_updateAppController->curDownloadAppPos() : 0;
     }
     std::int64_t totalDownloadAppSize() const {
-        return m_UpdateAppController ? m_UpdateAppController->totalDownloadSize() : 0;
+        return m_updateAppController ? m_updateAppController->totalDownloadSize() : 0;
     }
     // Whether creatures have a package "batch-..." to be drawn in a crowd with. None of the game world has.
     static bool HasBundle(const std::string& /*name*/) { return false; }
@@ -75,14 +75,14 @@ private:
     void UpdateResEnd(int code);
     void UpdateEnd();
 
-    engine::Ref<InstallController> m_InstallController;
-    engine::Ref<UpdateAppController> m_UpdateAppController;
-    engine::Ref<UpdateResController> m_UpdateResController;
+    engine::Ref<InstallController> m_installController;
+    engine::Ref<UpdateAppController> m_updateAppController;
+    engine::Ref<UpdateResController> m_updateResController;
     // The offer that the player sees.
-    engine::Delegate<void()> m_Offer;
-    bool m_InitFileList = false;
+    engine::Delegate<void()> m_offer;
+    bool m_initFileList = false;
     // No server had its list, so nobody knows what is new.
-    bool m_HasOwnListOnly = false;
+    bool m_hasOwnListOnly = false;
 
     static inline engine::Ref<UpdateController> s_Instance;
 };

@@ -35,11 +35,11 @@ const PBProto::PBMsgPublishResUpdateResponse& Reply() {
 void UpdateResController::StartUpdateRes(FileList localFileList, const FileList& serverFileList,
                                          UpdateResComplete onUpdateResComplete) {
     StartUpLogUtil::AddTavoLog("n20050");
-    m_UpdateResComplete = std::move(onUpdateResComplete);
+    m_updateResComplete = std::move(onUpdateResComplete);
     ShowUIInfo(EUpdate_UpdateRes);
-    m_LocalFileList = std::move(localFileList);
-    m_DownloadList = FileList::GetDiff(m_LocalFileList, serverFileList);
-    engine::LogInfo("StartUpdateRes downloadRes count : {0}", m_DownloadList.size());
+    m_localFileList = std::move(localFileList);
+    m_downloadList = FileList::GetDiff(m_localFileList, serverFileList);
+    engine::LogInfo("StartUpdateRes downloadRes count : {0}", m_downloadList.size());
     LoadingServices::Get().SetLoadingProgress(1);
     StartTask(AskForChoice());
 }
@@ -58,9 +58,9 @@ void UpdateResController::ForceDownloadRes(FileList::Entries downloadList, Updat
     if (downloadList.empty())
         return onUpdateResComplete(0);
     ShowUIInfo(EUpdate_UpdateAllMiniRes);
-    m_LocalFileList = LoadLocalFileList().value_or(FileList());
-    m_DownloadList = std::move(downloadList);
-    m_UpdateResComplete = std::move(onUpdateResComplete);
+    m_localFileList = LoadLocalFileList().value_or(FileList());
+    m_downloadList = std::move(downloadList);
+    m_updateResComplete = std::move(onUpdateResComplete);
     ContinueDownloadRes();
 }
 
@@ -68,15 +68,15 @@ void UpdateResController::OnSetBackgroundUpdate(bool forceUpdate) {
     if (forceUpdate)
         MiniUpdateController::instance().Clear();
     else
-        MiniUpdateController::instance().RemoveMiniUpdateRes(m_DownloadList);
+        MiniUpdateController::instance().RemoveMiniUpdateRes(m_downloadList);
     TryContinueDownloadRes();
 }
 
 void UpdateResController::TryContinueDownloadRes() {
-    if (m_DownloadList.empty())
+    if (m_downloadList.empty())
         return ActionDownloadComplete();
     const MiniClientManager& mini = MiniClientManager::GetInstance();
-    const std::int64_t size = FileList::GetListSize(m_DownloadList);
+    const std::int64_t size = FileList::GetListSize(m_downloadList);
     const UpdateArguments choice{.number = size,
                                  .onFirst = Bind<&UpdateResController::ContinueDownloadRes>(this),
                                  .onSecond = Bind<&QuitGame>()};
@@ -89,46 +89,46 @@ void UpdateResController::TryContinueDownloadRes() {
 }
 
 void UpdateResController::ContinueDownloadRes() {
-    m_RestartDownload = false;
+    m_restartDownload = false;
     engine::DeleteFolder(PackageDownloadFolder());
     // Whenever this is cut off, the list names no package that is of another version by now.
-    m_LocalFileList.Remove(m_DownloadList);
+    m_localFileList.Remove(m_downloadList);
     if (!SaveList())
         return End(ERR_DOWNLOAD_RES);
-    BeginPass(std::move(m_DownloadList), Reply().res_url());
+    BeginPass(std::move(m_downloadList), Reply().res_url());
 }
 
 void UpdateResController::BeginPass(FileList::Entries list, const std::string& url) {
-    m_DownloadList = std::move(list);
-    std::reverse(m_DownloadList.begin(), m_DownloadList.end());
-    m_DownloadFailList.clear();
-    m_TotalDownloadSize = FileList::GetListSize(m_DownloadList);
-    m_TotalDowloadCount = static_cast<int>(m_DownloadList.size());
-    m_CurDownloadedSize = 0;
-    m_CurDownloadedCount = 0;
-    m_NextSave = engine::Clock::RealTime() + SaveInterval;
-    m_IsRunning = true;
+    m_downloadList = std::move(list);
+    std::reverse(m_downloadList.begin(), m_downloadList.end());
+    m_downloadFailList.clear();
+    m_totalDownloadSize = FileList::GetListSize(m_downloadList);
+    m_totalDowloadCount = static_cast<int>(m_downloadList.size());
+    m_curDownloadedSize = 0;
+    m_curDownloadedCount = 0;
+    m_nextSave = engine::Clock::RealTime() + SaveInterval;
+    m_isRunning = true;
     ActionDownloadRes(url);
 }
 
 bool UpdateResController::isDowloadingRes() const {
-    return std::any_of(m_DownloadingResInfos.begin(), m_DownloadingResInfos.end(),
+    return std::any_of(m_downloadingResInfos.begin(), m_downloadingResInfos.end(),
                        [](const Slot& slot) { return !slot.IsFree(); });
 }
 
 void UpdateResController::ActionDownloadRes(const std::string& url) {
-    if (m_TmpDownloadedCount >= DOWNLOAD_SAVE_COUNT && engine::Clock::RealTime() >= m_NextSave && !m_Saver.IsSaving()) {
-        m_TmpDownloadedCount = 0;
-        m_NextSave = engine::Clock::RealTime() + SaveInterval;
-        m_Saver.SaveMeanwhile(m_LocalFileList);
+    if (m_tmpDownloadedCount >= DOWNLOAD_SAVE_COUNT && engine::Clock::RealTime() >= m_nextSave && !m_saver.IsSaving()) {
+        m_tmpDownloadedCount = 0;
+        m_nextSave = engine::Clock::RealTime() + SaveInterval;
+        m_saver.SaveMeanwhile(m_localFileList);
     }
-    for (Slot& slot : m_DownloadingResInfos) {
+    for (Slot& slot : m_downloadingResInfos) {
         // One that is refused at once leaves its slot to the next.
-        while (slot.IsFree() && !m_DownloadList.empty()) {
-            slot.info = std::move(m_DownloadList.back());
+        while (slot.IsFree() && !m_downloadList.empty()) {
+            slot.info = std::move(m_downloadList.back());
             slot.url = url;
             slot.count = 0;
-            m_DownloadList.pop_back();
+            m_downloadList.pop_back();
             StartAttempt(slot);
         }
     }
@@ -139,7 +139,7 @@ void UpdateResController::ActionDownloadRes(const std::string& url) {
 void UpdateResController::StartAttempt(Slot& slot) {
     slot.count += 1;
     auto download =
-        PackageDownload(slot.url, slot.info, engine::Format("tmp{0}.xj", &slot - m_DownloadingResInfos.data()));
+        PackageDownload(slot.url, slot.info, engine::Format("tmp{0}.xj", &slot - m_downloadingResInfos.data()));
     if (!download)
         return ResDownloaded(slot, false);
     download->stallTimeout = StallTimeout;
@@ -147,30 +147,30 @@ void UpdateResController::StartAttempt(Slot& slot) {
 }
 
 void UpdateResController::EachFrame() {
-    if (!m_IsRunning)
+    if (!m_isRunning)
         return;
     bool hasFree = false;
-    for (Slot& slot : m_DownloadingResInfos) {
+    for (Slot& slot : m_downloadingResInfos) {
         if (slot.call && slot.call.IsDone()) {
             const engine::WebCall call = std::exchange(slot.call, {});
             EndAttempt(slot, call.Result());
-            if (!m_IsRunning)
+            if (!m_isRunning)
                 return;
         }
         hasFree |= slot.IsFree();
     }
     ShowProgress();
-    if (hasFree && (!m_DownloadList.empty() || !isDowloadingRes()))
+    if (hasFree && (!m_downloadList.empty() || !isDowloadingRes()))
         ActionDownloadRes(Reply().res_url());
 }
 
 void UpdateResController::Quitting() {
-    if (m_IsRunning)
+    if (m_isRunning)
         SaveList();
 }
 
 void UpdateResController::EndAttempt(Slot& slot, const engine::WebResult& result) {
-    m_TmpDownloadedCount += 1;
+    m_tmpDownloadedCount += 1;
     if (result.IsFine())
         return ResDownloaded(slot, true);
     if (Device::Network() == Reachability::None) {
@@ -187,60 +187,60 @@ void UpdateResController::EndAttempt(Slot& slot, const engine::WebResult& result
 }
 
 void UpdateResController::ResDownloaded(Slot& slot, bool success) {
-    m_CurDownloadedSize += slot.info.size;
-    m_CurDownloadedCount += 1;
+    m_curDownloadedSize += slot.info.size;
+    m_curDownloadedCount += 1;
     if (success) {
-        m_LocalFileList.AddDownloaded(slot.info);
+        m_localFileList.AddDownloaded(slot.info);
     } else {
         engine::LogWarning("ResDownloaded : {0} failed!", slot.info.bundleName);
-        m_DownloadFailList.push_back(slot.info);
+        m_downloadFailList.push_back(slot.info);
     }
     slot = {};
 }
 
 void UpdateResController::ShowProgress() const {
     double onTheWay = 0;
-    for (const Slot& slot : m_DownloadingResInfos)
+    for (const Slot& slot : m_downloadingResInfos)
         onTheWay += slot.call ? slot.info.size * static_cast<double>(slot.call.Progress()) : 0;
-    ShowDownloadInfo(m_CurDownloadedCount, m_TotalDowloadCount,
-                     m_CurDownloadedSize + static_cast<std::int64_t>(onTheWay), m_TotalDownloadSize);
+    ShowDownloadInfo(m_curDownloadedCount, m_totalDowloadCount,
+                     m_curDownloadedSize + static_cast<std::int64_t>(onTheWay), m_totalDownloadSize);
 }
 
 void UpdateResController::ActionDownloadComplete() {
     StartUpLogUtil::AddTavoLog("n20052");
-    if (m_DownloadFailList.empty())
+    if (m_downloadFailList.empty())
         return End(0);
-    if (m_RestartDownload)
+    if (m_restartDownload)
         return End(Device::Network() == Reachability::None ? ERR_DOWNLOAD_NETWORK : ERR_DOWNLOAD_RES);
-    m_RestartDownload = true;
-    BeginPass(std::move(m_DownloadFailList), Reply().standy_res_url());
+    m_restartDownload = true;
+    BeginPass(std::move(m_downloadFailList), Reply().standy_res_url());
 }
 
 void UpdateResController::GiveUpAttempts() {
-    for (Slot& slot : m_DownloadingResInfos) {
+    for (Slot& slot : m_downloadingResInfos) {
         if (!slot.IsFree())
-            m_DownloadFailList.push_back(slot.info);
+            m_downloadFailList.push_back(slot.info);
         slot = {};
     }
 }
 
 FileList::Entries UpdateResController::GetLeftDownloadList() {
     GiveUpAttempts();
-    FileList::Entries left = std::exchange(m_DownloadList, {});
+    FileList::Entries left = std::exchange(m_downloadList, {});
     std::reverse(left.begin(), left.end());
-    const FileList::Entries failed = std::exchange(m_DownloadFailList, {});
+    const FileList::Entries failed = std::exchange(m_downloadFailList, {});
     left.insert(left.end(), failed.begin(), failed.end());
     return left;
 }
 
 bool UpdateResController::SaveList() {
-    m_TmpDownloadedCount = 0;
-    return m_Saver.Save(m_LocalFileList);
+    m_tmpDownloadedCount = 0;
+    return m_saver.Save(m_localFileList);
 }
 
 void UpdateResController::End(int code) {
-    m_IsRunning = false;
-    const UpdateResComplete ended = std::exchange(m_UpdateResComplete, {});
+    m_isRunning = false;
+    const UpdateResComplete ended = std::exchange(m_updateResComplete, {});
     ended(code);
 }
 

@@ -58,21 +58,21 @@ private:
     void End(int code);
     void ShowProgress() const;
 
-    UpdateResComplete m_UpdateResComplete;
-    FileList m_LocalFileList;
+    UpdateResComplete m_updateResComplete;
+    FileList m_localFileList;
     // The last one is the next.
-    FileList::Entries m_DownloadList;
-    FileList::Entries m_DownloadFailList;
-    std::array<Slot, MAX_DOWNLOADING_COUNT> m_DownloadingResInfos;
+    FileList::Entries m_downloadList;
+    FileList::Entries m_downloadFailList;
+    std::array<Slot, MAX_DOWNLOADING_COUNT> m_downloadingResInfos;
 
-    std::int64_t m_TotalDownloadSize = 0, m_CurDownloadedSize = 0;
-    int m_TotalDowloadCount = 0, m_CurDownloadedCount = 0;
+    std::int64_t m_totalDownloadSize = 0, m_curDownloadedSize = 0;
+    int m_totalDowloadCount = 0, m_curDownloadedCount = 0;
     // Attempts since the local list was saved.
-    int m_TmpDownloadedCount = 0;
-    double m_NextSave = 0;
-    FileListSaver m_Saver;
-    bool m_RestartDownload = false;
-    bool m_IsRunning = false;
+    int m_tmpDownloadedCount = 0;
+    double m_nextSave = 0;
+    FileListSaver m_saver;
+    bool m_restartDownload = false;
+    bool m_isRunning = false;
 };
 
 }

@@ -59,21 +59,21 @@ bool AssetBundleRequestor::StartWWWRequest(Request request, ResponseDelegate cal
         engine::LogError("\"{0}\" is no address for packages", engine::WithoutSecrets(request.url));
         return false;
     }
-    m_Request = std::move(request);
-    m_ResponseCallback = std::move(callback);
-    m_UpdateProgressCallback = std::move(progressCallback);
-    m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
+    m_request = std::move(request);
+    m_responseCallback = std::move(callback);
+    m_updateProgressCallback = std::move(progressCallback);
+    m_abReqStateType = EABReqStateType::EABReqState_Waiting;
     return true;
 }
 
 void AssetBundleRequestor::Clear() {
-    m_Request = {};
-    m_ResponseCallback = nullptr;
-    m_UpdateProgressCallback = nullptr;
-    m_Progress = 0;
-    m_Call = {};
-    m_Opening = {};
-    m_ABReqStateType = EABReqStateType::EABReqState_Free;
+    m_request = {};
+    m_responseCallback = nullptr;
+    m_updateProgressCallback = nullptr;
+    m_progress = 0;
+    m_call = {};
+    m_opening = {};
+    m_abReqStateType = EABReqStateType::EABReqState_Free;
 }
 
 void AssetBundleRequestor::ForgetCopies() {
@@ -81,7 +81,7 @@ void AssetBundleRequestor::ForgetCopies() {
 }
 
 void AssetBundleRequestor::EachFrame() {
-    switch (m_ABReqStateType) {
+    switch (m_abReqStateType) {
     case EABReqStateType::EABReqState_Free:
         return;
     case EABReqStateType::EABReqState_Waiting:
@@ -94,71 +94,71 @@ void AssetBundleRequestor::EachFrame() {
 }
 
 void AssetBundleRequestor::Begin() {
-    m_RequestTimeout = Clock::UnscaledTime() + m_Request.timeout;
-    m_ProgressTimeout = Clock::UnscaledTime() + m_Request.timeout * m_Request.timeoutRate;
-    m_Progress = 0;
-    m_ABReqStateType = EABReqStateType::EABReqState_Downloading;
+    m_requestTimeout = Clock::UnscaledTime() + m_request.timeout;
+    m_progressTimeout = Clock::UnscaledTime() + m_request.timeout * m_request.timeoutRate;
+    m_progress = 0;
+    m_abReqStateType = EABReqStateType::EABReqState_Downloading;
     engine::LogInfo("new WWW {0}-- retryTimes {1} ---------------------- {2} --- {3}",
-                    engine::WithoutSecrets(m_Request.url), m_Request.retryTimes, Clock::Time(), Clock::Frame());
-    m_CachePath = m_Request.useCache && engine::IsWebAddress(m_Request.url) ? CachePath(m_Request.url) : "";
-    m_IsCopy = !m_CachePath.empty() && engine::FileExists(m_CachePath);
-    m_Call = engine::Web::Start({.address = m_IsCopy ? "file://" + m_CachePath : m_Request.url});
+                    engine::WithoutSecrets(m_request.url), m_request.retryTimes, Clock::Time(), Clock::Frame());
+    m_cachePath = m_request.useCache && engine::IsWebAddress(m_request.url) ? CachePath(m_request.url) : "";
+    m_isCopy = !m_cachePath.empty() && engine::FileExists(m_cachePath);
+    m_call = engine::Web::Start({.address = m_isCopy ? "file://" + m_cachePath : m_request.url});
 }
 
 void AssetBundleRequestor::Watch() {
-    if (!m_Call.IsDone() && Clock::UnscaledTime() <= m_RequestTimeout) {
-        if (m_Progress != m_Call.Progress()) {
-            m_Progress = m_Call.Progress();
-            m_UpdateProgressCallback(m_Progress);
+    if (!m_call.IsDone() && Clock::UnscaledTime() <= m_requestTimeout) {
+        if (m_progress != m_call.Progress()) {
+            m_progress = m_call.Progress();
+            m_updateProgressCallback(m_progress);
         }
-        if (Clock::UnscaledTime() <= m_ProgressTimeout || m_Progress >= m_Request.timeoutRate)
+        if (Clock::UnscaledTime() <= m_progressTimeout || m_progress >= m_request.timeoutRate)
             return;
-        StartUpLogUtil::AddLog(engine::Format("ABRTimeout_2_{0}_{1}", m_Progress, m_Request.timeoutRate));
+        StartUpLogUtil::AddLog(engine::Format("ABRTimeout_2_{0}_{1}", m_progress, m_request.timeoutRate));
         return Fail(ERR_DOWNLOAD_TIMEOUT, "request time out!");
     }
-    StartUpLogUtil::AddLog(engine::Format("ABRTimeout_1_{0}", m_Progress));
-    m_UpdateProgressCallback(1);
-    if (!m_Call.IsDone())
+    StartUpLogUtil::AddLog(engine::Format("ABRTimeout_1_{0}", m_progress));
+    m_updateProgressCallback(1);
+    if (!m_call.IsDone())
         return Fail(ERR_DOWNLOAD_TIMEOUT, "request time out!");
-    if (!m_Call.Result().IsFine())
-        return Fail(ERR_DOWNLOAD_FAIL, m_Call.Result().error);
-    TakePackage(m_Call.Result().body);
+    if (!m_call.Result().IsFine())
+        return Fail(ERR_DOWNLOAD_FAIL, m_call.Result().error);
+    TakePackage(m_call.Result().body);
 }
 
 void AssetBundleRequestor::TakePackage(const std::string& bytes) {
     const bool isWhole = IsWhole(bytes);
     // The server has a sound one.
-    if (!isWhole && m_IsCopy && engine::DeleteFile(m_CachePath)) {
-        m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
+    if (!isWhole && m_isCopy && engine::DeleteFile(m_cachePath)) {
+        m_abReqStateType = EABReqStateType::EABReqState_Waiting;
         return;
     }
     if (!isWhole)
         return Fail(ERR_DOWNLOAD_FAIL, "what was downloaded is no package, or damaged");
-    if (!m_CachePath.empty() && !m_IsCopy)
-        KeepCopy(m_CachePath, bytes);
-    m_Opening = engine::PackageStore::OpenBytesAsync(bytes);
-    m_ABReqStateType = EABReqStateType::EABReqState_Opening;
+    if (!m_cachePath.empty() && !m_isCopy)
+        KeepCopy(m_cachePath, bytes);
+    m_opening = engine::PackageStore::OpenBytesAsync(bytes);
+    m_abReqStateType = EABReqStateType::EABReqState_Opening;
 }
 
 void AssetBundleRequestor::Open() {
-    if (m_Opening.IsDone())
-        End(std::exchange(m_Opening, {}).Result(), 0);
+    if (m_opening.IsDone())
+        End(std::exchange(m_opening, {}).Result(), 0);
 }
 
 void AssetBundleRequestor::Fail(int code, const std::string& error) {
-    engine::LogError("{0} --- error : www {1}------------ {2} ---- {3}", engine::WithoutSecrets(m_Request.url), error,
+    engine::LogError("{0} --- error : www {1}------------ {2} ---- {3}", engine::WithoutSecrets(m_request.url), error,
                      Clock::Time(), Clock::Frame());
-    m_Call = {};
-    if (m_Request.retryTimes <= 0)
+    m_call = {};
+    if (m_request.retryTimes <= 0)
         return End({}, code);
-    m_Request.retryTimes -= 1;
-    m_ABReqStateType = EABReqStateType::EABReqState_Waiting;
+    m_request.retryTimes -= 1;
+    m_abReqStateType = EABReqStateType::EABReqState_Waiting;
 }
 
 void AssetBundleRequestor::End(const engine::Ref<engine::Package>& package, int code) {
-    m_Call = {};
-    m_ABReqStateType = EABReqStateType::EABReqState_Free;
-    engine::Guarded("package answer", [&] { m_ResponseCallback(package, code); });
+    m_call = {};
+    m_abReqStateType = EABReqStateType::EABReqState_Free;
+    engine::Guarded("package answer", [&] { m_responseCallback(package, code); });
 }
 
 }

@@ -29,7 +29,7 @@ public:
         bool useCache = false;
     };
 
-    bool isFree() const { return m_ABReqStateType == EABReqStateType::EABReqState_Free; }
+    bool isFree() const { return m_abReqStateType == EABReqStateType::EABReqState_Free; }
     bool StartWWWRequest(Request request, ResponseDelegate callback, UpdateProgressDelegate progressCallback);
     void Clear();
     // For a package that turned out wrong although it is whole: the server may have put it right meanwhile.
@@ -45,18 +45,18 @@ private:
     void Fail(int code, const std::string& error);
     void End(const engine::Ref<engine::Package>& package, int code);
 
-    Request m_Request;
-    ResponseDelegate m_ResponseCallback;
-    UpdateProgressDelegate m_UpdateProgressCallback;
-    float m_Progress = 0;
-    double m_RequestTimeout = 0, m_ProgressTimeout = 0;
-    EABReqStateType m_ABReqStateType = EABReqStateType::EABReqState_Free;
-    engine::WebCall m_Call;
+    Request m_request;
+    ResponseDelegate m_responseCallback;
+    UpdateProgressDelegate m_updateProgressCallback;
+    float m_progress = 0;
+    double m_requestTimeout = 0, m_progressTimeout = 0;
+    EABReqStateType m_abReqStateType = EABReqStateType::EABReqState_Free;
+    engine::WebCall m_call;
     // Empty without a cache.
-    std::string m_CachePath;
+    std::string m_cachePath;
     // What loads is the copy of an earlier run.
-    bool m_IsCopy = false;
-    engine::Pending<engine::Ref<engine::Package>> m_Opening;
+    bool m_isCopy = false;
+    engine::Pending<engine::Ref<engine::Package>> m_opening;
 };
 
 }

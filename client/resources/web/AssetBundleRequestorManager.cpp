@@ -21,12 +21,12 @@ bool AssetBundleRequestorManager::StartWWWRequest(Request request, ResponseDeleg
     requestor->GetObject().SetActive(true);
     // The answer is waited for whatever scene comes next.
     requestor->GetObject().Persist();
-    m_BundleRequestorList.push_back(requestor);
+    m_bundleRequestorList.push_back(requestor);
     return true;
 }
 
 void AssetBundleRequestorManager::OnUpdate(float) {
-    ComponentPoolManager::GetInstance().AddFreeToCache(m_BundleRequestorList);
+    ComponentPoolManager::GetInstance().AddFreeToCache(m_bundleRequestorList);
 }
 
 }

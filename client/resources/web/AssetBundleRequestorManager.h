@@ -22,7 +22,7 @@ public:
     void OnUpdate(float frameTime) override;
 
 private:
-    std::vector<engine::Ref<AssetBundleRequestor>> m_BundleRequestorList;
+    std::vector<engine::Ref<AssetBundleRequestor>> m_bundleRequestorList;
 };
 
 }

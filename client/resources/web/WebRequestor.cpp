@@ -21,60 +21,60 @@ std::string_view PathOf(std::string_view url) {
 bool WebRequestor::StartWebRequest(const std::string& url, Callback callback, int timeout, bool retryOnce) {
     if (url.empty())
         return false;
-    m_WebUrl = url;
-    m_ResponseCallbacks = {std::move(callback)};
-    m_Timeout = timeout * 0.001;
-    m_RetryTimes = retryOnce ? FurtherAttempts : 0;
-    m_WebReqStateType = EWebReqStateType::EWebReqState_Waiting;
+    m_webUrl = url;
+    m_responseCallbacks = {std::move(callback)};
+    m_timeout = timeout * 0.001;
+    m_retryTimes = retryOnce ? FurtherAttempts : 0;
+    m_webReqStateType = EWebReqStateType::EWebReqState_Waiting;
     return true;
 }
 
 void WebRequestor::Join(Callback callback) {
-    if (std::find(m_ResponseCallbacks.begin(), m_ResponseCallbacks.end(), callback) == m_ResponseCallbacks.end())
-        m_ResponseCallbacks.push_back(std::move(callback));
+    if (std::find(m_responseCallbacks.begin(), m_responseCallbacks.end(), callback) == m_responseCallbacks.end())
+        m_responseCallbacks.push_back(std::move(callback));
 }
 
 bool WebRequestor::IsLoadingPath(std::string_view url) const {
-    return !isFree() && PathOf(m_WebUrl) == PathOf(url);
+    return !isFree() && PathOf(m_webUrl) == PathOf(url);
 }
 
 void WebRequestor::Clear() {
-    m_WebUrl.clear();
-    m_ResponseCallbacks.clear();
-    m_RetryTimes = 0;
-    m_Call = {};
-    m_WebReqStateType = EWebReqStateType::EWebReqState_Free;
+    m_webUrl.clear();
+    m_responseCallbacks.clear();
+    m_retryTimes = 0;
+    m_call = {};
+    m_webReqStateType = EWebReqStateType::EWebReqState_Free;
 }
 
 void WebRequestor::EachFrame() {
-    if (m_WebReqStateType == EWebReqStateType::EWebReqState_Waiting) {
-        m_RequestTimeout = Clock::UnscaledTime() + m_Timeout;
-        m_WebReqStateType = EWebReqStateType::EWebReqState_Downloading;
-        m_Call = engine::Web::Start({.address = m_WebUrl});
-    } else if (!isFree() && (m_Call.IsDone() || Clock::UnscaledTime() > m_RequestTimeout)) {
+    if (m_webReqStateType == EWebReqStateType::EWebReqState_Waiting) {
+        m_requestTimeout = Clock::UnscaledTime() + m_timeout;
+        m_webReqStateType = EWebReqStateType::EWebReqState_Downloading;
+        m_call = engine::Web::Start({.address = m_webUrl});
+    } else if (!isFree() && (m_call.IsDone() || Clock::UnscaledTime() > m_requestTimeout)) {
         TakeResult();
     }
 }
 
 void WebRequestor::TakeResult() {
-    const engine::WebCall call = std::exchange(m_Call, {});
+    const engine::WebCall call = std::exchange(m_call, {});
     if (call.IsDone() && call.Result().IsFine())
         return End(call.Result().body, true);
-    if (m_RetryTimes > 0) {
-        m_RetryTimes -= 1;
-        m_WebReqStateType = EWebReqStateType::EWebReqState_Waiting;
+    if (m_retryTimes > 0) {
+        m_retryTimes -= 1;
+        m_webReqStateType = EWebReqStateType::EWebReqState_Waiting;
         return;
     }
     const std::string error = engine::Format("error : {0} {1}", s_useWebRequest ? "web" : "www",
                                              call.IsDone() ? call.Result().error : "request time out!");
-    engine::LogError("{0} --- {1}------------ {2} ---- {3}", engine::WithoutSecrets(m_WebUrl), error, Clock::Time(),
+    engine::LogError("{0} --- {1}------------ {2} ---- {3}", engine::WithoutSecrets(m_webUrl), error, Clock::Time(),
                      Clock::Frame());
     End(error, false);
 }
 
 void WebRequestor::End(const std::string& response, bool requestSuc) {
-    m_WebReqStateType = EWebReqStateType::EWebReqState_Free;
-    for (const Callback& callback : std::exchange(m_ResponseCallbacks, {}))
+    m_webReqStateType = EWebReqStateType::EWebReqState_Free;
+    for (const Callback& callback : std::exchange(m_responseCallbacks, {}))
         engine::Guarded("web answer", [&] { callback(response, requestSuc); });
 }
 

@@ -17,12 +17,12 @@ public:
     // Which of the platform's two ways to the web serves. There is one left; it still names itself in error texts.
     static inline engine::Setting<bool> s_useWebRequest{true};
 
-    bool isFree() const { return m_WebReqStateType == EWebReqStateType::EWebReqState_Free; }
+    bool isFree() const { return m_webReqStateType == EWebReqStateType::EWebReqState_Free; }
     // The time is in milliseconds. False for an empty address.
     bool StartWebRequest(const std::string& url, Callback callback, int timeout, bool retryOnce);
     // Tells one more caller; the same callback is told once.
     void Join(Callback callback);
-    bool IsLoading(std::string_view url) const { return !isFree() && m_WebUrl == url; }
+    bool IsLoading(std::string_view url) const { return !isFree() && m_webUrl == url; }
     // Whatever the query is.
     bool IsLoadingPath(std::string_view url) const;
     void Clear();
@@ -33,13 +33,13 @@ private:
     void TakeResult();
     void End(const std::string& response, bool requestSuc);
 
-    std::vector<Callback> m_ResponseCallbacks;
-    std::string m_WebUrl;
-    int m_RetryTimes = 0;
-    double m_Timeout = 0;
-    double m_RequestTimeout = 0;
-    EWebReqStateType m_WebReqStateType = EWebReqStateType::EWebReqState_Free;
-    engine::WebCall m_Call;
+    std::vector<Callback> m_responseCallbacks;
+    std::string m_webUrl;
+    int m_retryTimes = 0;
+    double m_timeout = 0;
+    double m_requestTimeout = 0;
+    EWebReqStateType m_webReqStateType = EWebReqStateType::EWebReqState_Free;
+    engine::WebCall m_call;
 };
 
 }

@@ -44,9 +44,9 @@ bool WebRequestorManager::Start(Requestors& list, const WaitWebRequestInfo& requ
 bool WebRequestorManager::StartWebRequest(const std::string& url, ResponseDelegate callback, int timeout,
                                           bool retryOnce) {
     engine::LogInfo("StartWebRequest {0} --- {1} --- {2}", engine::WithoutSecrets(url), timeout, retryOnce);
-    const auto same = FindIn(m_WebRequestorList, [&](const WebRequestor& other) { return other.IsLoading(url); });
-    if (same == m_WebRequestorList.end())
-        return Start(m_WebRequestorList, {url, std::move(callback), timeout, retryOnce});
+    const auto same = FindIn(m_webRequestorList, [&](const WebRequestor& other) { return other.IsLoading(url); });
+    if (same == m_webRequestorList.end())
+        return Start(m_webRequestorList, {url, std::move(callback), timeout, retryOnce});
     (*same)->Join(std::move(callback));
     return true;
 }
@@ -61,44 +61,44 @@ bool WebRequestorManager::StartWebRequestEx(const std::string& url, ResponseDele
 
 bool WebRequestorManager::StartWebRequestByReadyCharge(const std::string& url, ResponseDelegate callback, int timeout,
                                                        bool retryOnce) {
-    const auto same = FindIn(m_WebRequestorList, [&](const WebRequestor& other) { return other.IsLoadingPath(url); });
-    if (same == m_WebRequestorList.end())
+    const auto same = FindIn(m_webRequestorList, [&](const WebRequestor& other) { return other.IsLoadingPath(url); });
+    if (same == m_webRequestorList.end())
         return StartWebRequest(url, std::move(callback), timeout, retryOnce);
     engine::LogInfo("StartWebRequest IsLoading {0} --- {1} --- {2}", engine::WithoutSecrets(url), timeout, retryOnce);
     return false;
 }
 
 bool WebRequestorManager::IsLoading(const std::string& url) const {
-    return url.empty() || FindIn(m_WebRequestorList, [&](const WebRequestor& other) { return other.IsLoading(url); }) !=
-                              m_WebRequestorList.end();
+    return url.empty() || FindIn(m_webRequestorList, [&](const WebRequestor& other) { return other.IsLoading(url); }) !=
+                              m_webRequestorList.end();
 }
 
 bool WebRequestorManager::StartWebQQPushRequest(const std::string& url, ResponseDelegate callback, int timeout,
                                                 bool retryOnce) {
     const WaitWebRequestInfo request{url, std::move(callback), timeout, retryOnce};
     // Nobody overtakes those who wait.
-    if (m_WebQQRequestorList.size() < s_MaxWebRequestCount && m_WaitWebQQRequestInfoList.empty())
+    if (m_webQQRequestorList.size() < s_MaxWebRequestCount && m_waitWebQQRequestInfoList.empty())
         return StartPush(request);
-    m_WaitWebQQRequestInfoList.push_back(request);
+    m_waitWebQQRequestInfoList.push_back(request);
     return true;
 }
 
 bool WebRequestorManager::StartPush(const WaitWebRequestInfo& request) {
     engine::LogInfo("QQ StartWebRequest {0} --- {1} --- {2}", engine::WithoutSecrets(request.url), request.timeout,
                     request.retryOnce);
-    return Start(m_WebQQRequestorList, request);
+    return Start(m_webQQRequestorList, request);
 }
 
 void WebRequestorManager::ClearQQWebRequest() {
-    ComponentPoolManager::GetInstance().AddFreeToCache(m_WebQQRequestorList);
+    ComponentPoolManager::GetInstance().AddFreeToCache(m_webQQRequestorList);
 }
 
 void WebRequestorManager::OnUpdate(float) {
-    ComponentPoolManager::GetInstance().AddFreeToCache(m_WebRequestorList);
-    if (m_WebQQRequestorList.size() >= s_MaxWebRequestCount || m_WaitWebQQRequestInfoList.empty())
+    ComponentPoolManager::GetInstance().AddFreeToCache(m_webRequestorList);
+    if (m_webQQRequestorList.size() >= s_MaxWebRequestCount || m_waitWebQQRequestInfoList.empty())
         return;
-    const WaitWebRequestInfo next = std::move(m_WaitWebQQRequestInfoList.front());
-    m_WaitWebQQRequestInfoList.erase(m_WaitWebQQRequestInfoList.begin());
+    const WaitWebRequestInfo next = std::move(m_waitWebQQRequestInfoList.front());
+    m_waitWebQQRequestInfoList.erase(m_waitWebQQRequestInfoList.begin());
     StartPush(next);
 }
 

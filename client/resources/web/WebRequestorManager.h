@@ -44,8 +44,8 @@ private:
     bool StartPush(const WaitWebRequestInfo& request);
     const std::string& CacheBuster();
 
-    Requestors m_WebRequestorList, m_WebQQRequestorList;
-    std::vector<WaitWebRequestInfo> m_WaitWebQQRequestInfoList;
+    Requestors m_webRequestorList, m_webQQRequestorList;
+    std::vector<WaitWebRequestInfo> m_waitWebQQRequestInfoList;
     std::string s_ExtendUrl;
 };
 

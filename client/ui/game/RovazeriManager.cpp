@@ -23,13 +23,13 @@ const CfgRovazeriConfig* RovazeriConf() {
 
 void RovazeriManager::SetIsRovazeri(int gateway_id) {
     const CfgRovazeriConfig* const config = RovazeriConf();
-    m_IsRovazeri = config && std::ranges::count(config->gateway_id(), gateway_id) > 0;
+    m_isRovazeri = config && std::ranges::count(config->gateway_id(), gateway_id) > 0;
 }
 
 bool RovazeriManager::IsRovazeri() const {
     if (!EntityManager::GetInstance().userEntity() && OmbrinGame::s_IsLuaReady)
         return CallLuaMethodManager::IsSelfRovazeriServer();
-    return m_IsRovazeri;
+    return m_isRovazeri;
 }
 
 bool RovazeriManager::IsRovazeriHidePanel(const std::string& panelName) const {

@@ -16,7 +16,7 @@ public:
     void DestroyRovazeriUI(const std::string& panelName, const engine::Ref<engine::Object>& obj) const;
 
 private:
-    bool m_IsRovazeri = false;
+    bool m_isRovazeri = false;
 };
 
 }

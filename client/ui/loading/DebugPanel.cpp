@@ -59,21 +59,21 @@ std::string DebugInfos() {
 }
 
 void DebugPanel::Created() {
-    if (m_CloseBtn)
-        EventTriggerListener::Get(m_CloseBtn->GetObject()).onClick.Add(engine::Bind(this, [this] {
+    if (m_closeBtn)
+        EventTriggerListener::Get(m_closeBtn->GetObject()).onClick.Add(engine::Bind(this, [this] {
             GetObject().SetActive(false);
         }));
 }
 
 void DebugPanel::ShowDebugInfos() {
     GetObject().SetActive(true);
-    if (m_InfoText)
-        m_InfoText->SetText(DebugInfos());
+    if (m_infoText)
+        m_infoText->SetText(DebugInfos());
 }
 
 void DebugPanel::Fields(engine::FieldList& fields) {
-    fields.Add("infoText", &DebugPanel::m_InfoText);
-    fields.Add("closeBtn", &DebugPanel::m_CloseBtn);
+    fields.Add("infoText", &DebugPanel::m_infoText);
+    fields.Add("closeBtn", &DebugPanel::m_closeBtn);
 }
 
 }

@@ -14,8 +14,8 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Ref<engine::Text> m_InfoText;
-    engine::Ref<engine::Button> m_CloseBtn;
+    engine::Ref<engine::Text> m_infoText;
+    engine::Ref<engine::Button> m_closeBtn;
 };
 
 }

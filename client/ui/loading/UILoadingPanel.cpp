@@ -55,8 +55,8 @@ void UILoadingPanel::Created() {
     s_Instance = *this;
     GetObject().Persist();
     SetLoadingProgress(0);
-    if (m_DebugPanel)
-        m_DebugPanel->GetObject().SetActive(false);
+    if (m_debugPanel)
+        m_debugPanel->GetObject().SetActive(false);
 }
 
 void UILoadingPanel::Started() {
@@ -73,49 +73,49 @@ void UILoadingPanel::Enabled() {
 
 void UILoadingPanel::EachFrame() {
     const EGameStateType state = ClientStateMgr::GetInstance().cur_stateType();
-    const bool isDrivenByOthers = m_ProgressPause || state == EGameStateType::Launch || state == EGameStateType::Login;
+    const bool isDrivenByOthers = m_progressPause || state == EGameStateType::Launch || state == EGameStateType::Login;
     if (!isDrivenByOthers && !m_closing.IsRunning())
         SetLoadingProgress(WorldServices::Get().LoadingProgress());
 }
 
 void UILoadingPanel::SetLoadingProgress(float progress) {
     const float shown = std::max(progress, 0.0f);
-    if (m_Slider)
-        m_Slider->SetValue(shown);
-    SetText(m_ProgressText, std::to_string(static_cast<int>(shown * 100)) + "%");
+    if (m_slider)
+        m_slider->SetValue(shown);
+    SetText(m_progressText, std::to_string(static_cast<int>(shown * 100)) + "%");
 }
 
 void UILoadingPanel::SetLoadingTip(const std::string& message) {
-    SetText(m_LoadingTipText, message);
+    SetText(m_loadingTipText, message);
 }
 
 void UILoadingPanel::SetViceLoadingText(const std::string& text) {
-    SetText(m_ViceText, text);
+    SetText(m_viceText, text);
 }
 
 void UILoadingPanel::ShowView(bool isSpecial) {
     if (isSpecial) {
-        for (const Ref<TweenAnimation>& each : m_SpecAniList) {
+        for (const Ref<TweenAnimation>& each : m_specAniList) {
             if (each)
                 each->Rewind();
         }
     }
-    ObjectCommonUtils::SetActive(m_NorView, !isSpecial);
-    ObjectCommonUtils::SetActive(m_SpecView, isSpecial);
+    ObjectCommonUtils::SetActive(m_norView, !isSpecial);
+    ObjectCommonUtils::SetActive(m_specView, isSpecial);
 }
 
 void UILoadingPanel::Appear(bool pause) {
-    m_ProgressPause = pause;
+    m_progressPause = pause;
     m_closing.Stop();
-    m_CanLoadNextFirstSelectPlayer = false;
+    m_canLoadNextFirstSelectPlayer = false;
     GetObject().SetActive(true);
     SetLoadingProgress(0);
 }
 
 void UILoadingPanel::Show(int sceneID, bool pause) {
     const int scene = sceneID < 0 ? m_lastSceneID : sceneID;
-    m_IsSpecLoading = IsSpecialScene(scene);
-    ShowView(m_IsSpecLoading);
+    m_isSpecLoading = IsSpecialScene(scene);
+    ShowView(m_isSpecLoading);
     Appear(pause);
     if (scene != m_lastSceneID && IsDynamic())
         LoadSceneBackground(scene);
@@ -127,20 +127,20 @@ void UILoadingPanel::ShowSpec(bool pause) {
 }
 
 void UILoadingPanel::LoadSceneBackground(int sceneID) {
-    const std::string name = CallLuaMethodManager::GetLoadingBgTexPath(sceneID, m_CanShowTip, m_CurLoadingResPath);
-    if (!m_CanShowTip)
+    const std::string name = CallLuaMethodManager::GetLoadingBgTexPath(sceneID, m_canShowTip, m_curLoadingResPath);
+    if (!m_canShowTip)
         SetLoadingTip("");
-    if (name.empty() || !m_BgTexController)
+    if (name.empty() || !m_bgTexController)
         return;
     m_lastSceneID = sceneID;
     LoadBackground(name, true);
 }
 
 void UILoadingPanel::LoadBackground(const std::string& name, bool isClear) {
-    if (name.empty() || !m_BgTexController)
+    if (name.empty() || !m_bgTexController)
         return;
-    m_CurLoadingResPath = name;
-    m_BgTexController->SetRawImage(name, isClear, true);
+    m_curLoadingResPath = name;
+    m_bgTexController->SetRawImage(name, isClear, true);
 }
 
 void UILoadingPanel::OnLevelKnown(const ClientEvent& event) {
@@ -150,9 +150,9 @@ void UILoadingPanel::OnLevelKnown(const ClientEvent& event) {
 
 void UILoadingPanel::ShowNextTip() {
     // The texts of the start stay.
-    if (!OmbrinGame::s_IsLuaReady || m_ProgressPause)
+    if (!OmbrinGame::s_IsLuaReady || m_progressPause)
         return;
-    if (!m_CanShowTip || InterfaceServices::Get().IsRovazeri())
+    if (!m_canShowTip || InterfaceServices::Get().IsRovazeri())
         return SetLoadingTip("");
     if (const std::string tip = CallLuaMethodManager::GetRandomLoadingTip(); !tip.empty())
         SetLoadingTip(tip);
@@ -169,7 +169,7 @@ Task UILoadingPanel::RotateTips() {
 
 void UILoadingPanel::BeginClosing() {
     CallLuaMethodManager::ResetLoadingTips();
-    m_ProgressPause = false;
+    m_progressPause = false;
     m_closing.Stop();
 }
 
@@ -184,7 +184,7 @@ void UILoadingPanel::CloseDirect(bool preload) {
     if (!IsLoading())
         return;
     BeginClosing();
-    if (m_IsSpecLoading)
+    if (m_isSpecLoading)
         m_closing = StartTask(CloseLater(preload, 0));
     else
         CloseInternal(preload);
@@ -193,44 +193,44 @@ void UILoadingPanel::CloseDirect(bool preload) {
 Task UILoadingPanel::CloseLater(bool preload, double seconds) {
     if (seconds > 0)
         co_await Seconds(seconds);
-    if (m_IsSpecLoading) {
-        if (m_SpecAnimation)
-            m_SpecAnimation->PlayForward();
+    if (m_isSpecLoading) {
+        if (m_specAnimation)
+            m_specAnimation->PlayForward();
         co_await Seconds(SecondsOfSpecialEnd);
     }
     CloseInternal(preload);
 }
 
 void UILoadingPanel::CloseInternal(bool preload) {
-    ShowView(m_IsSpecLoading);
+    ShowView(m_isSpecLoading);
     SetLoadingProgress(0);
     SetLoadingTip("");
-    ObjectCommonUtils::SetActive(m_SynamicView, false);
+    ObjectCommonUtils::SetActive(m_synamicView, false);
     GetObject().SetActive(false);
-    if (m_CanLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 && IsDynamic()) {
-        m_CanLoadNextFirstSelectPlayer = false;
+    if (m_canLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 && IsDynamic()) {
+        m_canLoadNextFirstSelectPlayer = false;
         if (const auto& roles = Account::Get().roles.acc_role(); !roles.empty())
             LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(roles[0].role_lv()), false);
         return;
     }
     if (preload && IsDynamic())
         LoadBackground(CallLuaMethodManager::GetPreLoadingBgTexPath(), true);
-    m_CanShowTip = false;
+    m_canShowTip = false;
 }
 
 void UILoadingPanel::Fields(FieldList& fields) {
-    fields.Add("slider", &UILoadingPanel::m_Slider);
-    fields.Add("progressText", &UILoadingPanel::m_ProgressText);
-    fields.Add("loadingTipText", &UILoadingPanel::m_LoadingTipText);
-    fields.Add("viceText", &UILoadingPanel::m_ViceText);
-    fields.Add("bgTexController", &UILoadingPanel::m_BgTexController);
-    fields.Add("updateConfirmPanel", &UILoadingPanel::m_UpdateConfirmPanel);
-    fields.Add("debugPanel", &UILoadingPanel::m_DebugPanel);
-    fields.Add("norView", &UILoadingPanel::m_NorView);
-    fields.Add("specView", &UILoadingPanel::m_SpecView);
-    fields.Add("synamicView", &UILoadingPanel::m_SynamicView);
-    fields.Add("specAnimation", &UILoadingPanel::m_SpecAnimation);
-    fields.Add("specAniList", &UILoadingPanel::m_SpecAniList);
+    fields.Add("slider", &UILoadingPanel::m_slider);
+    fields.Add("progressText", &UILoadingPanel::m_progressText);
+    fields.Add("loadingTipText", &UILoadingPanel::m_loadingTipText);
+    fields.Add("viceText", &UILoadingPanel::m_viceText);
+    fields.Add("bgTexController", &UILoadingPanel::m_bgTexController);
+    fields.Add("updateConfirmPanel", &UILoadingPanel::m_updateConfirmPanel);
+    fields.Add("debugPanel", &UILoadingPanel::m_debugPanel);
+    fields.Add("norView", &UILoadingPanel::m_norView);
+    fields.Add("specView", &UILoadingPanel::m_specView);
+    fields.Add("synamicView", &UILoadingPanel::m_synamicView);
+    fields.Add("specAnimation", &UILoadingPanel::m_specAnimation);
+    fields.Add("specAniList", &UILoadingPanel::m_specAniList);
 }
 
 namespace {

@@ -47,8 +47,8 @@ public:
     void SetLoadingTip(const std::string& message);
     void SetViceLoadingText(const std::string& text);
 
-    const Ref<UpdateConfirmPanel>& updateConfirmPanel() const { return m_UpdateConfirmPanel; }
-    const Ref<DebugPanel>& debugPanel() const { return m_DebugPanel; }
+    const Ref<UpdateConfirmPanel>& updateConfirmPanel() const { return m_updateConfirmPanel; }
+    const Ref<DebugPanel>& debugPanel() const { return m_debugPanel; }
 
     void Created() override;
     void Started() override;
@@ -65,7 +65,7 @@ private:
     void LoadSceneBackground(int sceneID);
     void LoadBackground(const std::string& name, bool isClear);
     void OnLevelKnown(const ClientEvent& event);
-    void OnFirstSelectPlayer(const ClientEvent&) { m_CanLoadNextFirstSelectPlayer = true; }
+    void OnFirstSelectPlayer(const ClientEvent&) { m_canLoadNextFirstSelectPlayer = true; }
 
     void ShowNextTip();
     engine::Task RotateTips();
@@ -73,22 +73,22 @@ private:
 
     static inline Ref<UILoadingPanel> s_Instance;
 
-    Ref<engine::Slider> m_Slider;
-    Ref<engine::Text> m_ProgressText, m_LoadingTipText, m_ViceText;
-    Ref<RawImageController> m_BgTexController;
-    Ref<UpdateConfirmPanel> m_UpdateConfirmPanel;
-    Ref<DebugPanel> m_DebugPanel;
+    Ref<engine::Slider> m_slider;
+    Ref<engine::Text> m_progressText, m_loadingTipText, m_viceText;
+    Ref<RawImageController> m_bgTexController;
+    Ref<UpdateConfirmPanel> m_updateConfirmPanel;
+    Ref<DebugPanel> m_debugPanel;
     // Two views, what goes with every closing, and how the special one comes and goes.
-    Ref<engine::Object> m_NorView, m_SpecView, m_SynamicView;
-    Ref<engine::TweenAnimation> m_SpecAnimation;
-    std::vector<Ref<engine::TweenAnimation>> m_SpecAniList;
+    Ref<engine::Object> m_norView, m_specView, m_synamicView;
+    Ref<engine::TweenAnimation> m_specAnimation;
+    std::vector<Ref<engine::TweenAnimation>> m_specAniList;
 
-    bool m_ProgressPause = false;
-    bool m_IsSpecLoading = false;
+    bool m_progressPause = false;
+    bool m_isSpecLoading = false;
     // The next closing fetches the background of the first role.
-    bool m_CanLoadNextFirstSelectPlayer = false;
-    bool m_CanShowTip = false;
-    std::string m_CurLoadingResPath;
+    bool m_canLoadNextFirstSelectPlayer = false;
+    bool m_canShowTip = false;
+    std::string m_curLoadingResPath;
     int m_lastSceneID = 0;
     engine::TaskHandle m_closing;
 };

@@ -20,22 +20,22 @@ bool CanFade(const engine::Object& object) {
 
 void CameraCollider::Created() {
     GetObject().AddComponent<engine::RigidBody>()->SetKinematic(true);
-    m_Collider = GetObject().AddComponent<engine::BoxCollider>();
-    m_Collider->SetTrigger(true);
-    SetColliderSize(m_Distance);
-    m_ReplaceShader = engine::Shader::Find(tShaderName);
+    m_collider = GetObject().AddComponent<engine::BoxCollider>();
+    m_collider->SetTrigger(true);
+    SetColliderSize(m_distance);
+    m_replaceShader = engine::Shader::Find(tShaderName);
 }
 
 void CameraCollider::SetColliderSize(float size) {
-    m_Distance = size;
-    if (!m_Collider)
+    m_distance = size;
+    if (!m_collider)
         return;
-    m_Collider->SetCentre({0, 0, size / 2});
-    m_Collider->SetSize({1, 1, size});
+    m_collider->SetCentre({0, 0, size / 2});
+    m_collider->SetSize({1, 1, size});
 }
 
 void CameraCollider::TriggerEntered(engine::Collider& other) {
-    if (!CanFade(other.GetObject()) || !m_ReplaceShader || m_between.contains(other))
+    if (!CanFade(other.GetObject()) || !m_replaceShader || m_between.contains(other))
         return;
     const auto renderers = other.GetObject().GetComponentsInChildren<engine::Renderer>();
     m_between[other] = renderers;
@@ -55,9 +55,9 @@ Ref<engine::Material> CameraCollider::FadedCopy(const Ref<engine::Material>& mat
     if (!material)
         return {};
     const Ref<engine::Material> faded = engine::Assets::Copy(material);
-    faded->SetShader(m_ReplaceShader);
-    faded->Set("_MinTransparent", m_MiniAlpha);
-    faded->Set("_CountDownTime", m_CountDownTime);
+    faded->SetShader(m_replaceShader);
+    faded->Set("_MinTransparent", m_miniAlpha);
+    faded->Set("_CountDownTime", m_countDownTime);
     return faded;
 }
 
@@ -85,8 +85,8 @@ void CameraCollider::Clear() {
 
 void CameraCollider::Fields(engine::FieldList& fields) {
     fields.Add("shader", &CameraCollider::tShaderName);
-    fields.Add("opacity", &CameraCollider::m_MiniAlpha);
-    fields.Add("seconds", &CameraCollider::m_CountDownTime);
+    fields.Add("opacity", &CameraCollider::m_miniAlpha);
+    fields.Add("seconds", &CameraCollider::m_countDownTime);
 }
 
 }

@@ -35,13 +35,13 @@ private:
 
     std::map<engine::Ref<engine::Collider>, std::vector<engine::Ref<engine::Renderer>>> m_between;
     std::map<engine::Ref<engine::Renderer>, Faded> m_faded;
-    engine::Ref<engine::BoxCollider> m_Collider;
-    engine::Ref<engine::Shader> m_ReplaceShader;
+    engine::Ref<engine::BoxCollider> m_collider;
+    engine::Ref<engine::Shader> m_replaceShader;
     std::string tShaderName = "Xj/Scene/GradualTransparent";
-    float m_MiniAlpha = 0.4f;
+    float m_miniAlpha = 0.4f;
     // Seconds in which it fades.
-    float m_CountDownTime = 0;
-    float m_Distance = 12;
+    float m_countDownTime = 0;
+    float m_distance = 12;
 };
 
 }

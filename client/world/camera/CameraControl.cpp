@@ -82,7 +82,7 @@ const CameraStateInfo* CameraControl::GetRealStateByName(const std::string& name
 void CameraControl::ChangeCameraState(const std::string& stateName, bool isSmooth) {
     if (stateName.empty() || !cameraStateInfoList || cameraStateInfoList->m_CameraStateInfoList.empty())
         return;
-    mCurStateName = stateName;
+    m_curStateName = stateName;
     const CameraStateInfo* const found = GetRealStateByName(stateName);
     m_wanted = found ? *found : cameraStateInfoList->m_CameraStateInfoList.front();
     if (!isSmooth)
@@ -106,7 +106,7 @@ void CameraControl::SetCameraState(const std::string& name, bool isForceMove) {
 
 void CameraControl::EnterPlace(const std::string& stateName) {
     if (m_stateOutside.empty())
-        m_stateOutside = mCurStateName;
+        m_stateOutside = m_curStateName;
     ChangeCameraState(stateName, true);
 }
 
@@ -137,30 +137,30 @@ void CameraControl::LoadCameraState() {
 }
 
 void CameraControl::SetTargetQuaternion() {
-    m_CameraTargetQuaternion = engine::Euler(zoomAngleY, zoomAngleX, 0);
+    m_cameraTargetQuaternion = engine::Euler(zoomAngleY, zoomAngleX, 0);
 }
 
 void CameraControl::UpdateMouseXYAngle() {
-    const Vector3 angles = engine::EulerAngles(m_CameraTargetQuaternion);
+    const Vector3 angles = engine::EulerAngles(m_cameraTargetQuaternion);
     zoomAngleX = CameraStateExtensions::HalfTurn(angles.y);
     zoomAngleY = CameraStateExtensions::HalfTurn(angles.x);
 }
 
 void CameraControl::SetLockCamera(bool lock) {
-    m_IsLockCamera = lock;
+    m_isLockCamera = lock;
     SetCameraView(lock ? ECameraView_Lock : ECameraView_Free);
 }
 
 void CameraControl::SetCameraView(ECameraViewType view) {
-    m_CameraViewType = view;
+    m_cameraViewType = view;
     if (IsViewLocked())
         TurnTo(m_wanted.m_MouseY, m_wanted.m_MouseX, m_wanted.m_Distance);
 }
 
 void CameraControl::SetLockSetting(bool lock) {
-    if (std::exchange(m_LockSetting, lock) == lock)
+    if (std::exchange(m_lockSetting, lock) == lock)
         return;
-    ChangeCameraState(mCurStateName, false);
+    ChangeCameraState(m_curStateName, false);
     if (lock)
         TurnTo(m_wanted.m_MouseY, m_wanted.m_MouseX, m_wanted.m_Distance);
 }
@@ -193,7 +193,7 @@ void CameraControl::UpdateTurn(float time) {
         return;
     if (m_turn.isLerping)
         viewDis = engine::Lerp(viewDis, m_turn.distance, time);
-    m_CameraTargetQuaternion = engine::Slerp(m_view, m_turn.goal, m_turn.speed * time);
+    m_cameraTargetQuaternion = engine::Slerp(m_view, m_turn.goal, m_turn.speed * time);
     UpdateMouseXYAngle();
     if (HasReached(m_turn.goal))
         m_turn.isLerping = m_turn.isFollowing = false;
@@ -209,7 +209,7 @@ bool CameraControl::HasReached(Quaternion goal) const {
 void CameraControl::LateInFrame() {
     const float time = engine::Clock::FrameTime();
     UpdateTurn(time);
-    m_ViewDisOffset = m_pulse.Advance(time);
+    m_viewDisOffset = m_pulse.Advance(time);
     UpdateCameraPos(isLockCamera(), time);
     if (targetTrans) {
         if (m_mainCamera)
@@ -233,8 +233,8 @@ void CameraControl::BlendState() {
 void CameraControl::UpdateCameraPos(bool isForceMove, float time) {
     BlendState();
     const bool isSmooth = !isForceMove && !m_turn.isLerping && !m_turn.isFollowing;
-    m_view = isSmooth ? engine::Slerp(m_view, m_CameraTargetQuaternion, SmoothCameraRotation * time)
-                      : m_CameraTargetQuaternion;
+    m_view = isSmooth ? engine::Slerp(m_view, m_cameraTargetQuaternion, SmoothCameraRotation * time)
+                      : m_cameraTargetQuaternion;
     if (!targetTrans)
         return;
     CameraOrbit orbit{targetTrans->Position(), m_current.m_Height, OrbitDirection(m_current, m_view), viewDis};
@@ -245,7 +245,7 @@ void CameraControl::UpdateCameraPos(bool isForceMove, float time) {
         };
         orbit = AvoidObstacles(orbit, {cullingH, m_current.m_MinDis}, find);
     }
-    orbit.distance += m_ViewDisOffset;
+    orbit.distance += m_viewDisOffset;
     GetTransform().SetPosition(orbit.Place());
     GetTransform().LookAt(orbit.LookPoint());
 }
@@ -257,11 +257,11 @@ void CameraControl::Fields(engine::FieldList& fields) {
     fields.Add("lowestHeight", &CameraControl::cullingH);
     fields.Add("obstacles", &CameraControl::cullingLayer);
     fields.Add("avoidsObstacles", &CameraControl::isCollider);
-    fields.Add("swipeSensitivity", &CameraControl::m_MouseSensitivity);
+    fields.Add("swipeSensitivity", &CameraControl::m_mouseSensitivity);
     fields.Add("pinchSensitivity", &CameraControl::S_MouseSensitivity);
     fields.Add("lowestPitch", &CameraControl::minLimitY);
     fields.Add("highestPitch", &CameraControl::maxLimitY);
-    fields.Add("gyro", &CameraControl::m_Gyro);
+    fields.Add("gyro", &CameraControl::m_gyro);
 }
 
 }

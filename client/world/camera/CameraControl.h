@@ -67,11 +67,11 @@ public:
     void LoadCameraState();
 
     // The scene wants the view locked, unless the player has locked it himself.
-    bool isLockCamera() const { return m_IsLockCamera && !m_LockSetting; }
+    bool isLockCamera() const { return m_isLockCamera && !m_lockSetting; }
     void SetLockCamera(bool lock);
-    bool lockSetting() const { return m_LockSetting; }
+    bool lockSetting() const { return m_lockSetting; }
     void SetLockSetting(bool lock);
-    ECameraViewType cameraView() const { return m_CameraViewType; }
+    ECameraViewType cameraView() const { return m_cameraViewType; }
     void SetCameraView(ECameraViewType view);
 
     // Turns behind the target while that walks: from the first angle between them on, until the second.
@@ -87,8 +87,8 @@ public:
     void SetFixedViewDistance(float value) { SetViewDistance(viewDis - value); }
     void SetLockViewDis(float disVal);
     void ModifyMouseSensitivity(float change, bool reset);
-    bool isJoystickDrag() const { return m_IsJoystickDrag; }
-    void SetJoystickDrag(bool isDragged) { m_IsJoystickDrag = isDragged; }
+    bool isJoystickDrag() const { return m_isJoystickDrag; }
+    void SetJoystickDrag(bool isDragged) { m_isJoystickDrag = isDragged; }
     void StartCameraZoom(float viewDisOffset, float duration, int count);
     float yaw() const { return zoomAngleX; }
     float pitch() const { return zoomAngleY; }
@@ -155,7 +155,7 @@ private:
     void PlaceCaustics(const Ref<engine::Object>& caustics);
     // For who has no package of them.
     void PlaceBuiltInCaustics();
-    bool IsViewLocked() const { return m_CameraViewType == ECameraView_Lock || m_LockSetting; }
+    bool IsViewLocked() const { return m_cameraViewType == ECameraView_Lock || m_lockSetting; }
 
     static inline Ref<CameraControl> s_Instance;
 
@@ -164,11 +164,11 @@ private:
     float cullingH = 1;
     engine::LayerMask cullingLayer{1};
     bool isCollider = false;
-    Vector2 m_MouseSensitivity{3, 3};
+    Vector2 m_mouseSensitivity{3, 3};
     float S_MouseSensitivity = 0.05f;
     float minLimitY = 0, maxLimitY = 80;
     Ref<CameraStateInfoList> cameraStateInfoList;
-    Ref<engine::Component> m_Gyro;
+    Ref<engine::Component> m_gyro;
 
     Ref<engine::Camera> m_mainCamera;
     Ref<CameraShake> m_shake;
@@ -180,21 +180,21 @@ private:
     // The state that is applied, and the one that it goes to.
     CameraStateInfo m_current, m_wanted{"lerp"};
     // The one that was asked for last, whether the view is locked or not; and that of outside, within a place.
-    std::string mCurStateName, m_stateOutside;
+    std::string m_curStateName, m_stateOutside;
     float fieldOfView = 60;
     float zoomAngleX = 0, zoomAngleY = 0;
     // Where it looks, and where it shall look.
-    Quaternion m_view = engine::NoRotation, m_CameraTargetQuaternion = engine::NoRotation;
-    ECameraViewType m_CameraViewType = ECameraView_Free;
-    bool m_IsLockCamera = false, m_LockSetting = false;
+    Quaternion m_view = engine::NoRotation, m_cameraTargetQuaternion = engine::NoRotation;
+    ECameraViewType m_cameraViewType = ECameraView_Free;
+    bool m_isLockCamera = false, m_lockSetting = false;
     Turn m_turn;
     ZoomPulse m_pulse;
-    float m_ViewDisOffset = 0;
-    bool m_IsJoystickDrag = false;
+    float m_viewDisOffset = 0;
+    bool m_isJoystickDrag = false;
 
     std::set<EWorldHider> m_hiders;
     engine::LayerMask m_layers = engine::LayerMask::All();
-    Ref<engine::Object> xpCamera, m_DummyCameraObj, m_Caustics;
+    Ref<engine::Object> xpCamera, m_dummyCameraObj, m_caustics;
     bool m_enableCaustics = false;
     Common::Resource::LoadingTaskPtr m_statesTask, m_causticsTask;
     Transition m_transition;

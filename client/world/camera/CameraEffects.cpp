@@ -23,7 +23,7 @@ void UseGyroscope() {
 void SceneCameraEffect::EnableCameraEffect(Transform& parent) {
     if (!s_instance)
         return;
-    for (const Ref<Transform>& effect : s_instance->m_CameraEffects) {
+    for (const Ref<Transform>& effect : s_instance->m_cameraEffects) {
         if (!effect)
             continue;
         effect->GetObject().SetActive(true);
@@ -33,7 +33,7 @@ void SceneCameraEffect::EnableCameraEffect(Transform& parent) {
 }
 
 void SceneCameraEffect::Destroyed() {
-    for (const Ref<Transform>& effect : m_CameraEffects) {
+    for (const Ref<Transform>& effect : m_cameraEffects) {
         if (effect)
             effect->GetObject().Destroy();
     }
@@ -47,22 +47,22 @@ void PostProcessToggle::EnableAll(bool enable) {
 }
 
 void PostProcessToggle::Created() {
-    if (!mBehaviour)
-        mBehaviour = GetComponent<engine::PostProcessing>();
+    if (!m_behaviour)
+        m_behaviour = GetComponent<engine::PostProcessing>();
 }
 
 void PostProcessToggle::RefreshEnabled() const {
-    if (mBehaviour)
-        mBehaviour->SetEnabled(s_toogle);
+    if (m_behaviour)
+        m_behaviour->SetEnabled(s_toogle);
 }
 
 void PostProcessToggle::Disabled() {
-    if (mBehaviour)
-        mBehaviour->SetEnabled(false);
+    if (m_behaviour)
+        m_behaviour->SetEnabled(false);
 }
 
 void PostProcessToggle::Destroyed() {
-    if (s_enable_destroy && mBehaviour && mBehaviour->IsEnabled())
+    if (s_enable_destroy && m_behaviour && m_behaviour->IsEnabled())
         RefreshEnabled();
 }
 
@@ -81,22 +81,22 @@ void SimpleBlurEffect::Fields(engine::FieldList& fields) {
 
 void AnchorToCamera::EachFrame() {
     constexpr float Visible = 0.0001f, Smallest = 0.001f;
-    if (!mCamera)
+    if (!m_camera)
         return;
-    const float standard = mCamera->isOrthographic ? mStandardOrthographicSize : mStandardFieldOfView;
-    const float present = mCamera->isOrthographic ? mCamera->orthographicSize : mCamera->fieldOfView;
+    const float standard = m_camera->isOrthographic ? m_standardOrthographicSize : m_standardFieldOfView;
+    const float present = m_camera->isOrthographic ? m_camera->orthographicSize : m_camera->fieldOfView;
     if (std::abs(m_current.value_or(standard) - present) < Visible)
         return;
     m_current = present;
     if (present >= Smallest && standard >= Smallest)
-        GetTransform().SetLocalScale(mStandardScale * (present / standard));
+        GetTransform().SetLocalScale(m_standardScale * (present / standard));
 }
 
 void AnchorToCamera::Fields(engine::FieldList& fields) {
-    fields.Add("camera", &AnchorToCamera::mCamera);
-    fields.Add("scale", &AnchorToCamera::mStandardScale);
-    fields.Add("fieldOfView", &AnchorToCamera::mStandardFieldOfView);
-    fields.Add("orthographicSize", &AnchorToCamera::mStandardOrthographicSize);
+    fields.Add("camera", &AnchorToCamera::m_camera);
+    fields.Add("scale", &AnchorToCamera::m_standardScale);
+    fields.Add("fieldOfView", &AnchorToCamera::m_standardFieldOfView);
+    fields.Add("orthographicSize", &AnchorToCamera::m_standardOrthographicSize);
 }
 
 void Gyro::Started() {
@@ -108,7 +108,7 @@ void Gyro::EachFrame() {
 }
 
 void UIGyro::Started() {
-    mSrcPos = GetTransform().LocalPosition();
+    m_srcPos = GetTransform().LocalPosition();
     UseGyroscope();
 }
 
@@ -119,8 +119,8 @@ void UIGyro::EachFrame() {
     const auto shift = [](float from, float by, float lowest, float highest) {
         return std::max(std::min(from + by, highest), lowest);
     };
-    GetTransform().SetLocalPosition({shift(mSrcPos.x, attitude.x * mScaleX * Reach, mMin.x, mMax.x),
-                                     shift(mSrcPos.y, attitude.y * mScaleY * Reach, mMin.y, mMax.y), mSrcPos.z});
+    GetTransform().SetLocalPosition({shift(m_srcPos.x, attitude.x * mScaleX * Reach, mMin.x, mMax.x),
+                                     shift(m_srcPos.y, attitude.y * mScaleY * Reach, mMin.y, mMax.y), m_srcPos.z});
 }
 
 void UIGyro::Fields(engine::FieldList& fields) {
@@ -160,16 +160,16 @@ bool Read(std::string_view text, Vector3& value) {
 }
 
 void UIGyroSetting::Started() {
-    for (const Ref<UIGyro>& gyro : mGyros) {
+    for (const Ref<UIGyro>& gyro : m_gyros) {
         if (gyro)
-            mGyroInfos.push_back({gyro, engine::Format("{0}", gyro->mScaleX), engine::Format("{0}", gyro->mScaleY),
-                                  TextOf(gyro->mMax), TextOf(gyro->mMin)});
+            m_gyroInfos.push_back({gyro, engine::Format("{0}", gyro->mScaleX), engine::Format("{0}", gyro->mScaleY),
+                                   TextOf(gyro->mMax), TextOf(gyro->mMin)});
     }
 }
 
 void UIGyroSetting::EachFrame() {
-    for (int index = 0; index < std::ssize(mGyroInfos); ++index)
-        mGyroInfos[static_cast<std::size_t>(index)].OnGyroGUI(index);
+    for (int index = 0; index < std::ssize(m_gyroInfos); ++index)
+        m_gyroInfos[static_cast<std::size_t>(index)].OnGyroGUI(index);
 }
 
 void UIGyroSetting::UIGyroSettingInfo::OnGyroGUI(int index) {
@@ -178,13 +178,13 @@ void UIGyroSetting::UIGyroSettingInfo::OnGyroGUI(int index) {
         return engine::Rect{static_cast<float>(index * 150 + 100), static_cast<float>(row * 100), 100, 50};
     };
     int row = 0;
-    for (std::string* const text : {&mScaleXStr, &mScaleYStr, &mMaxStr, &mMinStr})
+    for (std::string* const text : {&m_scaleXStr, &m_scaleYStr, &m_maxStr, &m_minStr})
         *text = QuickWidgets::Field(place(++row), *text);
-    if (!QuickWidgets::Button(place(++row), "设置") || !mGyro)
+    if (!QuickWidgets::Button(place(++row), "设置") || !m_gyro)
         return;
     // Up to the first that is no number.
-    static_cast<void>(Read(mScaleXStr, mGyro->mScaleX) && Read(mScaleYStr, mGyro->mScaleY) &&
-                      Read(mMaxStr, mGyro->mMax) && Read(mMinStr, mGyro->mMin));
+    static_cast<void>(Read(m_scaleXStr, m_gyro->mScaleX) && Read(m_scaleYStr, m_gyro->mScaleY) &&
+                      Read(m_maxStr, m_gyro->mMax) && Read(m_minStr, m_gyro->mMin));
 }
 
 }

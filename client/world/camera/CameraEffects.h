@@ -14,11 +14,11 @@ public:
 
     void Created() override { s_instance = this; }
     void Destroyed() override;
-    static void Fields(engine::FieldList& fields) { fields.Add("effects", &SceneCameraEffect::m_CameraEffects); }
+    static void Fields(engine::FieldList& fields) { fields.Add("effects", &SceneCameraEffect::m_cameraEffects); }
 
 private:
     static inline engine::Ref<SceneCameraEffect> s_instance;
-    std::vector<engine::Ref<engine::Transform>> m_CameraEffects;
+    std::vector<engine::Ref<engine::Transform>> m_cameraEffects;
 };
 
 // Beside a camera's PostProcessing: all of these are switched together.
@@ -33,13 +33,13 @@ public:
     void Enabled() override { RefreshEnabled(); }
     void Disabled() override;
     void Destroyed() override;
-    static void Fields(engine::FieldList& fields) { fields.Add("post", &PostProcessToggle::mBehaviour); }
+    static void Fields(engine::FieldList& fields) { fields.Add("post", &PostProcessToggle::m_behaviour); }
 
 private:
     void RefreshEnabled() const;
 
     static inline engine::Setting<bool> s_toogle{true};
-    engine::Ref<engine::PostProcessing> mBehaviour;
+    engine::Ref<engine::PostProcessing> m_behaviour;
 };
 
 // A soft picture, for what lies behind something else.
@@ -61,10 +61,10 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Ref<engine::Camera> mCamera;
+    engine::Ref<engine::Camera> m_camera;
     // Its scale, at this field of view or this size.
-    engine::Vector3 mStandardScale{1};
-    float mStandardFieldOfView = 40, mStandardOrthographicSize = 5;
+    engine::Vector3 m_standardScale{1};
+    float m_standardFieldOfView = 40, m_standardOrthographicSize = 5;
     std::optional<float> m_current;
 };
 
@@ -90,7 +90,7 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Vector3 mSrcPos{0};
+    engine::Vector3 m_srcPos{0};
 };
 
 // For authors: the numbers of such elements can be typed while they are seen.
@@ -98,18 +98,18 @@ class UIGyroSetting : public engine::Component {
 public:
     void Started() override;
     void EachFrame() override;
-    static void Fields(engine::FieldList& fields) { fields.Add("gyros", &UIGyroSetting::mGyros); }
+    static void Fields(engine::FieldList& fields) { fields.Add("gyros", &UIGyroSetting::m_gyros); }
 
 private:
     struct UIGyroSettingInfo {
-        engine::Ref<UIGyro> mGyro;
-        std::string mScaleXStr, mScaleYStr, mMaxStr, mMinStr;
+        engine::Ref<UIGyro> m_gyro;
+        std::string m_scaleXStr, m_scaleYStr, m_maxStr, m_minStr;
 
         void OnGyroGUI(int index);
     };
 
-    std::vector<engine::Ref<UIGyro>> mGyros;
-    std::vector<UIGyroSettingInfo> mGyroInfos;
+    std::vector<engine::Ref<UIGyro>> m_gyros;
+    std::vector<UIGyroSettingInfo> m_gyroInfos;
 };
 
 }

@@ -9,7 +9,7 @@ void CameraControl::SetCameraDir(Vector2 dirVal) {
         return;
     m_turn.isLerping = false;
     BreakCameraFollow();
-    SwipeCamera(zoomAngleX, zoomAngleY, dirVal, m_MouseSensitivity, minLimitY, maxLimitY);
+    SwipeCamera(zoomAngleX, zoomAngleY, dirVal, m_mouseSensitivity, minLimitY, maxLimitY);
     SetTargetQuaternion();
 }
 
@@ -29,7 +29,7 @@ void CameraControl::ChangeFlyState(bool isFly, bool isSmooth) {
 }
 
 void CameraControl::SetViewDistance(float value) {
-    if (m_IsJoystickDrag)
+    if (m_isJoystickDrag)
         return;
     viewDis = std::max(std::min(viewDis - S_MouseSensitivity * value, m_current.m_MaxDis), m_current.m_MinDis);
     ResizeCollider();

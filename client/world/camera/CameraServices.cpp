@@ -55,16 +55,16 @@ void CameraControl::SetCameraFarClipPlane(float value) {
 }
 
 void CameraControl::InitDummyCameraSetting() {
-    m_DummyCameraObj = engine::Object::Find("DummyCamera");
-    if (m_DummyCameraObj)
+    m_dummyCameraObj = engine::Object::Find("DummyCamera");
+    if (m_dummyCameraObj)
         SetCameraActive(false);
 }
 
 void CameraControl::SetDunmmyCameraActive(bool active) {
-    if (!m_DummyCameraObj)
-        m_DummyCameraObj = engine::Object::Find("DummyCamera");
-    if (m_DummyCameraObj)
-        m_DummyCameraObj->SetActive(active);
+    if (!m_dummyCameraObj)
+        m_dummyCameraObj = engine::Object::Find("DummyCamera");
+    if (m_dummyCameraObj)
+        m_dummyCameraObj->SetActive(active);
 }
 
 void CameraControl::BeginXpTran(const std::string& camer_name, int attach_type) {
@@ -105,7 +105,7 @@ void CameraControl::LoadCaustics() {
 }
 
 void CameraControl::PlaceCaustics(const Ref<engine::Object>& caustics) {
-    m_Caustics = caustics;
+    m_caustics = caustics;
     Transform& rig = GetTransform();
     caustics->GetTransform().SetParent(rig.ChildCount() > 0 ? &rig.Child(0) : &rig, engine::Keep::LocalPlace);
     caustics->SetActive(m_enableCaustics);
@@ -118,10 +118,10 @@ void CameraControl::PlaceBuiltInCaustics() {
 
 void CameraControl::EnableCaustics(bool active) {
     m_enableCaustics = active;
-    if (!m_Caustics && !m_causticsTask)
+    if (!m_caustics && !m_causticsTask)
         PlaceBuiltInCaustics();
-    if (m_Caustics)
-        m_Caustics->SetActive(active);
+    if (m_caustics)
+        m_caustics->SetActive(active);
 }
 
 void CameraControl::DrawShadows(bool active) {
@@ -135,11 +135,11 @@ void CameraControl::EnableShadows(bool enabled) {
 }
 
 void CameraControl::EnableGyro(bool active) {
-    if (!m_Gyro)
+    if (!m_gyro)
         return;
-    m_Gyro->SetEnabled(active);
+    m_gyro->SetEnabled(active);
     if (!active)
-        m_Gyro->GetTransform().SetLocalRotation(engine::NoRotation);
+        m_gyro->GetTransform().SetLocalRotation(engine::NoRotation);
 }
 
 }

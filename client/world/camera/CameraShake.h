@@ -21,17 +21,17 @@ class CameraShakeInfo {
 public:
     // One that swings already goes on counting its cycles.
     void SetShakeInfo(const CameraShakeData& data);
-    bool IsActiveCameraShake() const { return m_ActiveShake; }
+    bool IsActiveCameraShake() const { return m_activeShake; }
     // Where it is in this frame.
     float GetOffsetVal(float frameTime);
 
 private:
     float Stop();
 
-    CameraShakeData m_CameraShakeData;
-    float m_CurCycleTime = 0;
-    int m_CurCycleIndex = 0;
-    bool m_ActiveShake = false;
+    CameraShakeData m_cameraShakeData;
+    float m_curCycleTime = 0;
+    int m_curCycleIndex = 0;
+    bool m_activeShake = false;
 };
 
 // Above the game camera: blows and quakes shake its object.
@@ -46,7 +46,7 @@ public:
     void EachFrame() override;
 
 private:
-    std::array<CameraShakeInfo, 3> m_CameraShakeInfos;
+    std::array<CameraShakeInfo, 3> m_cameraShakeInfos;
 };
 
 }

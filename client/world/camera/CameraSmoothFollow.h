@@ -54,21 +54,21 @@ private:
     static inline engine::Ref<CameraSmoothFollow> _instance;
 
     bool islock = true;
-    engine::Ref<engine::Transform> m_CameraPivot;
-    engine::Ref<DataHolder> m_DataHolder;
+    engine::Ref<engine::Transform> m_cameraPivot;
+    engine::Ref<DataHolder> m_dataHolder;
 
     struct View {
         float distance = 10, yaw = 10, pitch = 10;
     };
     View m_view, m_wanted, m_speed{20, 0, 0};
-    engine::Vector3 m_Desired_position{0};
+    engine::Vector3 m_desired_position{0};
     // How far away it was before the ground drew it nearer, and whether it goes back there.
-    std::optional<float> m_IsGroundDistance;
-    bool m_IsRecoverGroundDistance = false;
+    std::optional<float> m_isGroundDistance;
+    bool m_isRecoverGroundDistance = false;
 
-    engine::Ref<engine::VirtualJoystick> m_EasyJoystick;
-    bool m_IsCanFallow = false;
-    float m_FallowXSmooth = 0;
+    engine::Ref<engine::VirtualJoystick> m_easyJoystick;
+    bool m_isCanFallow = false;
+    float m_fallowXSmooth = 0;
     std::vector<engine::Subscription> m_heard;
 };
 

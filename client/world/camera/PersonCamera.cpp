@@ -42,7 +42,7 @@ void PersonCamera::ApplyFieldOfView(const CameraStateInfo& state) const {
 }
 
 void PersonCamera::SetCameraView(ECameraView view) {
-    mCameraView = view;
+    m_cameraView = view;
     isLerpCamera = isLerpCamera || view == LockView;
 }
 
@@ -117,7 +117,7 @@ void PersonCamera::SetCameraInfo() {
 void PersonCamera::SetDistance(float value) {
     if (mIsOnJoystickGUI)
         return;
-    if (mCameraView == FreeView) {
+    if (m_cameraView == FreeView) {
         distance = std::clamp(distance - S_MouseSensitivity * value, currentState.m_MinDis,
                               std::max(currentState.m_MinDis, currentState.m_MaxDis));
         return;
@@ -130,10 +130,10 @@ void PersonCamera::SetDistance(float value) {
 }
 
 void PersonCamera::SetRotation(Vector2 value) {
-    if (mCameraView == LockView)
+    if (m_cameraView == LockView)
         return;
     isLerpCamera = false;
-    SwipeCamera(mouseX, mouseY, value, m_MouseSensitivity, Y_MinLimit, Y_MaxLimit);
+    SwipeCamera(mouseX, mouseY, value, m_mouseSensitivity, Y_MinLimit, Y_MaxLimit);
 }
 
 void PersonCamera::CopyDummySetting() {
@@ -154,7 +154,7 @@ void PersonCamera::Fields(engine::FieldList& fields) {
     fields.Add("yaw", &PersonCamera::mouseX);
     fields.Add("pitch", &PersonCamera::mouseY);
     fields.Add("distance", &PersonCamera::distance);
-    fields.Add("sensitivity", &PersonCamera::m_MouseSensitivity);
+    fields.Add("sensitivity", &PersonCamera::m_mouseSensitivity);
     fields.Add("zoomSensitivity", &PersonCamera::S_MouseSensitivity);
     fields.Add("blending", &PersonCamera::SmoothBetweenState);
     fields.Add("turning", &PersonCamera::SmoothCameraRotation);
@@ -164,7 +164,7 @@ void PersonCamera::Fields(engine::FieldList& fields) {
     fields.Add("lowestHeight", &PersonCamera::cullingHeight);
     fields.Add("obstacles", &PersonCamera::cullingLayer);
     fields.Add("avoidsObstacles", &PersonCamera::isCollider);
-    fields.Add("view", &PersonCamera::mCameraView);
+    fields.Add("view", &PersonCamera::m_cameraView);
 }
 
 ClipPlanePoints ClipPlanePoints::At(const engine::Camera& camera, Vector3 place) {

@@ -30,7 +30,7 @@ public:
     void ChangeState(const std::string& stateName, bool hasSmooth);
     // The locked view turns back to its state's angles.
     void SetCameraView(ECameraView view);
-    ECameraView cameraView() const { return mCameraView; }
+    ECameraView cameraView() const { return m_cameraView; }
     // Stands there at once.
     void SetCameraInfo();
     // What fingers do: a pinch, and a swipe.
@@ -57,14 +57,14 @@ private:
     engine::Ref<engine::Transform> target, lockTarget;
     engine::Ref<CameraStateInfoList> CameraStateList;
     float mouseX = 0, mouseY = 0, distance = 5;
-    Vector2 m_MouseSensitivity{3, 3};
+    Vector2 m_mouseSensitivity{3, 3};
     float S_MouseSensitivity = 0.05f;
     float SmoothBetweenState = 0.05f, SmoothCameraRotation = 12, SmoothFollow = 10;
     float Y_MinLimit = -40, Y_MaxLimit = 80;
     float cullingHeight = 1;
     engine::LayerMask cullingLayer{1};
     bool isCollider = false;
-    ECameraView mCameraView = LockView;
+    ECameraView m_cameraView = LockView;
 
     engine::Ref<engine::Camera> mainCamera;
     // The state that is applied, and the one that it goes to.

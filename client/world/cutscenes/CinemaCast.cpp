@@ -31,7 +31,7 @@ std::string CinemaManager::GetPlayerRealVoiceRes(int style, const std::string& v
 void CinemaManager::PlayCinemaVoice(int style, const std::string& voiceName,
                                     const engine::Ref<engine::AudioSource>& source) {
     if (source)
-        m_CurPlayVoiceInfoList.push_back(
+        m_curPlayVoiceInfoList.push_back(
             std::make_unique<CinemaVoiceInfo>(GetPlayerRealVoiceRes(style, voiceName), source));
 }
 

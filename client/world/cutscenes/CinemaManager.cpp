@@ -44,7 +44,7 @@ void CinemaManager::OnInit() {
                          Bind(this, [this](const ClientEvent::ClientEvent&) { OnLoadSceneFinished(); }));
     // His connection was lost meanwhile.
     events.RegisterEvent(ClientEvent::CE_User_Build_End, Bind(this, [this](const ClientEvent::ClientEvent&) {
-                             if (m_CurCutsceneID != 0)
+                             if (m_curCutsceneID != 0)
                                  LetWatch(true);
                          }));
 }
@@ -57,8 +57,8 @@ const Config::CfgCutsceneInfo* CinemaManager::GetCfgCutsceneInfo(std::int32_t id
 
 bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cutsceneStart,
                                  OnCutsceneEventHandler cutsceneStaPlay, OnCutsceneEventHandler cutsceneFinished) {
-    if (m_CurCutsceneID != 0) {
-        engine::LogWarning("当前已经在播放剧情：{0}", m_CurCutsceneID);
+    if (m_curCutsceneID != 0) {
+        engine::LogWarning("当前已经在播放剧情：{0}", m_curCutsceneID);
         return false;
     }
     const Config::CfgCutsceneInfo* const cinema = GetCfgCutsceneInfo(id);
@@ -70,16 +70,16 @@ bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cuts
         SceneRequests::FinishCinema(id);
         return false;
     }
-    m_CurCutsceneID = id;
-    m_CurCfgCutsceneInfo = cinema;
+    m_curCutsceneID = id;
+    m_curCfgCutsceneInfo = cinema;
     onCutsceneStart = std::move(cutsceneStart);
     onCutsceneStaPlay = std::move(cutsceneStaPlay);
     onCutsceneFinished = std::move(cutsceneFinished);
     LetWatch(true);
     AIControllerManager::StopUserAndUserPetAI(Stop_NewRequest);
     ShowPanel(LoadingPanel, true);
-    m_WaitCloseCinemaLoadingFrame = 0;
-    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Loading;
+    m_waitCloseCinemaLoadingFrame = 0;
+    m_cutsceneStateType = ECutsceneStateType::ECutsceneState_Loading;
     const auto loaded = [this, request = ++m_request](const std::string&, const Ref<CutsceneRoot>& cutscene) {
         OnCutsceneLoaded(request, cutscene);
     };
@@ -96,45 +96,45 @@ void CinemaManager::PreloadCutscene(std::int32_t id) {
 void CinemaManager::OnCutsceneLoaded(std::uint32_t request, const Ref<CutsceneRoot>& loaded) {
     if (request != m_request)
         return;
-    m_CurCutsceneInfo = loaded ? loaded->GetComponent<CutsceneInfo>() : nullptr;
-    if (!m_CurCutsceneInfo) {
+    m_curCutsceneInfo = loaded ? loaded->GetComponent<CutsceneInfo>() : nullptr;
+    if (!m_curCutsceneInfo) {
         PlayCutsceneFail();
         return;
     }
-    m_CurCutsceneInfo->isShown = true;
-    if (const Ref<engine::Timeline>& timeline = m_CurCutsceneInfo->cutscene())
+    m_curCutsceneInfo->isShown = true;
+    if (const Ref<engine::Timeline>& timeline = m_curCutsceneInfo->cutscene())
         m_finished = timeline->finished.Subscribe(Bind(this, [this](engine::Timeline&) { OnCutsceneFinished(); }));
-    std::exchange(onCutsceneStart, {})(*m_CurCutsceneInfo);
+    std::exchange(onCutsceneStart, {})(*m_curCutsceneInfo);
     if (request != m_request)
         return;
-    m_CurCutsceneInfo->LoadDependRes();
-    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Wait;
+    m_curCutsceneInfo->LoadDependRes();
+    m_cutsceneStateType = ECutsceneStateType::ECutsceneState_Wait;
 }
 
 void CinemaManager::CloseLoading() {
-    m_WaitCloseCinemaLoadingFrame = 0;
+    m_waitCloseCinemaLoadingFrame = 0;
     ShowPanel(LoadingPanel, false);
 }
 
 void CinemaManager::OnUpdate(float /*frameTime*/) {
-    if (m_WaitCloseCinemaLoadingFrame > 0 && --m_WaitCloseCinemaLoadingFrame == 0)
+    if (m_waitCloseCinemaLoadingFrame > 0 && --m_waitCloseCinemaLoadingFrame == 0)
         CloseLoading();
-    if (m_CutsceneStateType == ECutsceneStateType::ECutsceneState_Wait && m_CurCutsceneInfo &&
-        m_CurCutsceneInfo->isLoaded())
+    if (m_cutsceneStateType == ECutsceneStateType::ECutsceneState_Wait && m_curCutsceneInfo &&
+        m_curCutsceneInfo->isLoaded())
         ReallyPlayCutscene();
 }
 
 void CinemaManager::ReallyPlayCutscene() {
-    if (m_CurCutsceneID == 0 || m_CutsceneStateType == ECutsceneStateType::ECutsceneState_Playing)
+    if (m_curCutsceneID == 0 || m_cutsceneStateType == ECutsceneStateType::ECutsceneState_Playing)
         return;
-    if (!m_CurCutsceneInfo) {
+    if (!m_curCutsceneInfo) {
         PlayCutsceneFail();
         return;
     }
-    m_WaitCloseCinemaLoadingFrame = SettingMgr::GetInstance().close_cinemaloading_frame();
-    if (m_WaitCloseCinemaLoadingFrame <= 0)
+    m_waitCloseCinemaLoadingFrame = SettingMgr::GetInstance().close_cinemaloading_frame();
+    if (m_waitCloseCinemaLoadingFrame <= 0)
         CloseLoading();
-    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Playing;
+    m_cutsceneStateType = ECutsceneStateType::ECutsceneState_Playing;
     ShowPanel("CinemaPanel", true);
     ShowWorld(false);
     const std::uint32_t request = m_request;
@@ -142,42 +142,42 @@ void CinemaManager::ReallyPlayCutscene() {
     // Whoever heard of it may have ended it.
     if (request != m_request)
         return;
-    m_CurCutsceneInfo->GetObject().SetActive(true);
-    if (const Ref<engine::Timeline>& timeline = m_CurCutsceneInfo->cutscene())
+    m_curCutsceneInfo->GetObject().SetActive(true);
+    if (const Ref<engine::Timeline>& timeline = m_curCutsceneInfo->cutscene())
         timeline->Play();
     else
         OnCutsceneFinished();
 }
 
 bool CinemaManager::isPlaying() const {
-    return m_CurCutsceneInfo && m_CurCutsceneInfo->cutscene() &&
-           m_CurCutsceneInfo->cutscene()->State() == engine::TimelineState::Playing;
+    return m_curCutsceneInfo && m_curCutsceneInfo->cutscene() &&
+           m_curCutsceneInfo->cutscene()->State() == engine::TimelineState::Playing;
 }
 
 void CinemaManager::PauseCurCutscene() {
-    if (!m_CurCutsceneInfo || !m_CurCutsceneInfo->cutscene())
+    if (!m_curCutsceneInfo || !m_curCutsceneInfo->cutscene())
         return;
-    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Paused;
-    m_CurCutsceneInfo->cutscene()->Pause();
+    m_cutsceneStateType = ECutsceneStateType::ECutsceneState_Paused;
+    m_curCutsceneInfo->cutscene()->Pause();
 }
 
 void CinemaManager::ContinueCurCutscene() {
-    if (!m_CurCutsceneInfo || !m_CurCutsceneInfo->cutscene())
+    if (!m_curCutsceneInfo || !m_curCutsceneInfo->cutscene())
         return;
     // It was paused before it had begun.
-    if (!m_CurCutsceneInfo->GetObject().IsActive()) {
+    if (!m_curCutsceneInfo->GetObject().IsActive()) {
         ReallyPlayCutscene();
         return;
     }
-    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_Playing;
-    m_CurCutsceneInfo->cutscene()->Play();
+    m_cutsceneStateType = ECutsceneStateType::ECutsceneState_Playing;
+    m_curCutsceneInfo->cutscene()->Play();
 }
 
 void CinemaManager::SkipCutScene() {
-    if (!m_CurCutsceneInfo || !m_CurCutsceneInfo->cutscene())
+    if (!m_curCutsceneInfo || !m_curCutsceneInfo->cutscene())
         return;
-    engine::Timeline& timeline = *m_CurCutsceneInfo->cutscene();
-    const float next = m_CurCfgCutsceneInfo->skip_time();
+    engine::Timeline& timeline = *m_curCutsceneInfo->cutscene();
+    const float next = m_curCfgCutsceneInfo->skip_time();
     if (next > timeline.RunningTime() && next < timeline.Duration())
         timeline.SetRunningTime(next);
     else
@@ -185,14 +185,14 @@ void CinemaManager::SkipCutScene() {
 }
 
 void CinemaManager::StopCurCutscene() {
-    if (m_CurCutsceneInfo && m_CurCutsceneInfo->cutscene())
-        m_CurCutsceneInfo->cutscene()->Stop();
+    if (m_curCutsceneInfo && m_curCutsceneInfo->cutscene())
+        m_curCutsceneInfo->cutscene()->Stop();
 }
 
 void CinemaManager::OnCutsceneFinished() {
-    SceneRequests::FinishCinema(m_CurCutsceneID);
+    SceneRequests::FinishCinema(m_curCutsceneID);
     const OnCutsceneEventHandler finished = std::exchange(onCutsceneFinished, {});
-    const bool hasOtherMusic = m_CurCutsceneInfo->changeSceneBgMusic;
+    const bool hasOtherMusic = m_curCutsceneInfo->changeSceneBgMusic;
     ClearCutsceneData();
     ShowWorld(true);
     // It may have been stopped before it began.
@@ -212,9 +212,9 @@ void CinemaManager::PlayCutsceneFail() {
 }
 
 void CinemaManager::Clear() {
-    if (m_CurCutsceneID == 0)
+    if (m_curCutsceneID == 0)
         return;
-    const bool hasBegun = m_CutsceneStateType >= ECutsceneStateType::ECutsceneState_Playing;
+    const bool hasBegun = m_cutsceneStateType >= ECutsceneStateType::ECutsceneState_Playing;
     onCutsceneFinished = {};
     ClearCutsceneData();
     if (hasBegun)
@@ -227,16 +227,16 @@ void CinemaManager::ClearCutsceneData() {
     ++m_request;
     onCutsceneStart = {};
     onCutsceneStaPlay = {};
-    m_CurCfgCutsceneInfo = nullptr;
-    m_CutsceneStateType = ECutsceneStateType::ECutsceneState_None;
-    m_CurCutsceneID = 0;
+    m_curCfgCutsceneInfo = nullptr;
+    m_cutsceneStateType = ECutsceneStateType::ECutsceneState_None;
+    m_curCutsceneID = 0;
     LetWatch(false);
 }
 
 void CinemaManager::ClearCutsceneRes() {
     m_finished = {};
-    m_CurPlayVoiceInfoList.clear();
-    if (const Ref<CutsceneInfo> cutscene = std::exchange(m_CurCutsceneInfo, {})) {
+    m_curPlayVoiceInfoList.clear();
+    if (const Ref<CutsceneInfo> cutscene = std::exchange(m_curCutsceneInfo, {})) {
         cutscene->Clear();
         CinemaResManager::GetInstance().DestoryCutscene(std::string(cutscene->GetObject().Name()));
     }
@@ -260,42 +260,42 @@ void CinemaManager::OnLoadSceneFinished() {
 // What a cutscene asks for.
 
 void CinemaManager::OnPlayBgMusicEvent(int id) {
-    if (!m_CurCutsceneInfo)
+    if (!m_curCutsceneInfo)
         return;
-    m_CurCutsceneInfo->changeSceneBgMusic = true;
+    m_curCutsceneInfo->changeSceneBgMusic = true;
     SceneMusic::Change(id);
 }
 
 void CinemaManager::OnStopBgMusicEvent() {
-    if (!m_CurCutsceneInfo)
+    if (!m_curCutsceneInfo)
         return;
-    m_CurCutsceneInfo->changeSceneBgMusic = true;
+    m_curCutsceneInfo->changeSceneBgMusic = true;
     SceneMusic::Stop();
 }
 
 void CinemaManager::OnPlayAsideEvent(int aside_id) {
-    if (!m_CurCutsceneInfo)
+    if (!m_curCutsceneInfo)
         return;
     PauseCurCutscene();
     CallLuaMethodManager::PlayCutsceneAside(aside_id);
 }
 
 void CinemaManager::OnPlayDialogeEvent(int dialoge_id) {
-    if (!m_CurCutsceneInfo)
+    if (!m_curCutsceneInfo)
         return;
     PauseCurCutscene();
     CallLuaMethodManager::PlayCutsceneDialoge(dialoge_id);
 }
 
 void CinemaManager::OnPlayCaptionEvent(int caption_id, bool active) {
-    if (m_CurCutsceneInfo && active)
+    if (m_curCutsceneInfo && active)
         CallLuaMethodManager::PlayCutsceneCaption(caption_id);
-    else if (m_CurCutsceneInfo)
+    else if (m_curCutsceneInfo)
         ShowPanel(CaptionPanel, false);
 }
 
 void CinemaManager::OnShowPanel(const std::string& panel_name, bool active, int param) {
-    if (m_CurCutsceneInfo)
+    if (m_curCutsceneInfo)
         CallLuaMethodManager::ShowPanel(panel_name, active ? 1 : 0, param);
 }
 

@@ -32,7 +32,7 @@ public:
     // To where its author lets it go on, or to its end.
     void SkipCutScene();
     void StopCurCutscene();
-    bool EnableSkipCurCutscene() const { return !m_CurCfgCutsceneInfo || m_CurCfgCutsceneInfo->enable_skip(); }
+    bool EnableSkipCurCutscene() const { return !m_curCfgCutsceneInfo || m_curCfgCutsceneInfo->enable_skip(); }
     bool isPlaying() const;
 
     // What a player of this class, with such a weapon, has in the place of an author's clip or voice.
@@ -79,15 +79,15 @@ private:
 
     OnCutsceneStaEventHandler onCutsceneStart;
     OnCutsceneEventHandler onCutsceneStaPlay, onCutsceneFinished;
-    std::int32_t m_CurCutsceneID = 0;
+    std::int32_t m_curCutsceneID = 0;
     // Grows with each request: what loads for an earlier one comes too late.
     std::uint32_t m_request = 0;
-    int m_WaitCloseCinemaLoadingFrame = 0;
-    const Config::CfgCutsceneInfo* m_CurCfgCutsceneInfo = nullptr;
-    engine::Ref<CutsceneInfo> m_CurCutsceneInfo;
+    int m_waitCloseCinemaLoadingFrame = 0;
+    const Config::CfgCutsceneInfo* m_curCfgCutsceneInfo = nullptr;
+    engine::Ref<CutsceneInfo> m_curCutsceneInfo;
     engine::Subscription m_finished;
-    ECutsceneStateType m_CutsceneStateType = ECutsceneStateType::ECutsceneState_None;
-    std::vector<std::unique_ptr<CinemaVoiceInfo>> m_CurPlayVoiceInfoList;
+    ECutsceneStateType m_cutsceneStateType = ECutsceneStateType::ECutsceneState_None;
+    std::vector<std::unique_ptr<CinemaVoiceInfo>> m_curPlayVoiceInfoList;
 };
 
 }

@@ -10,21 +10,21 @@ using engine::Ref;
 CinemaVoiceInfo::CinemaVoiceInfo(const std::string& voiceName, const Ref<engine::AudioSource>& audioSource) {
     if (voiceName.empty() || !audioSource)
         return;
-    m_AudioName = voiceName;
-    m_AudioSource = audioSource;
+    m_audioName = voiceName;
+    m_audioSource = audioSource;
     const auto arrived = [this](const std::string&, const Ref<engine::AudioClip>& clip) {
-        if (m_AudioSource)
-            m_AudioSource->SetClip(clip);
+        if (m_audioSource)
+            m_audioSource->SetClip(clip);
     };
     AudioResManager::GetInstance().LoadRes(voiceName, engine::Bind(this, arrived));
 }
 
 CinemaVoiceInfo::~CinemaVoiceInfo() {
-    if (m_AudioSource)
-        m_AudioSource->SetClip(nullptr);
+    if (m_audioSource)
+        m_audioSource->SetClip(nullptr);
     // It counts as a user from the request on.
-    if (!m_AudioName.empty() && AudioResManager::Exists())
-        AudioResManager::GetInstance().RemoveAudioResRef(m_AudioName);
+    if (!m_audioName.empty() && AudioResManager::Exists())
+        AudioResManager::GetInstance().RemoveAudioResRef(m_audioName);
 }
 
 }

@@ -11,8 +11,8 @@ public:
     ~CinemaVoiceInfo() override;
 
 private:
-    std::string m_AudioName;
-    engine::Ref<engine::AudioSource> m_AudioSource;
+    std::string m_audioName;
+    engine::Ref<engine::AudioSource> m_audioSource;
 };
 
 }

@@ -10,20 +10,20 @@ namespace Ombrin::Common {
 using engine::Ref;
 
 bool CutsceneActor::isLoaded() const {
-    return m_LoadResFail || !m_CharacterInstance ||
-           m_CharacterInstance->actorResLoadType() != EActorResLoadType::EActorResLoad_None;
+    return m_loadResFail || !m_characterInstance ||
+           m_characterInstance->actorResLoadType() != EActorResLoadType::EActorResLoad_None;
 }
 
 std::vector<Ref<engine::Animator>> CutsceneActor::Layers() const {
-    return m_Animator ? m_Animator->GetObject().GetComponents<engine::Animator>()
+    return m_animator ? m_animator->GetObject().GetComponents<engine::Animator>()
                       : std::vector<Ref<engine::Animator>>();
 }
 
 void CutsceneActor::PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart,
                                   int layer) {
-    if (m_CharacterInstance) {
-        m_CharacterInstance->PauseAnimation(false);
-        m_CharacterInstance->PlayAnimation(animName, {crossFadeTime, speed, restart});
+    if (m_characterInstance) {
+        m_characterInstance->PauseAnimation(false);
+        m_characterInstance->PlayAnimation(animName, {crossFadeTime, speed, restart});
         return;
     }
     int number = 0;
@@ -35,8 +35,8 @@ void CutsceneActor::PlayAnimation(const std::string& animName, float crossFadeTi
 }
 
 void CutsceneActor::StopAnimation() {
-    if (m_CharacterInstance) {
-        m_CharacterInstance->PauseAnimation(true);
+    if (m_characterInstance) {
+        m_characterInstance->PauseAnimation(true);
         return;
     }
     for (const Ref<engine::Animator>& animator : Layers())
@@ -44,10 +44,10 @@ void CutsceneActor::StopAnimation() {
 }
 
 bool CutsceneActor::Take(const Model& character) {
-    m_LoadResFail = !character;
+    m_loadResFail = !character;
     if (!character)
         return false;
-    m_CharacterInstance = character;
+    m_characterInstance = character;
     character->GetObject().SetLayerOfTree(GetObject().Layer());
     character->GetTransform().SetParent(&GetTransform());
     character->GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
@@ -57,20 +57,20 @@ bool CutsceneActor::Take(const Model& character) {
 bool CutsceneActor::TakeWithShadow(const Model& character) {
     if (!Take(character))
         return false;
-    if (m_ShowShadow && !m_ProjectorShadow)
-        m_ProjectorShadow.emplace().Init(character->GetTransform());
+    if (m_showShadow && !m_projectorShadow)
+        m_projectorShadow.emplace().Init(character->GetTransform());
     return true;
 }
 
 void CutsceneActor::OnUpdate() const {
-    if (m_ProjectorShadow && m_CharacterInstance && GetObject().IsActiveInScene())
-        m_ProjectorShadow->OnUpdate(m_CharacterInstance->GetTransform().LocalRotation());
+    if (m_projectorShadow && m_characterInstance && GetObject().IsActiveInScene())
+        m_projectorShadow->OnUpdate(m_characterInstance->GetTransform().LocalRotation());
 }
 
 void CutsceneActor::Clear() {
-    ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_CharacterInstance, nullptr));
-    m_ProjectorShadow.reset();
-    m_LoadResFail = false;
+    ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_characterInstance, nullptr));
+    m_projectorShadow.reset();
+    m_loadResFail = false;
 }
 
 void CutsceneActor::Destroyed() {
@@ -79,74 +79,74 @@ void CutsceneActor::Destroyed() {
 }
 
 void CutsceneActor::Fields(engine::FieldList& fields) {
-    fields.Add("model", &CutsceneActor::m_ActorResName);
-    fields.Add("animatorName", &CutsceneActor::m_ActorAnimatorName);
-    fields.Add("hasShadow", &CutsceneActor::m_ShowShadow);
-    fields.Add("animator", &CutsceneActor::m_Animator);
+    fields.Add("model", &CutsceneActor::m_actorResName);
+    fields.Add("animatorName", &CutsceneActor::m_actorAnimatorName);
+    fields.Add("hasShadow", &CutsceneActor::m_showShadow);
+    fields.Add("animator", &CutsceneActor::m_animator);
 }
 
 bool CutsceneNpc::CreateActorObj() {
-    if (m_CharacterInstance)
+    if (m_characterInstance)
         return true;
-    const auto looks = std::make_shared<SimpleCharacterResInfo>(m_ActorResName, AnimatorName());
+    const auto looks = std::make_shared<SimpleCharacterResInfo>(m_actorResName, AnimatorName());
     return TakeWithShadow(ActorManager::GetInstance().GetSimpleCharacterInstance(
         looks, engine::AnimatorCulling::Always, false, EActorPriorityType::EActorPriority_Story));
 }
 
 void CutscenePlayer::PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart,
                                    int layer) {
-    const bool isReal = m_Style > 0 && m_WeaponOccu > 0;
+    const bool isReal = m_style > 0 && m_weaponOccu > 0;
     const std::string& name =
-        isReal ? CinemaManager::GetInstance().GetPlayerRealAnimRes(m_Style, m_WeaponOccu, animName) : animName;
+        isReal ? CinemaManager::GetInstance().GetPlayerRealAnimRes(m_style, m_weaponOccu, animName) : animName;
     CutsceneActor::PlayAnimation(name, crossFadeTime, speed, restart, layer);
 }
 
 CutsceneActor::Model CutscenePlayer::Build() {
-    if (m_IsReplaceUser) {
-        const PlayerCopy user = EntitiesForWorld::Get().CopyOfUser(m_IsShowWeapon);
+    if (m_isReplaceUser) {
+        const PlayerCopy user = EntitiesForWorld::Get().CopyOfUser(m_isShowWeapon);
         if (user.figure) {
-            m_Style = user.occupation;
-            m_WeaponOccu = user.weaponOccupation;
+            m_style = user.occupation;
+            m_weaponOccu = user.weaponOccupation;
             return user.figure;
         }
     }
     const auto looks = std::make_shared<CharacterResInfo>();
-    looks->m_ActorBone = m_ActorResName + "_characterbase";
+    looks->m_ActorBone = m_actorResName + "_characterbase";
     looks->m_ActorAnimator = AnimatorName();
-    looks->AddActorElementInfo(EActorElementType::EActorElement_Body, m_ActorMeshName);
-    looks->AddActorElementInfo(EActorElementType::EActorElement_Weapon, m_WeaponMeshName);
+    looks->AddActorElementInfo(EActorElementType::EActorElement_Body, m_actorMeshName);
+    looks->AddActorElementInfo(EActorElementType::EActorElement_Weapon, m_weaponMeshName);
     return ActorManager::GetInstance().GetCharacterInstance(looks, false, EActorPriorityType::EActorPriority_User);
 }
 
 bool CutscenePlayer::CreateActorObj() {
-    return m_CharacterInstance || TakeWithShadow(Build());
+    return m_characterInstance || TakeWithShadow(Build());
 }
 
 bool CutscenePlayer::ReplaceActorObj(const Model& character, int style, int occu) {
     if (!character)
         return Take(character);
     Clear();
-    m_Style = style;
-    m_WeaponOccu = occu;
+    m_style = style;
+    m_weaponOccu = occu;
     return Take(character);
 }
 
 void CutscenePlayer::PlayVoice(const std::string& voiceTypeName, const Ref<engine::AudioSource>& audioSource) const {
-    if (m_Style > 0)
-        CinemaManager::GetInstance().PlayCinemaVoice(m_Style, voiceTypeName, audioSource);
+    if (m_style > 0)
+        CinemaManager::GetInstance().PlayCinemaVoice(m_style, voiceTypeName, audioSource);
 }
 
 void CutscenePlayer::Fields(engine::FieldList& fields) {
     CutsceneActor::Fields(fields);
-    fields.Add("isUser", &CutscenePlayer::m_IsReplaceUser);
-    fields.Add("showsWeapon", &CutscenePlayer::m_IsShowWeapon);
-    fields.Add("body", &CutscenePlayer::m_ActorMeshName);
-    fields.Add("weapon", &CutscenePlayer::m_WeaponMeshName);
+    fields.Add("isUser", &CutscenePlayer::m_isReplaceUser);
+    fields.Add("showsWeapon", &CutscenePlayer::m_isShowWeapon);
+    fields.Add("body", &CutscenePlayer::m_actorMeshName);
+    fields.Add("weapon", &CutscenePlayer::m_weaponMeshName);
 }
 
 std::vector<Ref<CutsceneActor>> CutsceneActorGroup::Actors() const {
-    std::vector<Ref<CutsceneActor>> actors = m_CutscenePlayers;
-    actors.insert(actors.end(), m_CutsceneNpcs.begin(), m_CutsceneNpcs.end());
+    std::vector<Ref<CutsceneActor>> actors = m_cutscenePlayers;
+    actors.insert(actors.end(), m_cutsceneNpcs.begin(), m_cutsceneNpcs.end());
     std::erase(actors, nullptr);
     return actors;
 }
@@ -171,7 +171,7 @@ void CutsceneActorGroup::OnUpdate() const {
 }
 
 Ref<CutscenePlayer> CutsceneActorGroup::Replaceable(int index) const {
-    return index >= 0 && index < GetReplaceCount() ? m_ReplacePlayers[static_cast<std::size_t>(index)] : nullptr;
+    return index >= 0 && index < GetReplaceCount() ? m_replacePlayers[static_cast<std::size_t>(index)] : nullptr;
 }
 
 bool CutsceneActorGroup::IsShowWeapon(int index) const {
@@ -185,9 +185,9 @@ bool CutsceneActorGroup::ReplaceActor(int index, const Ref<CharacterInstance>& c
 }
 
 void CutsceneActorGroup::Fields(engine::FieldList& fields) {
-    fields.Add("players", &CutsceneActorGroup::m_CutscenePlayers);
-    fields.Add("npcs", &CutsceneActorGroup::m_CutsceneNpcs);
-    fields.Add("replaceable", &CutsceneActorGroup::m_ReplacePlayers);
+    fields.Add("players", &CutsceneActorGroup::m_cutscenePlayers);
+    fields.Add("npcs", &CutsceneActorGroup::m_cutsceneNpcs);
+    fields.Add("replaceable", &CutsceneActorGroup::m_replacePlayers);
 }
 
 }

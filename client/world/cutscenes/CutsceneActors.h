@@ -32,21 +32,21 @@ public:
 protected:
     // What its clips are found by.
     const std::string& AnimatorName() const {
-        return m_ActorAnimatorName.empty() ? m_ActorResName : m_ActorAnimatorName;
+        return m_actorAnimatorName.empty() ? m_actorResName : m_actorAnimatorName;
     }
     std::vector<engine::Ref<engine::Animator>> Layers() const;
     bool Take(const Model& character);
     bool TakeWithShadow(const Model& character);
 
-    std::string m_ActorResName;
-    Model m_CharacterInstance;
+    std::string m_actorResName;
+    Model m_characterInstance;
 
 private:
-    std::string m_ActorAnimatorName;
-    bool m_ShowShadow = true;
-    engine::Ref<engine::Animator> m_Animator;
-    std::optional<SimpleShadow> m_ProjectorShadow;
-    bool m_LoadResFail = false;
+    std::string m_actorAnimatorName;
+    bool m_showShadow = true;
+    engine::Ref<engine::Animator> m_animator;
+    std::optional<SimpleShadow> m_projectorShadow;
+    bool m_loadResFail = false;
 };
 
 // A figure that comes as a whole.
@@ -59,7 +59,7 @@ public:
 // has his own clips and his own voice.
 class CutscenePlayer : public CutsceneActor {
 public:
-    bool IsShowWeapon() const { return m_IsShowWeapon; }
+    bool IsShowWeapon() const { return m_isShowWeapon; }
 
     void PlayAnimation(const std::string& animName, float crossFadeTime, float speed, bool restart, int layer) override;
     bool CreateActorObj() override;
@@ -70,11 +70,11 @@ public:
 private:
     Model Build();
 
-    bool m_IsReplaceUser = false;
-    bool m_IsShowWeapon = false;
-    std::string m_ActorMeshName, m_WeaponMeshName;
+    bool m_isReplaceUser = false;
+    bool m_isShowWeapon = false;
+    std::string m_actorMeshName, m_weaponMeshName;
     // 0 for an author's figure.
-    int m_Style = 0, m_WeaponOccu = 0;
+    int m_style = 0, m_weaponOccu = 0;
 };
 
 // All of them, and those whose places others may take, by their numbers.
@@ -85,7 +85,7 @@ public:
     void ClearAllActors() const;
     void OnUpdate() const;
 
-    int GetReplaceCount() const { return static_cast<int>(m_ReplacePlayers.size()); }
+    int GetReplaceCount() const { return static_cast<int>(m_replacePlayers.size()); }
     bool IsShowWeapon(int index) const;
     bool ReplaceActor(int index, const engine::Ref<CharacterInstance>& character, int style, int occu) const;
     static void Fields(engine::FieldList& fields);
@@ -94,8 +94,8 @@ private:
     std::vector<engine::Ref<CutsceneActor>> Actors() const;
     engine::Ref<CutscenePlayer> Replaceable(int index) const;
 
-    std::vector<engine::Ref<CutsceneActor>> m_CutscenePlayers, m_CutsceneNpcs;
-    std::vector<engine::Ref<CutscenePlayer>> m_ReplacePlayers;
+    std::vector<engine::Ref<CutsceneActor>> m_cutscenePlayers, m_cutsceneNpcs;
+    std::vector<engine::Ref<CutscenePlayer>> m_replacePlayers;
 };
 
 }

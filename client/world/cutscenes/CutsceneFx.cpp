@@ -6,23 +6,23 @@
 namespace Ombrin::Common {
 
 bool CutsceneFx::CreateFx() {
-    if (m_FxInstance)
+    if (m_fxInstance)
         return true;
-    m_FxInstance = FxManager::GetInstance().GetFxInstance(m_FxResName, EFxType::EFx_Cinema);
-    if (!m_FxInstance)
+    m_fxInstance = FxManager::GetInstance().GetFxInstance(m_fxResName, EFxType::EFx_Cinema);
+    if (!m_fxInstance)
         return false;
-    m_FxInstance->GetTransform().SetParent(&GetTransform());
-    m_FxInstance->GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
+    m_fxInstance->GetTransform().SetParent(&GetTransform());
+    m_fxInstance->GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
     return true;
 }
 
 void CutsceneFx::ClearFx() {
-    FxManager::GetInstance().AddCache(std::exchange(m_FxInstance, nullptr));
+    FxManager::GetInstance().AddCache(std::exchange(m_fxInstance, nullptr));
 }
 
 void CutsceneFx::Enabled() {
-    if (m_FxInstance)
-        m_FxInstance->Play();
+    if (m_fxInstance)
+        m_fxInstance->Play();
 }
 
 void CutsceneFx::Destroyed() {
@@ -31,18 +31,18 @@ void CutsceneFx::Destroyed() {
 }
 
 bool CutsceneFxGroup::isLoaded() const {
-    return std::ranges::all_of(m_CutsceneFxs, [](const auto& fx) { return !fx || fx->isLoaded(); });
+    return std::ranges::all_of(m_cutsceneFxs, [](const auto& fx) { return !fx || fx->isLoaded(); });
 }
 
 void CutsceneFxGroup::CreateAllFxs() const {
-    for (const auto& fx : m_CutsceneFxs) {
+    for (const auto& fx : m_cutsceneFxs) {
         if (fx)
             fx->CreateFx();
     }
 }
 
 void CutsceneFxGroup::ClearAllFxs() const {
-    for (const auto& fx : m_CutsceneFxs) {
+    for (const auto& fx : m_cutsceneFxs) {
         if (fx)
             fx->ClearFx();
     }

@@ -8,18 +8,18 @@ namespace Ombrin::Common {
 // counts as loaded.
 class CutsceneFx : public engine::Component {
 public:
-    bool isLoaded() const { return !m_FxInstance || m_FxInstance->isLoaded(); }
+    bool isLoaded() const { return !m_fxInstance || m_fxInstance->isLoaded(); }
     // False when there is no such effect.
     bool CreateFx();
     void ClearFx();
 
     void Enabled() override;
     void Destroyed() override;
-    static void Fields(engine::FieldList& fields) { fields.Add("fx", &CutsceneFx::m_FxResName); }
+    static void Fields(engine::FieldList& fields) { fields.Add("fx", &CutsceneFx::m_fxResName); }
 
 private:
-    std::string m_FxResName;
-    engine::Ref<FxInstance> m_FxInstance;
+    std::string m_fxResName;
+    engine::Ref<FxInstance> m_fxInstance;
 };
 
 class CutsceneFxGroup : public engine::Component {
@@ -27,10 +27,10 @@ public:
     bool isLoaded() const;
     void CreateAllFxs() const;
     void ClearAllFxs() const;
-    static void Fields(engine::FieldList& fields) { fields.Add("effects", &CutsceneFxGroup::m_CutsceneFxs); }
+    static void Fields(engine::FieldList& fields) { fields.Add("effects", &CutsceneFxGroup::m_cutsceneFxs); }
 
 private:
-    std::vector<engine::Ref<CutsceneFx>> m_CutsceneFxs;
+    std::vector<engine::Ref<CutsceneFx>> m_cutsceneFxs;
 };
 
 }

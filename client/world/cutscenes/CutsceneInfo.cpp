@@ -7,37 +7,37 @@
 namespace Ombrin {
 
 void CutsceneInfo::LoadDependRes() const {
-    if (m_CutsceneActorGroup)
-        m_CutsceneActorGroup->CreateAllActors();
-    if (m_CutsceneFxGroup)
-        m_CutsceneFxGroup->CreateAllFxs();
-    for (const std::string& panel : m_PreloadUI)
+    if (m_cutsceneActorGroup)
+        m_cutsceneActorGroup->CreateAllActors();
+    if (m_cutsceneFxGroup)
+        m_cutsceneFxGroup->CreateAllFxs();
+    for (const std::string& panel : m_preloadUI)
         Common::Resource::UIResManager::GetInstance().PreloadUIPrefab(panel);
 }
 
 bool CutsceneInfo::isLoaded() const {
-    return (!m_CutsceneActorGroup || m_CutsceneActorGroup->isLoaded()) &&
-           (!m_CutsceneFxGroup || m_CutsceneFxGroup->isLoaded());
+    return (!m_cutsceneActorGroup || m_cutsceneActorGroup->isLoaded()) &&
+           (!m_cutsceneFxGroup || m_cutsceneFxGroup->isLoaded());
 }
 
 void CutsceneInfo::Clear() const {
-    if (m_CutsceneActorGroup)
-        m_CutsceneActorGroup->ClearAllActors();
-    if (m_CutsceneFxGroup)
-        m_CutsceneFxGroup->ClearAllFxs();
+    if (m_cutsceneActorGroup)
+        m_cutsceneActorGroup->ClearAllActors();
+    if (m_cutsceneFxGroup)
+        m_cutsceneFxGroup->ClearAllFxs();
 }
 
 bool CutsceneInfo::ReplaceActor(int index, const engine::Ref<Common::CharacterInstance>& character, int style,
                                 int occu) const {
-    if (m_CutsceneActorGroup && m_CutsceneActorGroup->ReplaceActor(index, character, style, occu))
+    if (m_cutsceneActorGroup && m_cutsceneActorGroup->ReplaceActor(index, character, style, occu))
         return true;
     Common::ActorManager::GetInstance().RemoveActorInstance(character);
     return false;
 }
 
 void CutsceneInfo::EachFrame() {
-    if (m_CutsceneActorGroup)
-        m_CutsceneActorGroup->OnUpdate();
+    if (m_cutsceneActorGroup)
+        m_cutsceneActorGroup->OnUpdate();
 }
 
 void CutsceneInfo::Destroyed() {
@@ -46,10 +46,10 @@ void CutsceneInfo::Destroyed() {
 }
 
 void CutsceneInfo::Fields(engine::FieldList& fields) {
-    fields.Add("timeline", &CutsceneInfo::m_Cutscene);
-    fields.Add("actors", &CutsceneInfo::m_CutsceneActorGroup);
-    fields.Add("effects", &CutsceneInfo::m_CutsceneFxGroup);
-    fields.Add("preloadUI", &CutsceneInfo::m_PreloadUI);
+    fields.Add("timeline", &CutsceneInfo::m_cutscene);
+    fields.Add("actors", &CutsceneInfo::m_cutsceneActorGroup);
+    fields.Add("effects", &CutsceneInfo::m_cutsceneFxGroup);
+    fields.Add("preloadUI", &CutsceneInfo::m_preloadUI);
 }
 
 }

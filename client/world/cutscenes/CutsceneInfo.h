@@ -14,7 +14,7 @@ public:
     bool changeSceneBgMusic = false;
 
     // Absent in a cutscene that is nothing but its figures.
-    const engine::Ref<engine::Timeline>& cutscene() const { return m_Cutscene; }
+    const engine::Ref<engine::Timeline>& cutscene() const { return m_cutscene; }
 
     // Who appears, and panels that it will show.
     void LoadDependRes() const;
@@ -22,8 +22,8 @@ public:
     void Clear() const;
 
     // Places that players may take.
-    int GetReplaceCount() const { return m_CutsceneActorGroup ? m_CutsceneActorGroup->GetReplaceCount() : 0; }
-    bool IsShowWeapon(int index) const { return m_CutsceneActorGroup && m_CutsceneActorGroup->IsShowWeapon(index); }
+    int GetReplaceCount() const { return m_cutsceneActorGroup ? m_cutsceneActorGroup->GetReplaceCount() : 0; }
+    bool IsShowWeapon(int index) const { return m_cutsceneActorGroup && m_cutsceneActorGroup->IsShowWeapon(index); }
     // A figure without a place is removed.
     bool ReplaceActor(int index, const engine::Ref<Common::CharacterInstance>& character, int style, int occu) const;
 
@@ -32,10 +32,10 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Ref<engine::Timeline> m_Cutscene;
-    engine::Ref<Common::CutsceneActorGroup> m_CutsceneActorGroup;
-    engine::Ref<Common::CutsceneFxGroup> m_CutsceneFxGroup;
-    std::vector<std::string> m_PreloadUI;
+    engine::Ref<engine::Timeline> m_cutscene;
+    engine::Ref<Common::CutsceneActorGroup> m_cutsceneActorGroup;
+    engine::Ref<Common::CutsceneFxGroup> m_cutsceneFxGroup;
+    std::vector<std::string> m_preloadUI;
 };
 
 }

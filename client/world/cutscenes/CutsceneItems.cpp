@@ -39,30 +39,30 @@ void PlayDialogeEvent::Fire() {
 }
 
 void PlayCaptionAction::Show(bool isShown) const {
-    if (m_CaptionID > 0)
-        CinemaManager::GetInstance().OnPlayCaptionEvent(m_CaptionID, isShown);
+    if (m_captionID > 0)
+        CinemaManager::GetInstance().OnPlayCaptionEvent(m_captionID, isShown);
 }
 
 void PlayCaptionAction::Fields(engine::FieldList& fields) {
     TimelineAction::Fields(fields);
-    fields.Add("text", &PlayCaptionAction::m_CaptionID);
+    fields.Add("text", &PlayCaptionAction::m_captionID);
 }
 
 void ShowPanelAction::Begin() {
-    if (!m_PanelName.empty())
-        CinemaManager::GetInstance().OnShowPanel(m_PanelName, m_Active, m_Param);
+    if (!m_panelName.empty())
+        CinemaManager::GetInstance().OnShowPanel(m_panelName, m_active, m_param);
 }
 
 void ShowPanelAction::Fields(engine::FieldList& fields) {
     TimelineAction::Fields(fields);
-    fields.Add("panel", &ShowPanelAction::m_PanelName);
-    fields.Add("opens", &ShowPanelAction::m_Active);
-    fields.Add("parameter", &ShowPanelAction::m_Param);
+    fields.Add("panel", &ShowPanelAction::m_panelName);
+    fields.Add("opens", &ShowPanelAction::m_active);
+    fields.Add("parameter", &ShowPanelAction::m_param);
 }
 
 void PlayVideoAction::Begin() {
     if (VideoMgr* const films = VideoMgr::instance())
-        films->PlayVideo(VideoMgr::PackagedFilm(m_Url), m_UseUI);
+        films->PlayVideo(VideoMgr::PackagedFilm(m_url), m_useUI);
 }
 
 void PlayVideoAction::End() {
@@ -72,8 +72,8 @@ void PlayVideoAction::End() {
 
 void PlayVideoAction::Fields(engine::FieldList& fields) {
     TimelineAction::Fields(fields);
-    fields.Add("film", &PlayVideoAction::m_Url);
-    fields.Add("canBeSkipped", &PlayVideoAction::m_UseUI);
+    fields.Add("film", &PlayVideoAction::m_url);
+    fields.Add("canBeSkipped", &PlayVideoAction::m_useUI);
 }
 
 void ModifyFogAction::Begin() {
@@ -97,62 +97,62 @@ void ModifyFogAction::Fields(engine::FieldList& fields) {
 }
 
 void PlayActorAnimatorAction::Begin() {
-    if (m_CutsceneActor)
-        m_CutsceneActor->PlayAnimation(m_AnimName, m_CrossFadeTime, m_Speed, m_Restart, m_Layer);
+    if (m_cutsceneActor)
+        m_cutsceneActor->PlayAnimation(m_animName, m_crossFadeTime, m_speed, m_restart, m_Layer);
 }
 
 void PlayActorAnimatorAction::End() {
-    if (m_CutsceneActor)
-        m_CutsceneActor->StopAnimation();
+    if (m_cutsceneActor)
+        m_cutsceneActor->StopAnimation();
 }
 
 void PlayActorAnimatorAction::Fields(engine::FieldList& fields) {
     TimelineAction::Fields(fields);
-    fields.Add("actor", &PlayActorAnimatorAction::m_CutsceneActor);
+    fields.Add("actor", &PlayActorAnimatorAction::m_cutsceneActor);
     fields.Add("layer", &PlayActorAnimatorAction::m_Layer);
-    fields.Add("animation", &PlayActorAnimatorAction::m_AnimName);
-    fields.Add("crossFade", &PlayActorAnimatorAction::m_CrossFadeTime);
-    fields.Add("speed", &PlayActorAnimatorAction::m_Speed);
-    fields.Add("restarts", &PlayActorAnimatorAction::m_Restart);
+    fields.Add("animation", &PlayActorAnimatorAction::m_animName);
+    fields.Add("crossFade", &PlayActorAnimatorAction::m_crossFadeTime);
+    fields.Add("speed", &PlayActorAnimatorAction::m_speed);
+    fields.Add("restarts", &PlayActorAnimatorAction::m_restart);
 }
 
 void PlayVoiceAction::Begin() {
     if (!ObjAudioSetting::s_enableSound)
         return;
-    m_AudioSource = GetObject().GetOrAddComponent<engine::AudioSource>();
-    m_AudioSource->playsOnCreation = false;
-    if (m_CutsceneActor)
-        m_CutsceneActor->PlayVoice(m_VoiceName, m_AudioSource);
+    m_audioSource = GetObject().GetOrAddComponent<engine::AudioSource>();
+    m_audioSource->playsOnCreation = false;
+    if (m_cutsceneActor)
+        m_cutsceneActor->PlayVoice(m_voiceName, m_audioSource);
 }
 
 void PlayVoiceAction::At(float /*seconds*/) {
     const engine::Ref<engine::Timeline> timeline = GetTimeline();
     const bool isRunning = timeline && timeline->State() == engine::TimelineState::Playing;
-    if (ObjAudioSetting::s_enableSound && isRunning && m_AudioSource && !m_AudioSource->IsPlaying())
-        m_AudioSource->Play();
+    if (ObjAudioSetting::s_enableSound && isRunning && m_audioSource && !m_audioSource->IsPlaying())
+        m_audioSource->Play();
 }
 
 void PlayVoiceAction::Paused() {
-    if (!ObjAudioSetting::s_enableSound || !m_AudioSource)
+    if (!ObjAudioSetting::s_enableSound || !m_audioSource)
         return;
-    wasPlaying = m_AudioSource->IsPlaying();
-    m_AudioSource->Pause();
+    wasPlaying = m_audioSource->IsPlaying();
+    m_audioSource->Pause();
 }
 
 void PlayVoiceAction::Resumed() {
-    if (ObjAudioSetting::s_enableSound && m_AudioSource && wasPlaying)
-        m_AudioSource->Resume();
+    if (ObjAudioSetting::s_enableSound && m_audioSource && wasPlaying)
+        m_audioSource->Resume();
 }
 
 void PlayVoiceAction::End() {
-    if (m_AudioSource)
-        m_AudioSource->Stop();
+    if (m_audioSource)
+        m_audioSource->Stop();
 }
 
 void PlayVoiceAction::Fields(engine::FieldList& fields) {
     TimelineAction::Fields(fields);
-    fields.Add("actor", &PlayVoiceAction::m_CutsceneActor);
-    fields.Add("voice", &PlayVoiceAction::m_VoiceName);
+    fields.Add("actor", &PlayVoiceAction::m_cutsceneActor);
+    fields.Add("voice", &PlayVoiceAction::m_voiceName);
 }
 
 }

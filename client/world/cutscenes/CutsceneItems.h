@@ -50,7 +50,7 @@ public:
 private:
     void Show(bool isShown) const;
 
-    int m_CaptionID = 0;
+    int m_captionID = 0;
 };
 
 // Has the scripts open or close a panel.
@@ -60,9 +60,9 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    std::string m_PanelName;
-    bool m_Active = true;
-    int m_Param = 0;
+    std::string m_panelName;
+    bool m_active = true;
+    int m_param = 0;
 };
 
 // Is there for a while, from whichever side the timeline comes.
@@ -81,8 +81,8 @@ public:
 
 private:
     // The player can skip it.
-    bool m_UseUI = false;
-    std::string m_Url;
+    bool m_useUI = false;
+    std::string m_url;
 };
 
 // Other fog than the scene's meanwhile.
@@ -106,14 +106,14 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Ref<Common::CutsceneActor> m_CutsceneActor;
+    engine::Ref<Common::CutsceneActor> m_cutsceneActor;
     // Of the animators of a place without a model.
     int m_Layer = 0;
-    std::string m_AnimName = "stand";
+    std::string m_animName = "stand";
     // In milliseconds.
-    float m_CrossFadeTime = 0;
-    float m_Speed = 1;
-    bool m_Restart = true;
+    float m_crossFadeTime = 0;
+    float m_speed = 1;
+    bool m_restart = true;
 };
 
 // A player speaks with the voice of his class, again and again until this ends.
@@ -128,9 +128,9 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    engine::Ref<engine::AudioSource> m_AudioSource;
-    engine::Ref<Common::CutscenePlayer> m_CutsceneActor;
-    std::string m_VoiceName;
+    engine::Ref<engine::AudioSource> m_audioSource;
+    engine::Ref<Common::CutscenePlayer> m_cutsceneActor;
+    std::string m_voiceName;
     bool wasPlaying = false;
 };
 

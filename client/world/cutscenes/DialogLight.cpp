@@ -6,20 +6,20 @@
 namespace Ombrin {
 
 const engine::Ref<engine::Object>& DialogLight::dialog_llight() {
-    if (!mDialogObj) {
+    if (!m_dialogObj) {
         if (const auto light = engine::Resources::Load<engine::ObjectTemplate>("PlayerLight/dialog_1"))
-            mDialogObj = light->Copy(&GetTransform());
+            m_dialogObj = light->Copy(&GetTransform());
     }
-    return mDialogObj;
+    return m_dialogObj;
 }
 
 void DialogLight::SetLightParent(engine::Transform* parent_tran) {
-    if (const auto& light = parent_tran ? dialog_llight() : mDialogObj)
+    if (const auto& light = parent_tran ? dialog_llight() : m_dialogObj)
         light->GetTransform().SetParent(parent_tran ? parent_tran : &GetTransform(), engine::Keep::LocalPlace);
 }
 
 void DialogLight::SetLightActive(bool active) {
-    if (const auto& light = active ? dialog_llight() : mDialogObj)
+    if (const auto& light = active ? dialog_llight() : m_dialogObj)
         light->SetActive(active);
     if (!active)
         SetLightParent(nullptr);

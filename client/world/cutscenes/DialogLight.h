@@ -15,7 +15,7 @@ private:
     // Made when it is first wanted; absent when it can't be had.
     const engine::Ref<engine::Object>& dialog_llight();
 
-    engine::Ref<engine::Object> mDialogObj;
+    engine::Ref<engine::Object> m_dialogObj;
 };
 
 }

@@ -48,23 +48,23 @@ void JoystickInput::UpdateWheel() const {
 
 void JoystickInput::On_SwipeStart(const Gesture& gesture) {
     if (IsListening() && !PointerRay::BeganOnInterface(gesture.finger))
-        m_SwipeList.insert(gesture.finger);
+        m_swipeList.insert(gesture.finger);
 }
 
 void JoystickInput::On_Swipe(const Gesture& gesture) const {
     CameraControl* const camera = CameraControl::Instance();
-    if (!active || !camera || !m_SwipeList.contains(gesture.finger))
+    if (!active || !camera || !m_swipeList.contains(gesture.finger))
         return;
-    const float scale = m_Screen_Reciprocal.value_or(1 / static_cast<float>(engine::Screen::Height()));
+    const float scale = m_screen_Reciprocal.value_or(1 / static_cast<float>(engine::Screen::Height()));
     camera->SetCameraDir(gesture.swipe * scale * 100.0f);
 }
 
 void JoystickInput::ModifyScreen_Reciprocal(float change, bool reset) {
-    const float changed = m_Screen_Reciprocal.value_or(1 / static_cast<float>(engine::Screen::Height())) + change;
+    const float changed = m_screen_Reciprocal.value_or(1 / static_cast<float>(engine::Screen::Height())) + change;
     if (reset)
-        m_Screen_Reciprocal.reset();
+        m_screen_Reciprocal.reset();
     else if (changed > 0)
-        m_Screen_Reciprocal = changed;
+        m_screen_Reciprocal = changed;
 }
 
 JoystickInput& CustomManager::touches() {

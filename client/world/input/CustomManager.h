@@ -31,13 +31,13 @@ private:
     void On_Pinch(const engine::Gesture& gesture, float sign) const;
     void On_SwipeStart(const engine::Gesture& gesture);
     void On_Swipe(const engine::Gesture& gesture) const;
-    void On_SwipeEnd(const engine::Gesture& gesture) { m_SwipeList.erase(gesture.finger); }
+    void On_SwipeEnd(const engine::Gesture& gesture) { m_swipeList.erase(gesture.finger); }
     bool IsListening() const;
     // It is not on the interface, and means the world.
     bool HearsFinger(int finger) const;
 
-    std::set<int> m_SwipeList;
-    std::optional<float> m_Screen_Reciprocal;
+    std::set<int> m_swipeList;
+    std::optional<float> m_screen_Reciprocal;
 };
 
 // Where raw input becomes movement. Listeners hear the stick on the screen and, on a desktop, the keys.

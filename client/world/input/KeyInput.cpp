@@ -102,7 +102,7 @@ bool KeyInput::IsMoveing() const {
 }
 
 void KeyInput::OnUpdate() {
-    m_DesiredDir = Vector3(0);
+    m_desiredDir = Vector3(0);
     // While somebody types the keys are letters.
     if (!m_isActive || IsTyping()) {
         ReleaseMoves();
@@ -153,11 +153,11 @@ void KeyInput::MoveStartInput() {
 }
 
 void KeyInput::MoveKeyDownInput(ECustomEvent slot) {
-    m_DesiredDir += Moves[static_cast<std::size_t>(slot) - static_cast<std::size_t>(ECustomEvent::MoveUp)].direction;
+    m_desiredDir += Moves[static_cast<std::size_t>(slot) - static_cast<std::size_t>(ECustomEvent::MoveUp)].direction;
     if (!IsFlyDungeon())
-        OnMoveDirectionEvent.Raise(m_DesiredDir);
-    else if (m_DesiredDir.x != 0)
-        FlyManager::GetInstance().OnFlyDungeonDirChange({std::copysign(1.0f, m_DesiredDir.x), 0, 0});
+        OnMoveDirectionEvent.Raise(m_desiredDir);
+    else if (m_desiredDir.x != 0)
+        FlyManager::GetInstance().OnFlyDungeonDirChange({std::copysign(1.0f, m_desiredDir.x), 0, 0});
 }
 
 void KeyInput::MoveEndInput() {

@@ -97,7 +97,7 @@ private:
 
     std::array<Slot, static_cast<std::size_t>(ECustomEvent::Count)> m_slots;
     std::optional<Click> m_click;
-    Vector3 m_DesiredDir{0};
+    Vector3 m_desiredDir{0};
     bool m_isActive = true;
 };
 

@@ -19,7 +19,7 @@ void FindUnlessNamed(Ref<T>& player, const engine::Component& tool) {
 }
 
 void DelayedPlay::Created() {
-    mSrcScale = GetTransform().LocalScale();
+    m_srcScale = GetTransform().LocalScale();
 }
 
 engine::Task DelayedPlay::Play() {
@@ -32,15 +32,15 @@ engine::Task DelayedPlay::Play() {
             GetTransform().SetLocalScale(Vector3(0));
         co_await engine::Seconds(delay_time);
         if (disable_obj)
-            GetTransform().SetLocalScale(mSrcScale);
+            GetTransform().SetLocalScale(m_srcScale);
         player->SetEnabled(true);
     }
     Begin();
 }
 
 void DelayedPlay::Disabled() {
-    if (disable_obj && mSrcScale != Vector3(0))
-        GetTransform().SetLocalScale(mSrcScale);
+    if (disable_obj && m_srcScale != Vector3(0))
+        GetTransform().SetLocalScale(m_srcScale);
 }
 
 void DelayedPlay::Fields(engine::FieldList& fields) {
@@ -50,57 +50,57 @@ void DelayedPlay::Fields(engine::FieldList& fields) {
 
 void AnimationPlayTools::Created() {
     DelayedPlay::Created();
-    FindUnlessNamed(mAnimation, *this);
+    FindUnlessNamed(m_animation, *this);
 }
 
 void AnimationPlayTools::Fields(engine::FieldList& fields) {
     DelayedPlay::Fields(fields);
-    fields.Add("animation", &AnimationPlayTools::mAnimation);
+    fields.Add("animation", &AnimationPlayTools::m_animation);
 }
 
 void AnimatorPlayTools::Created() {
     DelayedPlay::Created();
-    FindUnlessNamed(mAnimator, *this);
+    FindUnlessNamed(m_animator, *this);
 }
 
 void AnimatorPlayTools::Begin() {
-    mAnimator->PlayFromSecond(engine::AnimatorController::Hash(stateName), std::max(fixed_time, 0.0f));
+    m_animator->PlayFromSecond(engine::AnimatorController::Hash(stateName), std::max(fixed_time, 0.0f));
 }
 
 void AnimatorPlayTools::Fields(engine::FieldList& fields) {
     DelayedPlay::Fields(fields);
-    fields.Add("animator", &AnimatorPlayTools::mAnimator);
+    fields.Add("animator", &AnimatorPlayTools::m_animator);
     fields.Add("state", &AnimatorPlayTools::stateName);
     fields.Add("from", &AnimatorPlayTools::fixed_time);
 }
 
 void FxDelayTools::Created() {
-    FindUnlessNamed(mAnimator, *this);
-    FindUnlessNamed(mAnimations, *this);
+    FindUnlessNamed(m_animator, *this);
+    FindUnlessNamed(m_animations, *this);
 }
 
 void FxDelayTools::SetPlaying(bool isPlaying) {
-    if (mAnimator)
-        mAnimator->SetEnabled(isPlaying);
-    if (mAnimations)
-        mAnimations->SetEnabled(isPlaying);
+    if (m_animator)
+        m_animator->SetEnabled(isPlaying);
+    if (m_animations)
+        m_animations->SetEnabled(isPlaying);
 }
 
 engine::Task FxDelayTools::Run() {
     SetPlaying(false);
-    co_await engine::Seconds(m_DelayTime);
+    co_await engine::Seconds(m_delayTime);
     SetPlaying(true);
-    if (m_Duration <= 0)
+    if (m_duration <= 0)
         co_return;
-    co_await engine::Seconds(m_Duration);
+    co_await engine::Seconds(m_duration);
     GetObject().SetActive(false);
 }
 
 void FxDelayTools::Fields(engine::FieldList& fields) {
-    fields.Add("animator", &FxDelayTools::mAnimator);
-    fields.Add("animation", &FxDelayTools::mAnimations);
-    fields.Add("delay", &FxDelayTools::m_DelayTime);
-    fields.Add("duration", &FxDelayTools::m_Duration);
+    fields.Add("animator", &FxDelayTools::m_animator);
+    fields.Add("animation", &FxDelayTools::m_animations);
+    fields.Add("delay", &FxDelayTools::m_delayTime);
+    fields.Add("duration", &FxDelayTools::m_duration);
 }
 
 void AnimationControlDemo::EachFrame() {

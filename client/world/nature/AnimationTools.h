@@ -26,7 +26,7 @@ private:
 
     float delay_time = 0;
     bool disable_obj = true;
-    engine::Vector3 mSrcScale{1};
+    engine::Vector3 m_srcScale{1};
 };
 
 class AnimationPlayTools : public DelayedPlay {
@@ -35,11 +35,11 @@ public:
     static void Fields(engine::FieldList& fields);
 
 protected:
-    engine::Ref<engine::Component> Player() override { return mAnimation; }
-    void Begin() override { mAnimation->Play(); }
+    engine::Ref<engine::Component> Player() override { return m_animation; }
+    void Begin() override { m_animation->Play(); }
 
 private:
-    engine::Ref<engine::ClipPlayer> mAnimation;
+    engine::Ref<engine::ClipPlayer> m_animation;
 };
 
 class AnimatorPlayTools : public DelayedPlay {
@@ -48,11 +48,11 @@ public:
     static void Fields(engine::FieldList& fields);
 
 protected:
-    engine::Ref<engine::Component> Player() override { return mAnimator; }
+    engine::Ref<engine::Component> Player() override { return m_animator; }
     void Begin() override;
 
 private:
-    engine::Ref<engine::Animator> mAnimator;
+    engine::Ref<engine::Animator> m_animator;
     std::string stateName;
     // Seconds into the state.
     float fixed_time = 0;
@@ -69,11 +69,11 @@ private:
     engine::Task Run();
     void SetPlaying(bool isPlaying);
 
-    engine::Ref<engine::Animator> mAnimator;
-    engine::Ref<engine::ClipPlayer> mAnimations;
-    float m_DelayTime = 1;
+    engine::Ref<engine::Animator> m_animator;
+    engine::Ref<engine::ClipPlayer> m_animations;
+    float m_delayTime = 1;
     // 0 and less is for ever.
-    float m_Duration = 0;
+    float m_duration = 0;
 };
 
 class AnimationControlDemo : public engine::Component {

@@ -71,17 +71,17 @@ PlanarReflection::Eye& PlanarReflection::EyeOf(Camera& viewer) {
                                                                      InstanceNumber(), viewer.InstanceNumber()))
                                    ->AddComponent<Camera>();
     camera->SetEnabled(false);
-    camera->target = engine::MakeAsset<engine::RenderTexture>(engine::TargetShape{m_TextureSize, m_TextureSize, 16});
+    camera->target = engine::MakeAsset<engine::RenderTexture>(engine::TargetShape{m_textureSize, m_textureSize, 16});
     return m_eyes.emplace_back(Eye{viewer, camera});
 }
 
 void PlanarReflection::Draw(Eye& eye, const Camera& viewer) const {
     const engine::Transform& surface = GetTransform();
-    const Vector3 above = surface.Position() + surface.Up() * m_ClipPlaneOffset;
+    const Vector3 above = surface.Position() + surface.Up() * m_clipPlaneOffset;
     const Vector4 plane = PlaneThrough(above, surface.Up());
     const Matrix4 mirrored = MirroredAt(plane);
     Camera& camera = *eye.camera;
-    camera.layers = m_ReflectLayers;
+    camera.layers = m_reflectLayers;
     camera.layers.bits &= ~engine::LayerMask::Of(LayerUtils::WatersLayer).bits;
     camera.clearMode = viewer.clearMode;
     camera.clearColour = viewer.clearColour;
@@ -94,7 +94,7 @@ void PlanarReflection::Draw(Eye& eye, const Camera& viewer) const {
     camera.SetProjection(engine::CutAt(viewer.Projection(), camera.View(), plane));
 
     const int pixelLights = engine::Quality::PixelLights();
-    if (m_DisablePixelLights)
+    if (m_disablePixelLights)
         engine::Quality::SetPixelLights(0);
     IsInsideRendering() = true;
     camera.Render();
@@ -115,10 +115,10 @@ void PlanarReflection::Show(const Eye& eye) const {
 }
 
 void PlanarReflection::Fields(engine::FieldList& fields) {
-    fields.Add("textureSize", &PlanarReflection::m_TextureSize);
-    fields.Add("clipPlaneOffset", &PlanarReflection::m_ClipPlaneOffset);
-    fields.Add("layers", &PlanarReflection::m_ReflectLayers);
-    fields.Add("disablesPixelLights", &PlanarReflection::m_DisablePixelLights);
+    fields.Add("textureSize", &PlanarReflection::m_textureSize);
+    fields.Add("clipPlaneOffset", &PlanarReflection::m_clipPlaneOffset);
+    fields.Add("layers", &PlanarReflection::m_reflectLayers);
+    fields.Add("disablesPixelLights", &PlanarReflection::m_disablePixelLights);
     fields.Add("interval", &PlanarReflection::TickInterval);
 }
 

@@ -14,7 +14,7 @@ public:
     static void Fields(engine::FieldList& fields);
 
 protected:
-    explicit PlanarReflection(int textureSize) : m_TextureSize(textureSize) {}
+    explicit PlanarReflection(int textureSize) : m_textureSize(textureSize) {}
 
 private:
     struct Eye {
@@ -35,11 +35,11 @@ private:
     void Show(const Eye& eye) const;
 
     // In pixels, on both sides.
-    int m_TextureSize;
+    int m_textureSize;
     // How far above the surface the mirror lies.
-    float m_ClipPlaneOffset = 0.07f;
-    engine::LayerMask m_ReflectLayers = engine::LayerMask::All();
-    bool m_DisablePixelLights = true;
+    float m_clipPlaneOffset = 0.07f;
+    engine::LayerMask m_reflectLayers = engine::LayerMask::All();
+    bool m_disablePixelLights = true;
     // A new picture each so many times. Waves hide that it lags behind.
     int TickInterval = 1;
 

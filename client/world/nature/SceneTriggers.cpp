@@ -14,22 +14,22 @@ using engine::Ref;
 void SceneTrigger::TriggerEntered(engine::Collider& other) {
     if (other.GetObject().Layer() != m_Layer)
         return;
-    switch (m_TriggerType) {
+    switch (m_triggerType) {
     case ETriggerType::Activate:
     case ETriggerType::Deactivate:
-        if (m_Target)
-            m_Target->SetActive(m_TriggerType == ETriggerType::Activate);
+        if (m_target)
+            m_target->SetActive(m_triggerType == ETriggerType::Activate);
         break;
     case ETriggerType::Animate:
-        if (m_Animation)
-            m_Animation->Play();
+        if (m_animation)
+            m_animation->Play();
         break;
     case ETriggerType::Animator:
-        if (m_Animator)
-            m_Animator->Play(engine::AnimatorController::Hash(m_SendParam));
+        if (m_animator)
+            m_animator->Play(engine::AnimatorController::Hash(m_sendParam));
         break;
     case ETriggerType::Camera:
-        CameraControl::Tell<&CameraControl::EnterPlace>(m_SendParam);
+        CameraControl::Tell<&CameraControl::EnterPlace>(m_sendParam);
         break;
     }
 }
@@ -37,19 +37,19 @@ void SceneTrigger::TriggerEntered(engine::Collider& other) {
 void SceneTrigger::TriggerLeft(engine::Collider& other) {
     if (!isExecuteExit || other.GetObject().Layer() != m_Layer)
         return;
-    switch (m_TriggerType) {
+    switch (m_triggerType) {
     case ETriggerType::Activate:
     case ETriggerType::Deactivate:
-        if (m_Target)
-            m_Target->SetActive(m_TriggerType == ETriggerType::Deactivate);
+        if (m_target)
+            m_target->SetActive(m_triggerType == ETriggerType::Deactivate);
         break;
     case ETriggerType::Animate:
-        if (m_Animation)
-            m_Animation->Stop();
+        if (m_animation)
+            m_animation->Stop();
         break;
     case ETriggerType::Animator:
-        if (m_Animator)
-            m_Animator->Stop();
+        if (m_animator)
+            m_animator->Stop();
         break;
     case ETriggerType::Camera:
         CameraControl::Tell<&CameraControl::LeavePlace>();
@@ -58,14 +58,14 @@ void SceneTrigger::TriggerLeft(engine::Collider& other) {
 }
 
 void SceneTrigger::Fields(engine::FieldList& fields) {
-    fields.Add("type", &SceneTrigger::m_TriggerType,
+    fields.Add("type", &SceneTrigger::m_triggerType,
                {"none", "activate", "deactivate", "animate", "animator", "camera"});
     fields.Add("layer", &SceneTrigger::m_Layer);
     fields.Add("endsOnExit", &SceneTrigger::isExecuteExit);
-    fields.Add("target", &SceneTrigger::m_Target);
-    fields.Add("animator", &SceneTrigger::m_Animator);
-    fields.Add("animation", &SceneTrigger::m_Animation);
-    fields.Add("state", &SceneTrigger::m_SendParam);
+    fields.Add("target", &SceneTrigger::m_target);
+    fields.Add("animator", &SceneTrigger::m_animator);
+    fields.Add("animation", &SceneTrigger::m_animation);
+    fields.Add("state", &SceneTrigger::m_sendParam);
 }
 
 void AnimationTrigger::Started() {
@@ -153,20 +153,20 @@ void GrassAnimation::Fields(engine::FieldList& fields) {
 
 engine::Task SceneTalkAI::Talk() {
     constexpr double FirstWait = 5;
-    for (double wait = FirstWait;; wait = m_ActionFrequency) {
+    for (double wait = FirstWait;; wait = m_actionFrequency) {
         co_await engine::Seconds(std::max(wait, 0.01));
-        if (!talkList.empty() && m_Weight > 0 && engine::Random::Value() <= m_Weight)
+        if (!talkList.empty() && m_weight > 0 && engine::Random::Value() <= m_weight)
             ActionTalkHandler(
                 talkList[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(talkList.size())))],
-                m_TargetTran);
+                m_targetTran);
     }
 }
 
 void SceneTalkAI::Fields(engine::FieldList& fields) {
-    fields.Add("target", &SceneTalkAI::m_TargetTran);
+    fields.Add("target", &SceneTalkAI::m_targetTran);
     fields.Add("talks", &SceneTalkAI::talkList);
-    fields.Add("interval", &SceneTalkAI::m_ActionFrequency);
-    fields.Add("chance", &SceneTalkAI::m_Weight);
+    fields.Add("interval", &SceneTalkAI::m_actionFrequency);
+    fields.Add("chance", &SceneTalkAI::m_weight);
 }
 
 }

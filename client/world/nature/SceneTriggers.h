@@ -17,15 +17,15 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    ETriggerType m_TriggerType = ETriggerType::Activate;
+    ETriggerType m_triggerType = ETriggerType::Activate;
     int m_Layer = 29;
     // Undoes it when he leaves.
     bool isExecuteExit = true;
-    engine::Ref<engine::Object> m_Target;
-    engine::Ref<engine::Animator> m_Animator;
-    engine::Ref<engine::ClipPlayer> m_Animation;
+    engine::Ref<engine::Object> m_target;
+    engine::Ref<engine::Animator> m_animator;
+    engine::Ref<engine::ClipPlayer> m_animation;
     // A state of the animator, or of the game camera.
-    std::string m_SendParam;
+    std::string m_sendParam;
 };
 
 // An animal that rests in its own ways, and starts when somebody comes.
@@ -80,10 +80,10 @@ public:
 private:
     engine::Task Talk();
 
-    engine::Ref<engine::Transform> m_TargetTran;
+    engine::Ref<engine::Transform> m_targetTran;
     std::vector<std::int32_t> talkList;
     // Seconds between two chances, and how likely each is.
-    float m_ActionFrequency = 10, m_Weight = 0.5f;
+    float m_actionFrequency = 10, m_weight = 0.5f;
 };
 
 }

@@ -68,10 +68,10 @@ void PortalManager::OnInit() {
 }
 
 const PortalManager::Config& PortalManager::ScenePortals() {
-    if (!m_CfgScenePortalConfig)
-        m_CfgScenePortalConfig =
+    if (!m_cfgScenePortalConfig)
+        m_cfgScenePortalConfig =
             Ombrin::Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Config>("scene_portal_config");
-    return m_CfgScenePortalConfig ? *m_CfgScenePortalConfig : Config::default_instance();
+    return m_cfgScenePortalConfig ? *m_cfgScenePortalConfig : Config::default_instance();
 }
 
 std::optional<PortalPathInfo> PortalManager::GetProtalPath(std::int32_t targetSceneID) {

@@ -32,7 +32,7 @@ private:
     using Config = Ombrin::Common::Config::CfgScenePortalConfig;
     const Config& ScenePortals();
 
-    const Config* m_CfgScenePortalConfig = nullptr;
+    const Config* m_cfgScenePortalConfig = nullptr;
 };
 
 }

@@ -29,19 +29,19 @@ void Move(const std::vector<Ref<Renderer>>& renderers, Transform& to) {
 
 void NodeLevelInfo::StartDynamicLoadNode() {
     for (auto info = fx_list.rbegin(); info != fx_list.rend(); ++info) {
-        if (info->m_Obj)
+        if (info->m_obj)
             StartLoadFx(*info);
     }
 }
 
 void NodeLevelInfo::StartLoadFx(const SceneFxInfo& info) {
     const Ref<FxInstance> fx =
-        FxManager::GetInstance().GetFxInstance(info.m_FxName, Common::EFxType::EFx_Scene, info.m_Obj->Layer());
+        FxManager::GetInstance().GetFxInstance(info.m_FxName, Common::EFxType::EFx_Scene, info.m_obj->Layer());
     if (!fx)
         return;
-    m_FxInstanceList.push_back(fx);
+    m_fxInstanceList.push_back(fx);
     fx->Play();
-    fx->GetTransform().SetParent(&info.m_Obj->GetTransform());
+    fx->GetTransform().SetParent(&info.m_obj->GetTransform());
     fx->GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
     if (FxInstance::s_enable_fx_visable)
         fx->AddLoadedCallback(engine::Bind<&NodeLevelInfo::OnFxLoaded>());
@@ -57,7 +57,7 @@ void NodeLevelInfo::OnFxLoaded(FxInstance& fx) {
 }
 
 void NodeLevelInfo::ClearAllResRef() {
-    for (const Ref<FxInstance>& fx : std::exchange(m_FxInstanceList, {}))
+    for (const Ref<FxInstance>& fx : std::exchange(m_fxInstanceList, {}))
         FxManager::GetInstance().AddCache(fx);
 }
 
@@ -114,7 +114,7 @@ void NodeLevelInfo::LODGroupKeepLow(LodGroup& group) {
 }
 
 void NodeLevelInfo::SceneFxInfo::Fields(engine::FieldList& fields) {
-    fields.Add("object", &SceneFxInfo::m_Obj);
+    fields.Add("object", &SceneFxInfo::m_obj);
     fields.Add("fx", &SceneFxInfo::m_FxName);
 }
 

@@ -23,7 +23,7 @@ public:
 
 private:
     struct SceneFxInfo {
-        engine::Ref<engine::Object> m_Obj;
+        engine::Ref<engine::Object> m_obj;
         std::string m_FxName;
 
         static void Fields(engine::FieldList& fields);
@@ -33,7 +33,7 @@ private:
     static void OnFxLoaded(Common::FxInstance& fx);
 
     std::vector<SceneFxInfo> fx_list;
-    std::vector<engine::Ref<Common::FxInstance>> m_FxInstanceList;
+    std::vector<engine::Ref<Common::FxInstance>> m_fxInstanceList;
 };
 
 }

@@ -30,20 +30,20 @@ void CreateBgObj::Started() {
 }
 
 void CreateBgObj::BgChange(int occ) const {
-    std::vector<Ref<Object>> all = m_OccBgObjs;
-    all.push_back(m_DefaultBg);
+    std::vector<Ref<Object>> all = m_occBgObjs;
+    all.push_back(m_defaultBg);
     ShowOnly(GetOccBg(occ), all);
 }
 
 Ref<Object> CreateBgObj::GetOccBg(int occ) const {
-    const auto place = static_cast<std::size_t>(std::ranges::find(m_OccTypes, occ) - m_OccTypes.begin());
-    return place < m_OccTypes.size() && place < m_OccBgObjs.size() ? m_OccBgObjs[place] : m_DefaultBg;
+    const auto place = static_cast<std::size_t>(std::ranges::find(m_occTypes, occ) - m_occTypes.begin());
+    return place < m_occTypes.size() && place < m_occBgObjs.size() ? m_occBgObjs[place] : m_defaultBg;
 }
 
 void CreateBgObj::Fields(engine::FieldList& fields) {
-    fields.Add("default", &CreateBgObj::m_DefaultBg);
-    fields.Add("occupations", &CreateBgObj::m_OccTypes);
-    fields.Add("backgrounds", &CreateBgObj::m_OccBgObjs);
+    fields.Add("default", &CreateBgObj::m_defaultBg);
+    fields.Add("occupations", &CreateBgObj::m_occTypes);
+    fields.Add("backgrounds", &CreateBgObj::m_occBgObjs);
 }
 
 void SelectBgObj::SelectBg(int index) {
@@ -59,8 +59,8 @@ void SelectBgObj::Created() {
 }
 
 void SelectBgObj::SelectBgByIndex(int index) const {
-    if (index >= 0 && index < static_cast<int>(mObjs.size()))
-        ShowOnly(mObjs[static_cast<std::size_t>(index)], mObjs);
+    if (index >= 0 && index < static_cast<int>(m_objs.size()))
+        ShowOnly(m_objs[static_cast<std::size_t>(index)], m_objs);
 }
 
 }

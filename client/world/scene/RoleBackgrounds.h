@@ -23,10 +23,10 @@ private:
     static inline engine::Ref<CreateBgObj> s_Inst;
 
     // For classes without their own.
-    engine::Ref<engine::Object> m_DefaultBg;
+    engine::Ref<engine::Object> m_defaultBg;
     // Those that have one, and theirs in the same order.
-    std::vector<int> m_OccTypes;
-    std::vector<engine::Ref<engine::Object>> m_OccBgObjs;
+    std::vector<int> m_occTypes;
+    std::vector<engine::Ref<engine::Object>> m_occBgObjs;
 };
 
 // For the role that is chosen, by its class from 0 on.
@@ -35,7 +35,7 @@ public:
     static void SelectBg(int index);
 
     void Created() override;
-    static void Fields(engine::FieldList& fields) { fields.Add("backgrounds", &SelectBgObj::mObjs); }
+    static void Fields(engine::FieldList& fields) { fields.Add("backgrounds", &SelectBgObj::m_objs); }
 
 private:
     // A number that has none changes nothing.
@@ -44,7 +44,7 @@ private:
     static inline engine::Setting<int> s_Index{0};
     static inline engine::Ref<SelectBgObj> s_Inst;
 
-    std::vector<engine::Ref<engine::Object>> mObjs;
+    std::vector<engine::Ref<engine::Object>> m_objs;
 };
 
 }

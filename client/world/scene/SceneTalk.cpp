@@ -5,13 +5,13 @@
 namespace Ombrin {
 
 void SceneTalkNode::OnStart() {
-    m_LastPlayTime = engine::Clock::RealTime();
-    m_ElphaseTime = m_LastPlayTime + m_PlayInterval;
+    m_lastPlayTime = engine::Clock::RealTime();
+    m_elphaseTime = m_lastPlayTime + m_playInterval;
 }
 
 bool SceneTalkNode::OnUpdate(float frameTime) {
-    if (m_ElphaseTime > m_LastPlayTime) {
-        m_ElphaseTime -= frameTime;
+    if (m_elphaseTime > m_lastPlayTime) {
+        m_elphaseTime -= frameTime;
         return false;
     }
     OnStart();
@@ -21,11 +21,11 @@ bool SceneTalkNode::OnUpdate(float frameTime) {
 void SceneAIManager::LoadSceneAIData(const Common::Config::CfgSceneAI& data) {
     Clear();
     for (const Common::Config::CfgSceneTalk& talk : data.scene_talk())
-        m_CurSceneAINodeList.emplace_back(talk.time_interval());
+        m_curSceneAINodeList.emplace_back(talk.time_interval());
 }
 
 void SceneAIManager::OnUpdate(float frameTime) {
-    for (SceneTalkNode& node : m_CurSceneAINodeList)
+    for (SceneTalkNode& node : m_curSceneAINodeList)
         node.OnUpdate(frameTime);
 }
 

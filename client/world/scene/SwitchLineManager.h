@@ -8,13 +8,13 @@ namespace Ombrin {
 class SwitchLineManager : public Singleton<SwitchLineManager> {
 public:
     // 0 before the first scene.
-    std::int32_t curLine() const { return m_CurLine; }
+    std::int32_t curLine() const { return m_curLine; }
     void SetCurrentLine(std::int32_t line);
     // Asks for another line than the current one.
     void SendSwitchLineRequest(std::int32_t lineID);
 
 private:
-    std::int32_t m_CurLine = 0;
+    std::int32_t m_curLine = 0;
 };
 
 }

@@ -16,9 +16,9 @@ using Common::SettingMgr;
 using engine::Ref;
 using engine::Vector3;
 
-AIController::AIController(Ref<Walker> walker) : m_walker(walker), m_Controller(std::move(walker)) {
-    m_Controller.legEnded = engine::Bind<&AIController::CheckActionFinish>(this);
-    m_Controller.refusesStop = engine::Bind(this, [this](int code) { return RefusesStop(code, false); });
+AIController::AIController(Ref<Walker> walker) : m_walker(walker), m_controller(std::move(walker)) {
+    m_controller.legEnded = engine::Bind<&AIController::CheckActionFinish>(this);
+    m_controller.refusesStop = engine::Bind(this, [this](int code) { return RefusesStop(code, false); });
     using namespace Common::ClientEvent;
     const auto loaded = [this](const ClientEvent&) { OnLoadSceneFinished(); };
     for (const int event : {CE_SceneEnter_Ready, CE_SameSceneTeleport})
@@ -37,19 +37,19 @@ bool AIController::RefusesStop(int code, bool isAi) const {
 void AIController::Stop(int code) {
     if (RefusesStop(code, true))
         return;
-    m_PathActions.clear();
-    m_CurExecuteAction.reset();
+    m_pathActions.clear();
+    m_curExecuteAction.reset();
     // Last, since whoever hears of it may have another errand for him.
-    m_Controller.Stop(code);
+    m_controller.Stop(code);
 }
 
 void AIController::ExecuteAction(AIAction action, bool track, bool needServerHelp) {
     Stop(Stop_NewRequest);
-    m_PathActions.clear();
-    m_CurExecuteAction = std::move(action);
+    m_pathActions.clear();
+    m_curExecuteAction = std::move(action);
     if (std::exchange(isFeixie, false))
         return;
-    const AIAction& current = *m_CurExecuteAction;
+    const AIAction& current = *m_curExecuteAction;
     if (current.scene == CurrentScene().id()) {
         if (current.line > 0)
             SwitchLineManager::GetInstance().SendSwitchLineRequest(current.line);
@@ -67,7 +67,7 @@ bool AIController::QueuePortals(std::int32_t targetScene) {
         return false;
     std::int32_t scene = CurrentScene().id();
     for (const Common::Config::CfgPortal* const portal : route->cfgPortalList) {
-        m_PathActions.push_back({.type = EAIAction_YiDong,
+        m_pathActions.push_back({.type = EAIAction_YiDong,
                                  .scene = std::exchange(scene, portal->scene_id()),
                                  .position = {portal->posx(), portal->posy(), portal->posz()}});
     }
@@ -76,16 +76,16 @@ bool AIController::QueuePortals(std::int32_t targetScene) {
 
 void AIController::ExecuteNextLeg(bool calcPos, bool needServerHelp) {
     // The player may have come elsewhere than the portal leads.
-    if (!m_PathActions.empty() && m_PathActions.front().scene != CurrentScene().id())
-        m_PathActions.clear();
+    if (!m_pathActions.empty() && m_pathActions.front().scene != CurrentScene().id())
+        m_pathActions.clear();
     AIAction leg;
-    if (!m_PathActions.empty()) {
-        leg = m_PathActions.front();
-        m_PathActions.pop_front();
-    } else if (m_CurExecuteAction && m_CurExecuteAction->scene == CurrentScene().id()) {
-        leg = *m_CurExecuteAction;
+    if (!m_pathActions.empty()) {
+        leg = m_pathActions.front();
+        m_pathActions.pop_front();
+    } else if (m_curExecuteAction && m_curExecuteAction->scene == CurrentScene().id()) {
+        leg = *m_curExecuteAction;
     } else {
-        m_CurExecuteAction.reset();
+        m_curExecuteAction.reset();
         return;
     }
     if (calcPos) {
@@ -93,12 +93,12 @@ void AIController::ExecuteNextLeg(bool calcPos, bool needServerHelp) {
         if (!NavMeshManager::IsBlock(ground))
             leg.position = ground;
         // The end of the leg is recognised by its place.
-        if (m_CurExecuteAction && leg.type == m_CurExecuteAction->type && m_PathActions.empty() &&
-            Utils::IsXZEqual(leg.position, m_CurExecuteAction->position))
-            m_CurExecuteAction->position = leg.position;
+        if (m_curExecuteAction && leg.type == m_curExecuteAction->type && m_pathActions.empty() &&
+            Utils::IsXZEqual(leg.position, m_curExecuteAction->position))
+            m_curExecuteAction->position = leg.position;
     }
     const auto arrived = [this, leg](bool success) { leg.Execute(m_walker, success); };
-    m_Controller.Start({.position = leg.position,
+    m_controller.Start({.position = leg.position,
                         .offset = leg.offset,
                         .arrivedType = leg.arrivedType,
                         .actionType = leg.type,
@@ -109,73 +109,73 @@ void AIController::ExecuteNextLeg(bool calcPos, bool needServerHelp) {
 }
 
 void AIController::OnLoadSceneFinished() {
-    if (!m_CurExecuteAction)
+    if (!m_curExecuteAction)
         return;
     // He was only put elsewhere in this scene, or on another line of it, while he goes to a portal.
-    const bool isOnRoad = m_Controller.IsWalking() && m_Controller.startSceneID() == CurrentScene().id() &&
-                          m_CurExecuteAction->scene != CurrentScene().id();
+    const bool isOnRoad = m_controller.IsWalking() && m_controller.startSceneID() == CurrentScene().id() &&
+                          m_curExecuteAction->scene != CurrentScene().id();
     if (isOnRoad)
-        m_Controller.ReCalculatePath();
+        m_controller.ReCalculatePath();
     else
         ExecuteNextLeg(true, true);
 }
 
 void AIController::OnSceneStartChange(std::int32_t sceneID) {
-    if (m_walker && m_Controller.state() == EPathStateType::EPathState_Finding &&
-        sceneID != m_Controller.startSceneID())
-        m_Controller.Stop(Stop_SceneChange);
+    if (m_walker && m_controller.state() == EPathStateType::EPathState_Finding &&
+        sceneID != m_controller.startSceneID())
+        m_controller.Stop(Stop_SceneChange);
 }
 
 void AIController::CheckActionFinish(EAIActionType type, Vector3 position) {
-    if (m_CurExecuteAction && m_CurExecuteAction->type == type && m_CurExecuteAction->scene == CurrentScene().id() &&
-        engine::AreEqual(m_CurExecuteAction->position, position))
-        m_CurExecuteAction.reset();
+    if (m_curExecuteAction && m_curExecuteAction->type == type && m_curExecuteAction->scene == CurrentScene().id() &&
+        engine::AreEqual(m_curExecuteAction->position, position))
+        m_curExecuteAction.reset();
 }
 
 void AIController::DoUpdate(float deltaTime) {
-    if (m_Controller.IsWalking()) {
-        m_Controller.Update(deltaTime);
-        m_Controller.UpdateCameraFollow(deltaTime);
+    if (m_controller.IsWalking()) {
+        m_controller.Update(deltaTime);
+        m_controller.UpdateCameraFollow(deltaTime);
     }
-    if (!m_CurExecuteAction || m_CurExecuteAction->type != EAIAction_Attack)
+    if (!m_curExecuteAction || m_curExecuteAction->type != EAIAction_Attack)
         return;
-    const std::optional<Quarry> target = EntitiesForWorld::Get().Find(m_CurExecuteAction->subject.target);
+    const std::optional<Quarry> target = EntitiesForWorld::Get().Find(m_curExecuteAction->subject.target);
     if (target && !target->isDead)
-        m_Controller.ChangeArrivedPos(*target);
+        m_controller.ChangeArrivedPos(*target);
 }
 
 EAIActionType AIController::curExecuteActionType() const {
-    return m_CurExecuteAction && !IsFree() ? m_CurExecuteAction->type : EAIAction_None;
+    return m_curExecuteAction && !IsFree() ? m_curExecuteAction->type : EAIAction_None;
 }
 
 bool AIController::IsFree() const {
-    return m_Controller.state() == EPathStateType::EPathState_None ||
-           m_Controller.state() == EPathStateType::EPathState_Stop;
+    return m_controller.state() == EPathStateType::EPathState_None ||
+           m_controller.state() == EPathStateType::EPathState_Stop;
 }
 
 bool AIController::IsFindingPath() const {
-    return m_Controller.IsWalking() ||
-           (m_CurExecuteAction && (m_Controller.state() != EPathStateType::EPathState_None ||
+    return m_controller.IsWalking() ||
+           (m_curExecuteAction && (m_controller.state() != EPathStateType::EPathState_None ||
                                    !SettingMgr::GetInstance().finding_path_special()));
 }
 
 bool AIController::IsFindingPath(std::int32_t mapID, Vector3 position) const {
-    return m_Controller.IsWalking() && m_CurExecuteAction && m_CurExecuteAction->scene == mapID &&
-           engine::AreEqual(m_CurExecuteAction->position, position);
+    return m_controller.IsWalking() && m_curExecuteAction && m_curExecuteAction->scene == mapID &&
+           engine::AreEqual(m_curExecuteAction->position, position);
 }
 
 std::vector<Vector3> AIController::GetAllPaths() const {
-    return m_Controller.state() == EPathStateType::EPathState_Finding ? m_Controller.path() : std::vector<Vector3>();
+    return m_controller.state() == EPathStateType::EPathState_Finding ? m_controller.path() : std::vector<Vector3>();
 }
 
 bool AIController::IsFlyUp() const {
-    return m_Controller.state() == EPathStateType::EPathState_Finding && m_Controller.isFlyUp();
+    return m_controller.state() == EPathStateType::EPathState_Finding && m_controller.isFlyUp();
 }
 
 std::string AIController::GetFindInfo() const {
-    return m_CurExecuteAction
-               ? engine::Format("[{0}, {1}, {2}]", m_CurExecuteAction->scene,
-                                PlaceText(m_CurExecuteAction->position, 2), AIAction::Name(m_CurExecuteAction->type))
+    return m_curExecuteAction
+               ? engine::Format("[{0}, {1}, {2}]", m_curExecuteAction->scene,
+                                PlaceText(m_curExecuteAction->position, 2), AIAction::Name(m_curExecuteAction->type))
                : "[Stop]";
 }
 

@@ -53,7 +53,7 @@ public:
     void DoFeixieAction() { isFeixie = true; }
 
     EAIActionType curExecuteActionType() const;
-    EPathStateType GetPathStateType() const { return m_Controller.state(); }
+    EPathStateType GetPathStateType() const { return m_controller.state(); }
     // Also while a walk waits for another scene, unless the settings see that otherwise.
     bool IsFindingPath() const;
     bool IsFindingPath(std::int32_t mapID, Vector3 position) const;
@@ -63,16 +63,16 @@ public:
     std::vector<Vector3> GetAllPaths() const;
     bool IsFlyUp() const;
     std::string GetFindInfo() const;
-    std::string DebugStr() const { return m_Controller.DebugStr(); }
-    std::string DebugStopStr() const { return m_Controller.DebugStop(); }
+    std::string DebugStr() const { return m_controller.DebugStr(); }
+    std::string DebugStopStr() const { return m_controller.DebugStop(); }
 
     // The settings may keep the player's character going.
     void Stop(int code);
-    void ReCalculatePath() { m_Controller.ReCalculatePath(); }
-    void Resume() { m_Controller.Resume(); }
-    void CameraFollowBreak() { m_Controller.CameraFollowBreak(); }
-    void ContinueFindingPath(Vector3 position) { m_Controller.ContinuePath(position); }
-    void ExpectNoHelp() { m_Controller.ExpectNoHelp(); }
+    void ReCalculatePath() { m_controller.ReCalculatePath(); }
+    void Resume() { m_controller.Resume(); }
+    void CameraFollowBreak() { m_controller.CameraFollowBreak(); }
+    void ContinueFindingPath(Vector3 position) { m_controller.ContinuePath(position); }
+    void ExpectNoHelp() { m_controller.ExpectNoHelp(); }
     void OnSceneStartChange(std::int32_t sceneID);
     // Once a frame, by the owner.
     void DoUpdate(float deltaTime);
@@ -96,10 +96,10 @@ private:
 
     std::unique_ptr<Walker> m_ownWalker;
     engine::Ref<Walker> m_walker;
-    NavMeshController m_Controller;
+    NavMeshController m_controller;
     // The errand. While portals are walked to, where they lead in the end.
-    std::optional<AIAction> m_CurExecuteAction;
-    std::deque<AIAction> m_PathActions;
+    std::optional<AIAction> m_curExecuteAction;
+    std::deque<AIAction> m_pathActions;
     bool isFeixie = false;
 };
 

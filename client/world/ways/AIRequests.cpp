@@ -76,7 +76,7 @@ void AIController::DoAttackAction(std::int32_t skillID, Vector3 position, float 
     const std::optional<Quarry> target = targetID > 0 ? EntitiesForWorld::Get().Find(targetID) : std::nullopt;
     if (target)
         position.y = target->place.y;
-    if (m_Controller.IsInAttackAction(CurrentScene().id(), position))
+    if (m_controller.IsInAttackAction(CurrentScene().id(), position))
         return;
     Request({.type = EAIAction_Attack,
              .scene = CurrentScene().id(),

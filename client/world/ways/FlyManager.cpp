@@ -44,7 +44,7 @@ void FlyManager::OnInit() {
 }
 
 void FlyManager::SetOpen(bool isOpen) {
-    if (std::exchange(m_IsOpen, isOpen) != isOpen)
+    if (std::exchange(m_isOpen, isOpen) != isOpen)
         ClientEventManager::Raise(Common::ClientEvent::CE_FlyOpenStatus_Change);
 }
 
@@ -54,23 +54,23 @@ void FlyManager::SetSwim(bool swims) {
 }
 
 void FlyManager::OnFlyDungeonStateChange(bool state) {
-    if (std::exchange(m_FlyDungeonState, state) == state)
+    if (std::exchange(m_flyDungeonState, state) == state)
         return;
     if (state)
-        m_FlyDungeonDir = engine::Forward;
+        m_flyDungeonDir = engine::Forward;
     else
         EntitiesForWorld::Get().EndPush();
 }
 
 void FlyManager::OnFlyDungeonDirChange(Vector3 dir) {
-    m_FlyDungeonDir = engine::Forward + dir * FlyDungeonDirRate();
+    m_flyDungeonDir = engine::Forward + dir * FlyDungeonDirRate();
 }
 
 void FlyManager::OnUpdate(float) {
-    if (!m_FlyDungeonState || CurrentScene().client().map_type() != Common::Config::EMap_FlyDungeon ||
+    if (!m_flyDungeonState || CurrentScene().client().map_type() != Common::Config::EMap_FlyDungeon ||
         !EntitiesForWorld::Get().User())
         return;
-    EntitiesForWorld::Get().Push(m_FlyDungeonDir);
+    EntitiesForWorld::Get().Push(m_flyDungeonDir);
     sceneMoved.Raise();
 }
 
@@ -81,26 +81,26 @@ void FlyManager::OnSceneLoadEnd() {
 }
 
 void FlyManager::Clear() {
-    m_IsOpen = m_isSwimming = m_FlyDungeonState = false;
+    m_isOpen = m_isSwimming = m_flyDungeonState = false;
 }
 
 void FlyDungeonMoveHandler::Created() {
-    m_CurPos = GetTransform().Position();
+    m_curPos = GetTransform().Position();
     FlyManager::GetInstance().sceneMoved.Add(engine::Bind<&FlyDungeonMoveHandler::MoveHandler>(this));
 }
 
 void FlyDungeonMoveHandler::MoveHandler() {
     const engine::Ref<Walker> user = EntitiesForWorld::Get().User();
-    if (!user || user->Place().z - m_AnchorZ <= m_SelfLength)
+    if (!user || user->Place().z - m_anchorZ <= m_selfLength)
         return;
-    m_AnchorZ += m_MoveLength;
-    m_CurPos.z += m_MoveLength;
-    GetTransform().SetPosition(m_CurPos);
+    m_anchorZ += m_moveLength;
+    m_curPos.z += m_moveLength;
+    GetTransform().SetPosition(m_curPos);
 }
 
 void FlyDungeonMoveHandler::Fields(engine::FieldList& fields) {
-    fields.Add("leap", &FlyDungeonMoveHandler::m_MoveLength);
-    fields.Add("length", &FlyDungeonMoveHandler::m_SelfLength);
+    fields.Add("leap", &FlyDungeonMoveHandler::m_moveLength);
+    fields.Add("length", &FlyDungeonMoveHandler::m_selfLength);
 }
 
 void FlyMsgHandler::RegisterMsgHandler() {

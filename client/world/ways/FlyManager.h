@@ -45,7 +45,7 @@ public:
     const Common::Config::CfgFlyHudConfig& GetFlyIconConf() const;
 
     // Flying is open to the player.
-    bool IsOpen() const { return m_IsOpen; }
+    bool IsOpen() const { return m_isOpen; }
     void SetOpen(bool isOpen);
 
     bool is_swim() const { return m_isSwimming; }
@@ -64,9 +64,9 @@ protected:
 private:
     void OnSceneLoadEnd();
 
-    bool m_IsOpen = false, m_isSwimming = false;
-    bool m_FlyDungeonState = false;
-    Vector3 m_FlyDungeonDir{0};
+    bool m_isOpen = false, m_isSwimming = false;
+    bool m_flyDungeonState = false;
+    Vector3 m_flyDungeonDir{0};
 };
 
 // A piece of the corridor: it leaps ahead once the player has left it behind.
@@ -78,11 +78,11 @@ public:
 private:
     void MoveHandler();
 
-    float m_MoveLength = 100;
+    float m_moveLength = 100;
     // So far behind him it leaps.
-    float m_SelfLength = 50;
-    float m_AnchorZ = 0;
-    engine::Vector3 m_CurPos{0};
+    float m_selfLength = 50;
+    float m_anchorZ = 0;
+    engine::Vector3 m_curPos{0};
 };
 
 class FlyMsgHandler : public MsgHandle::MsgHandlerBase {

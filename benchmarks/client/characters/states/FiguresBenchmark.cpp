@@ -29,9 +29,8 @@ struct Walker : engine::Mortal, AnimatedEntity {
     ERideState RideState() const override { return ERideState::OnFoot; }
     int RideType() const override { return 0; }
     void SetJiFeiHeight(float) override {}
-    bool PlayAnimation(const std::string& animation, const std::string&, const std::string&, float fade, bool restart,
-                       float speed, float start) override {
-        return actor->PlayAnimation(animation, fade, speed, restart, start);
+    bool PlayAnimation(const StateAnimations& animations, const Playing& playing) override {
+        return actor->PlayAnimation(animations.body, playing);
     }
     bool IsAnimationPlaying(const std::string& animation, int times) const override {
         return actor->IsAnimationPlaying(animation, times);

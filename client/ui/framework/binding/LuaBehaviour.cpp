@@ -28,24 +28,24 @@ void LuaBehaviour::Tell(const char* function, const Args&... args) {
 }
 
 void LuaBehaviour::Register() {
-    m_PanelIndex = Ombrin::LuaPanels::AddLuaBehaviour(*this);
+    m_panelIndex = Ombrin::LuaPanels::AddLuaBehaviour(*this);
     m_tweens = GetObject().GetComponentsInChildren<engine::TweenAnimation>();
 }
 
 void LuaBehaviour::OnInit() {
-    if (std::exchange(m_Inited, true))
+    if (std::exchange(m_inited, true))
         return;
     Register();
-    Tell("OnStart", m_PanelIndex);
+    Tell("OnStart", m_panelIndex);
 }
 
 void LuaBehaviour::Created() {
-    if (!m_Inited)
+    if (!m_inited)
         Register();
 }
 
 void LuaBehaviour::Started() {
-    if (m_Inited)
+    if (m_inited)
         return;
     OnInit();
     if (IsWorking())
@@ -53,16 +53,16 @@ void LuaBehaviour::Started() {
 }
 
 void LuaBehaviour::Enabled() {
-    if (m_Inited)
+    if (m_inited)
         Show();
 }
 
 void LuaBehaviour::Show() {
-    if (m_Cleared || std::exchange(m_IsShown, true))
+    if (m_cleared || std::exchange(m_isShown, true))
         return;
     const bool isNormal = std::exchange(normalActive, false);
     Tell("OnShow", isNormal);
-    if (!isNormal || !m_IsShown)
+    if (!isNormal || !m_isShown)
         return;
     for (const auto& each : m_tweens) {
         if (each && each->id == "open")
@@ -71,7 +71,7 @@ void LuaBehaviour::Show() {
 }
 
 void LuaBehaviour::Disabled() {
-    if (OmbrinGame::is_playing && std::exchange(m_IsShown, false))
+    if (OmbrinGame::is_playing && std::exchange(m_isShown, false))
         Tell("OnClose", std::exchange(normalActive, false));
 }
 
@@ -81,9 +81,9 @@ void LuaBehaviour::Destroyed() {
 }
 
 void LuaBehaviour::OnClear() {
-    if (std::exchange(m_Cleared, true))
+    if (std::exchange(m_cleared, true))
         return;
-    if (m_Inited)
+    if (m_inited)
         Tell("OnRemove");
     ClearWidgets();
 }

@@ -17,7 +17,7 @@ public:
     Ombrin::WidgetRegistry widgets;
 
     // The id that scripts have for this; -1 for none.
-    int PanelId() const { return m_PanelIndex; }
+    int PanelId() const { return m_panelIndex; }
 
     // Calls the function with what is given here and what the event of a widget brings, until Forget. A widget has one
     // such function: throws when it has one already. Without an id or a function nothing happens.
@@ -32,7 +32,7 @@ public:
     void Forget(engine::Mortal& widget) { m_functions.erase(widget); }
 
 protected:
-    int m_PanelIndex = -1;
+    int m_panelIndex = -1;
 
     // The script has ended: lets go of its functions and widgets.
     void ClearWidgets();
@@ -77,9 +77,9 @@ private:
 
     // What showing it may play: not what lies on pages that were hidden when its script got the id.
     std::vector<engine::Ref<engine::TweenAnimation>> m_tweens;
-    bool m_Inited = false;
-    bool m_IsShown = false;
-    bool m_Cleared = false;
+    bool m_inited = false;
+    bool m_isShown = false;
+    bool m_cleared = false;
 };
 
 // A part of a panel that has widget ids of its own: a row of a list, a copy of a template.
@@ -87,15 +87,15 @@ class ControlLuaBehaviour : public PanelWidgets {
 public:
     // The ids of the panel around it and of this part.
     void Init(int panelId, int id) {
-        m_ParentIndex = panelId;
-        m_PanelIndex = id;
+        m_parentIndex = panelId;
+        m_panelIndex = id;
     }
-    int ParentId() const { return m_ParentIndex; }
+    int ParentId() const { return m_parentIndex; }
 
     void Destroyed() override { ClearWidgets(); }
 
 private:
-    int m_ParentIndex = -1;
+    int m_parentIndex = -1;
 };
 
 }

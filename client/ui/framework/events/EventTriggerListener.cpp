@@ -20,13 +20,13 @@ EventTriggerListener& EventTriggerListener::Get(engine::Object& go) {
 }
 
 void EventTriggerListener::LongPress(bool start) {
-    m_CheckLongPress = start;
-    m_StaPressedTime = Clock::UnscaledTime();
+    m_checkLongPress = start;
+    m_staPressedTime = Clock::UnscaledTime();
 }
 
 void EventTriggerListener::OnPointerDown(PointerEvent&) {
     LongPress(true);
-    m_IsLongPress = false;
+    m_isLongPress = false;
     onDown.Raise();
 }
 
@@ -47,14 +47,14 @@ void EventTriggerListener::DoubleClick() {
 
 void EventTriggerListener::OnPointerClick(PointerEvent& event) {
     const double now = Clock::UnscaledTime();
-    if (m_IsLockClick && m_IsDragging)
+    if (m_isLockClick && m_isDragging)
         return;
-    if (m_IsLongPress && !onLongPress.IsEmpty() && now - event.pressTime > LongestClickSeconds)
+    if (m_isLongPress && !onLongPress.IsEmpty() && now - event.pressTime > LongestClickSeconds)
         return;
-    const bool isSecond = m_LastClickTime >= 0 && now - m_LastClickTime < s_DoubleClickInterval;
-    m_LastClickTime = now;
-    if (m_EnableClickExclusion)
-        m_CheckClickEvent = !isSecond;
+    const bool isSecond = m_lastClickTime >= 0 && now - m_lastClickTime < s_DoubleClickInterval;
+    m_lastClickTime = now;
+    if (m_enableClickExclusion)
+        m_checkClickEvent = !isSecond;
     else
         Click();
     if (isSecond)
@@ -68,7 +68,7 @@ void EventTriggerListener::OnBeginDrag(PointerEvent& event) {
 }
 
 void EventTriggerListener::OnDrag(PointerEvent& event) {
-    m_IsDragging = true;
+    m_isDragging = true;
     LongPress(false);
     onDrag(GetObject(), event.delta);
     onDrag1(event);
@@ -76,28 +76,28 @@ void EventTriggerListener::OnDrag(PointerEvent& event) {
 }
 
 void EventTriggerListener::OnEndDrag(PointerEvent& event) {
-    m_IsDragging = false;
+    m_isDragging = false;
     onEndDrag(GetObject());
     onEndDrag1(event);
 }
 
 void EventTriggerListener::EachFrame() {
     const double now = Clock::UnscaledTime();
-    if (m_CheckLongPress && now - m_StaPressedTime > LongPressSeconds) {
-        m_IsLongPress = true;
-        m_CheckLongPress = false;
+    if (m_checkLongPress && now - m_staPressedTime > LongPressSeconds) {
+        m_isLongPress = true;
+        m_checkLongPress = false;
         onLongPress.Raise();
         onGuidePressClick(GetObject());
     }
-    if (m_CheckClickEvent && now - m_LastClickTime >= s_DoubleClickInterval) {
-        m_CheckClickEvent = false;
+    if (m_checkClickEvent && now - m_lastClickTime >= s_DoubleClickInterval) {
+        m_checkClickEvent = false;
         Click();
     }
 }
 
 // Whoever is hidden under a finger never hears that it left.
 void EventTriggerListener::Disabled() {
-    m_IsDragging = m_CheckLongPress = m_IsLongPress = m_CheckClickEvent = false;
+    m_isDragging = m_checkLongPress = m_isLongPress = m_checkClickEvent = false;
 }
 
 }

@@ -30,9 +30,9 @@ public:
     VoidDelegate onGuideClick, onGuideDoubleClick, onGuideDragClick, onGuidePressClick;
 
     // Whether the click that ends a drag is dropped.
-    void SetLockClick(bool lockClick) { m_IsLockClick = lockClick; }
+    void SetLockClick(bool lockClick) { m_isLockClick = lockClick; }
     // Whether a double click takes the place of its clicks; a single one then waits until there can be no second.
-    void EnableClickExclusion(bool enableClickExclusion) { m_EnableClickExclusion = enableClickExclusion; }
+    void EnableClickExclusion(bool enableClickExclusion) { m_enableClickExclusion = enableClickExclusion; }
     // Begins or ends the wait for a long press, as if the finger had just come down.
     void LongPress(bool start);
 
@@ -57,17 +57,17 @@ private:
     void Click();
     void DoubleClick();
 
-    bool m_IsLockClick = false;
-    bool m_EnableClickExclusion = false;
+    bool m_isLockClick = false;
+    bool m_enableClickExclusion = false;
 
-    bool m_IsDragging = false;
+    bool m_isDragging = false;
     // The press may still become a long one, or has become one.
-    bool m_CheckLongPress = false;
-    bool m_IsLongPress = false;
-    double m_StaPressedTime = 0;
+    bool m_checkLongPress = false;
+    bool m_isLongPress = false;
+    double m_staPressedTime = 0;
     // A single click waits for a second one.
-    bool m_CheckClickEvent = false;
-    double m_LastClickTime = -1;
+    bool m_checkClickEvent = false;
+    double m_lastClickTime = -1;
 };
 
 }

@@ -19,9 +19,9 @@ constexpr int NeverDestroyed = 100;
 }
 
 void PanelCoreManager::Open(UIPanelInfo& panel) {
-    std::erase(m_ClosePanelList, panel.m_PanelName);
-    if (m_ClosePanelList.size() > MostKept)
-        DestroyUIPanel(std::string(m_ClosePanelList.front()));
+    std::erase(m_closePanelList, panel.m_PanelName);
+    if (m_closePanelList.size() > MostKept)
+        DestroyUIPanel(std::string(m_closePanelList.front()));
     panel.ShowPanel(Bind<&PanelCoreManager::OnPanelShow>(this));
 }
 
@@ -29,21 +29,21 @@ void PanelCoreManager::OnPanelShow(UIPanelInfo& panel) {
     UIPanelConfigManager& config = UIPanelConfigManager::GetInstance();
     const auto* const layer = config.GetCfgUILayerInfo(panel.Layer());
     const double now = Clock::Time();
-    if (layer && layer->enable_unload() && now - m_LastUnloadUIResTime > s_unload_interval) {
-        m_LastUnloadUIResTime = now;
-        m_StaUnloadUIResTime = now + config.unload_fixed();
+    if (layer && layer->enable_unload() && now - m_lastUnloadUIResTime > s_unload_interval) {
+        m_lastUnloadUIResTime = now;
+        m_staUnloadUIResTime = now + config.unload_fixed();
     }
 }
 
 void PanelCoreManager::DoUpdate(float) {
-    if (m_StaUnloadUIResTime && Clock::Time() >= *m_StaUnloadUIResTime) {
-        m_StaUnloadUIResTime.reset();
+    if (m_staUnloadUIResTime && Clock::Time() >= *m_staUnloadUIResTime) {
+        m_staUnloadUIResTime.reset();
         Common::ResourceManager::UnloadRes(Common::EUnloadResType::EUnloadRes_UI);
     }
     if (Clock::Frame() % FramesBetweenPasses != 0)
         return;
     // Destroying one takes long enough for a frame.
-    for (const std::string& name : Names(m_ClosePanelList)) {
+    for (const std::string& name : Names(m_closePanelList)) {
         if (DestroyUIPanel(name, true))
             break;
     }
@@ -51,8 +51,8 @@ void PanelCoreManager::DoUpdate(float) {
 }
 
 bool PanelCoreManager::DestroyUIPanel(const std::string& panelName, bool auto_delete, bool returnLogin) {
-    const auto found = m_PanelInfos.find(panelName);
-    const auto* const info = found != m_PanelInfos.end() ? found->second->cfgUIPanelInfo() : nullptr;
+    const auto found = m_panelInfos.find(panelName);
+    const auto* const info = found != m_panelInfos.end() ? found->second->cfgUIPanelInfo() : nullptr;
     const int level = PreloadOwners::Get().DeviceLevel();
     if (!info || info->destroy_type() == NeverDestroyed || (info->destroy_type() > level && !returnLogin))
         return false;
@@ -63,12 +63,12 @@ bool PanelCoreManager::DestroyUIPanel(const std::string& panelName, bool auto_de
         LogWarning("{0} is Active", panelName);
         return false;
     }
-    std::erase(m_ClosePanelList, panelName);
+    std::erase(m_closePanelList, panelName);
     return panel.UnloadPanel();
 }
 
 void PanelCoreManager::ClearAllUselessRes(bool returnLogin) {
-    const Names closed = m_ClosePanelList;
+    const Names closed = m_closePanelList;
     for (auto name = closed.rbegin(); name != closed.rend(); ++name)
         DestroyUIPanel(*name, false, returnLogin);
     if (const auto scripts = Voltis::LuaManager::Instance())

@@ -91,7 +91,7 @@ void LayerRoots::ShowShareCanvas(bool active) {
 void LayerRoots::ShowMain(bool show) {
     if (!m_main)
         return;
-    m_IsShowMainRoot = show;
+    m_isShowMainRoot = show;
     SetMainUIActive(show);
     mainRootShown.Raise(show);
 }
@@ -99,12 +99,12 @@ void LayerRoots::ShowMain(bool show) {
 void LayerRoots::ShowPop(bool show) {
     if (!m_pop)
         return;
-    m_IsShowPopRoot = show;
+    m_isShowPopRoot = show;
     m_pop->GetObject().SetActive(show);
 }
 
 bool LayerRoots::IsSwitched() const {
-    return m_EnableActiveUIRoot || Common::SettingMgr::GetInstance().hide_ui_root();
+    return m_enableActiveUIRoot || Common::SettingMgr::GetInstance().hide_ui_root();
 }
 
 void LayerRoots::SetMainUIActive(bool active) {
@@ -129,8 +129,8 @@ void LayerRoots::CheckUIRootShow() {
         if (const Ref<Canvas> canvas = root->GetComponent<Canvas>())
             canvas->SetEnabled(true);
     };
-    putBack(m_main, m_IsShowMainRoot);
-    putBack(m_pop, m_IsShowPopRoot);
+    putBack(m_main, m_isShowMainRoot);
+    putBack(m_pop, m_isShowPopRoot);
 }
 
 void LayerRoots::ShowCinema(bool isShown) {

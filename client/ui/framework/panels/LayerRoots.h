@@ -25,10 +25,10 @@ public:
     void ShowMain(bool show);
     void ShowPop(bool show);
     // Whether they are meant to be seen.
-    bool isShowMainRoot() const { return m_IsShowMainRoot; }
-    bool isShowPopRoot() const { return m_IsShowPopRoot; }
+    bool isShowMainRoot() const { return m_isShowMainRoot; }
+    bool isShowPopRoot() const { return m_isShowPopRoot; }
     // The main interface is hidden by switching it off; otherwise it is moved away, and is back sooner.
-    void enableActiveUIRoot(bool enable) { m_EnableActiveUIRoot = enable; }
+    void enableActiveUIRoot(bool enable) { m_enableActiveUIRoot = enable; }
 
     // Whoever shows something that belongs to the main interface hears when that comes and goes.
     engine::Event<bool> mainRootShown;
@@ -51,8 +51,8 @@ private:
     Ref<engine::Transform> m_main, m_pop, m_cinema, m_top, m_share;
     Ref<engine::Object> m_shareCanvas;
     std::map<int, Ref<engine::Transform>> m_popRoots;
-    bool m_IsShowMainRoot = true, m_IsShowPopRoot = true;
-    bool m_EnableActiveUIRoot = true;
+    bool m_isShowMainRoot = true, m_isShowPopRoot = true;
+    bool m_enableActiveUIRoot = true;
 };
 
 }

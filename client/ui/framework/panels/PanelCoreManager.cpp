@@ -47,27 +47,27 @@ void PanelCoreManager::Clear() {
     m_touchStart.End();
     CloseHudPanel();
     ClearAllUselessRes();
-    m_BackspacePanelsDic.clear();
-    m_BackspaceParamDic.clear();
+    m_backspacePanelsDic.clear();
+    m_backspaceParamDic.clear();
     enableActiveUIRoot(true);
 }
 
 UIPanelInfo& PanelCoreManager::GetPanelInfo(const std::string& panelName) {
-    std::unique_ptr<UIPanelInfo>& panel = m_PanelInfos[panelName];
+    std::unique_ptr<UIPanelInfo>& panel = m_panelInfos[panelName];
     if (!panel)
         panel = std::make_unique<UIPanelInfo>(panelName);
     return *panel;
 }
 
 const UIPanelInfo* PanelCoreManager::Find(const std::string& panelName) const {
-    const auto found = m_PanelInfos.find(panelName);
-    return found != m_PanelInfos.end() ? found->second.get() : nullptr;
+    const auto found = m_panelInfos.find(panelName);
+    return found != m_panelInfos.end() ? found->second.get() : nullptr;
 }
 
 template <class Fits>
 PanelCoreManager::Names PanelCoreManager::OpenPanels(Fits fits) const {
     Names names;
-    for (const auto& [name, panel] : m_PanelInfos) {
+    for (const auto& [name, panel] : m_panelInfos) {
         const CfgUIPanelInfo* const info = panel->active ? panel->cfgUIPanelInfo() : nullptr;
         if (info && fits(*info))
             names.push_back(name);
@@ -142,7 +142,7 @@ void PanelCoreManager::PreloadPanel(const std::string& panelName) {
 void PanelCoreManager::DealMainUI(UIPanelInfo& panel) {
     const CfgUIPanelInfo& info = *panel.cfgUIPanelInfo();
     if (panel.active) {
-        if (m_CinemaPanelList.empty() && !info.sub_main() && !IsPanelLayerVisible(1))
+        if (m_cinemaPanelList.empty() && !info.sub_main() && !IsPanelLayerVisible(1))
             ShowMain(true);
         Open(panel);
     } else if (info.allow_disblae()) {
@@ -151,9 +151,9 @@ void PanelCoreManager::DealMainUI(UIPanelInfo& panel) {
 }
 
 void PanelCoreManager::DealCinemaUI(UIPanelInfo& panel) {
-    std::erase(m_CinemaPanelList, panel.m_PanelName);
+    std::erase(m_cinemaPanelList, panel.m_PanelName);
     if (panel.active) {
-        m_CinemaPanelList.push_back(panel.m_PanelName);
+        m_cinemaPanelList.push_back(panel.m_PanelName);
         Open(panel);
     } else {
         CloseInternal(panel);
@@ -162,7 +162,7 @@ void PanelCoreManager::DealCinemaUI(UIPanelInfo& panel) {
 }
 
 void PanelCoreManager::SetCinemaUIState(bool active) {
-    if (!active && !m_CinemaPanelList.empty())
+    if (!active && !m_cinemaPanelList.empty())
         return;
     ShowMain(!active && IsShowMain());
     ShowPop(!active);
@@ -171,9 +171,9 @@ void PanelCoreManager::SetCinemaUIState(bool active) {
 
 void PanelCoreManager::CloseInternal(UIPanelInfo& panel) {
     constexpr double SecondsToDestruction = 10;
-    if (!Contains(m_ClosePanelList, panel.m_PanelName)) {
+    if (!Contains(m_closePanelList, panel.m_PanelName)) {
         panel.destroy_time = Clock::Time() + SecondsToDestruction;
-        m_ClosePanelList.push_back(panel.m_PanelName);
+        m_closePanelList.push_back(panel.m_PanelName);
     }
     panel.SetPanelActive();
     PanelOwners::Get().DropUISceneBg(panel.m_PanelName);
@@ -185,11 +185,11 @@ void PanelCoreManager::CloseInternal(UIPanelInfo& panel) {
 void PanelCoreManager::CloseInternal(const std::string& panelName) {
     UIPanelInfo& panel = GetPanelInfo(panelName);
     panel.active = false;
-    std::erase(m_ActivePopPanelList, panelName);
+    std::erase(m_activePopPanelList, panelName);
     const CfgUIPanelInfo* const info = panel.cfgUIPanelInfo();
-    if (std::erase(m_CinemaPanelList, panelName) > 0)
+    if (std::erase(m_cinemaPanelList, panelName) > 0)
         SetCinemaUIState(false);
-    else if (info && info->layer() == 1 && !info->showmain() && m_CinemaPanelList.empty())
+    else if (info && info->layer() == 1 && !info->showmain() && m_cinemaPanelList.empty())
         ShowMain(true);
     CloseInternal(panel);
 }
@@ -225,14 +225,14 @@ void PanelCoreManager::CloseAllXPUseless() {
     for (const std::string& name : OpenPanels([](const CfgUIPanelInfo& info) { return !info.xp_use(); })) {
         if (!IsPanelActive(name))
             continue;
-        if (!Contains(mXpCloseCaches, name))
-            mXpCloseCaches.push_back(name);
+        if (!Contains(m_xpCloseCaches, name))
+            m_xpCloseCaches.push_back(name);
         CloseInternal(name);
     }
 }
 
 void PanelCoreManager::RestoreAllXPUseless() {
-    for (const std::string& name : std::exchange(mXpCloseCaches, {})) {
+    for (const std::string& name : std::exchange(m_xpCloseCaches, {})) {
         if (GetPanelInfo(name).isLoaded())
             ShowUIPanel(name, true);
     }
@@ -281,14 +281,14 @@ bool PanelCoreManager::IsShowMain() const {
 }
 
 bool PanelCoreManager::IsOnShowFullScreen() const {
-    return std::any_of(m_ActivePopPanelList.begin(), m_ActivePopPanelList.end(), [](const std::string& name) {
+    return std::any_of(m_activePopPanelList.begin(), m_activePopPanelList.end(), [](const std::string& name) {
         const CfgUIPanelInfo* const info = UIPanelConfigManager::GetInstance().GetCfgUIPanelInfo(name);
         return info && info->is_fullscreen();
     });
 }
 
 bool PanelCoreManager::CheckUISceneState(std::string_view sceneName) const {
-    return std::any_of(m_ActivePopPanelList.begin(), m_ActivePopPanelList.end(), [&](const std::string& name) {
+    return std::any_of(m_activePopPanelList.begin(), m_activePopPanelList.end(), [&](const std::string& name) {
         const UIPanelInfo* const panel = Find(name);
         return panel && panel->Background() == sceneName;
     });
@@ -296,13 +296,13 @@ bool PanelCoreManager::CheckUISceneState(std::string_view sceneName) const {
 
 void PanelCoreManager::ReplacePanelBg(const std::string& panelName, const std::string& bgName) {
     if (!panelName.empty() && !bgName.empty())
-        mReplacePanelBgs[panelName] = bgName;
+        m_replacePanelBgs[panelName] = bgName;
 }
 
 std::string PanelCoreManager::GetRealBgNameByPanelName(const std::string& panelName,
                                                        const std::string& defaultBgName) const {
-    const auto found = mReplacePanelBgs.find(panelName);
-    return found != mReplacePanelBgs.end() ? found->second : defaultBgName;
+    const auto found = m_replacePanelBgs.find(panelName);
+    return found != m_replacePanelBgs.end() ? found->second : defaultBgName;
 }
 
 void PanelCoreManager::OnOpenUIEvent(const ClientEvent& event) {
@@ -313,7 +313,7 @@ void PanelCoreManager::OnOpenUIEvent(const ClientEvent& event) {
 }
 
 void PanelCoreManager::OnScreenOrientationChange(const ClientEvent&) {
-    for (const auto& [name, panel] : m_PanelInfos)
+    for (const auto& [name, panel] : m_panelInfos)
         panel->AdapterLiuHaiPing();
 }
 

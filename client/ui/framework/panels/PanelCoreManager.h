@@ -60,8 +60,8 @@ public:
 
     // Other 3D scenes behind panels than the configured ones.
     void ReplacePanelBg(const std::string& panelName, const std::string& bgName);
-    void RemovePanelBg(const std::string& panelName) { mReplacePanelBgs.erase(panelName); }
-    void RemoveAllPanelBg() { mReplacePanelBgs.clear(); }
+    void RemovePanelBg(const std::string& panelName) { m_replacePanelBgs.erase(panelName); }
+    void RemoveAllPanelBg() { m_replacePanelBgs.clear(); }
     std::string GetRealBgNameByPanelName(const std::string& panelName, const std::string& defaultBgName) const;
 
     // The way back. Panels of the client's own code remember here what they took the place of; scripts do it for
@@ -116,25 +116,25 @@ private:
     void OnRefreshMainRoot(const ClientEvent&) { ShowMain(isShowMainRoot()); }
 
     // Never taken out: whoever has one keeps it.
-    std::map<std::string, std::unique_ptr<UIPanelInfo>, std::less<>> m_PanelInfos;
+    std::map<std::string, std::unique_ptr<UIPanelInfo>, std::less<>> m_panelInfos;
     // Whose request is still running.
     Names m_requested;
-    std::map<std::string, std::string> mReplacePanelBgs;
-    Names mXpCloseCaches;
+    std::map<std::string, std::string> m_replacePanelBgs;
+    Names m_xpCloseCaches;
 
     // In the order of their opening.
-    Names m_ActivePopPanelList, m_CinemaPanelList;
+    Names m_activePopPanelList, m_cinemaPanelList;
     // What was open before each panel that had an opener.
-    std::vector<Names> m_PanelStack;
-    std::map<std::string, Names> m_BackspacePanelsDic;
-    std::map<std::string, engine::ValueList> m_BackspaceParamDic;
+    std::vector<Names> m_panelStack;
+    std::map<std::string, Names> m_backspacePanelsDic;
+    std::map<std::string, engine::ValueList> m_backspaceParamDic;
     std::string m_currBackspacePanelName;
 
     // Closed, but kept for the next time; the oldest first.
-    Names m_ClosePanelList;
+    Names m_closePanelList;
     // When what panels no longer use is unloaded, and when that was decided.
-    std::optional<double> m_StaUnloadUIResTime;
-    double m_LastUnloadUIResTime = 0;
+    std::optional<double> m_staUnloadUIResTime;
+    double m_lastUnloadUIResTime = 0;
 
     engine::Subscription m_touchStart;
 };

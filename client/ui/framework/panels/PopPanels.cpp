@@ -22,16 +22,16 @@ bool GivesWay(const CfgUIPanelInfo& info, const CfgUIPanelInfo& opening) {
 }
 
 void PanelCoreManager::DealPopUI(UIPanelInfo& panel) {
-    if (panel.active && !Contains(m_ActivePopPanelList, panel.m_PanelName))
+    if (panel.active && !Contains(m_activePopPanelList, panel.m_PanelName))
         OpenPopUI(panel);
-    else if (!panel.active && std::erase(m_ActivePopPanelList, panel.m_PanelName) > 0)
+    else if (!panel.active && std::erase(m_activePopPanelList, panel.m_PanelName) > 0)
         ClosePopUI(panel);
 }
 
 void PanelCoreManager::OpenPopUI(UIPanelInfo& panel) {
     if (!panel.m_Opener.empty())
-        m_PanelStack.push_back(m_ActivePopPanelList);
-    m_ActivePopPanelList.push_back(panel.m_PanelName);
+        m_panelStack.push_back(m_activePopPanelList);
+    m_activePopPanelList.push_back(panel.m_PanelName);
     const Names closed = CloseOther(panel);
     // The scripts of those that went may have closed it already.
     if (!panel.active)
@@ -47,7 +47,7 @@ void PanelCoreManager::OpenPopUI(UIPanelInfo& panel) {
 void PanelCoreManager::ClosePopUI(UIPanelInfo& panel) {
     CloseInternal(panel);
     const CfgUIPanelInfo& info = *panel.cfgUIPanelInfo();
-    if (info.layer() == 1 && m_CinemaPanelList.empty()) {
+    if (info.layer() == 1 && m_cinemaPanelList.empty()) {
         if (!info.showmain() && IsShowMain())
             ShowMain(true);
         if (info.task_track())
@@ -61,10 +61,10 @@ PanelCoreManager::Names PanelCoreManager::CloseOther(UIPanelInfo& opening) {
     Names kept;
     if (!openingInfo.enable_exclusion())
         return kept;
-    for (const std::string& name : Names(m_ActivePopPanelList)) {
+    for (const std::string& name : Names(m_activePopPanelList)) {
         UIPanelInfo& panel = GetPanelInfo(name);
         const CfgUIPanelInfo* const info = panel.cfgUIPanelInfo();
-        if (&panel == &opening || !Contains(m_ActivePopPanelList, name) || !info || !GivesWay(*info, openingInfo))
+        if (&panel == &opening || !Contains(m_activePopPanelList, name) || !info || !GivesWay(*info, openingInfo))
             continue;
         if (info->canbackspace()) {
             kept.push_back(name);
@@ -80,7 +80,7 @@ void PanelCoreManager::KeepForReturn(UIPanelInfo& panel) {
     if (const Ref<Common::UIPanelBase> native = panel.uiPanelBase()) {
         ValueList values;
         native->GetBackspaceData(values);
-        m_BackspaceParamDic[panel.m_PanelName] = std::move(values);
+        m_backspaceParamDic[panel.m_PanelName] = std::move(values);
     } else if (const Ref<Voltis::LuaBehaviour> script = panel.luaBehaviour()) {
         script->AddBackspaceParams();
     }
@@ -91,7 +91,7 @@ void PanelCoreManager::AddPanelToBackspace(UIPanelInfo& panel, const Names& clos
     if (!info.canbackspace() || closed.empty())
         return;
     if (info.staticui()) {
-        m_BackspacePanelsDic[panel.m_PanelName] = closed;
+        m_backspacePanelsDic[panel.m_PanelName] = closed;
     } else {
         CallLuaMethodManager::AddUIPanelToBackspace(panel.m_PanelName, closed);
         m_currBackspacePanelName = panel.m_PanelName;
@@ -99,15 +99,15 @@ void PanelCoreManager::AddPanelToBackspace(UIPanelInfo& panel, const Names& clos
 }
 
 ValueList PanelCoreManager::BackspaceParams(const std::string& panelName) const {
-    const auto found = m_BackspaceParamDic.find(panelName);
-    return found != m_BackspaceParamDic.end() ? found->second : ValueList();
+    const auto found = m_backspaceParamDic.find(panelName);
+    return found != m_backspaceParamDic.end() ? found->second : ValueList();
 }
 
 void PanelCoreManager::CloseWindowToBackspace(const std::string& panelName) {
     if (!IsPanelActive(panelName))
         return;
     ShowUIPanel(panelName, false);
-    const auto displaced = m_BackspacePanelsDic.extract(panelName);
+    const auto displaced = m_backspacePanelsDic.extract(panelName);
     if (!displaced)
         return;
     for (const std::string& name : displaced.mapped())
@@ -122,11 +122,11 @@ bool PanelCoreManager::CloseWindowToBackspaceCache() {
 }
 
 void PanelCoreManager::OpenOther(UIPanelInfo& panel) {
-    if (panel.m_Opener.empty() || m_PanelStack.empty())
+    if (panel.m_Opener.empty() || m_panelStack.empty())
         return;
     panel.m_Opener.clear();
-    const Names earlier = std::move(m_PanelStack.back());
-    m_PanelStack.pop_back();
+    const Names earlier = std::move(m_panelStack.back());
+    m_panelStack.pop_back();
     for (const std::string& name : earlier)
         ShowUIPanel(name, true);
 }

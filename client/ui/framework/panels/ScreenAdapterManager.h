@@ -9,12 +9,12 @@ class ScreenAdapterManager : public BaseSingle<ScreenAdapterManager> {
 public:
     void OnInit() override { isInited = true; }
 
-    bool isLiuHaiPing() const { return m_LiuHaiPingOffset > 0; }
-    int liuHaiPingOffset() const { return m_LiuHaiPingOffset; }
-    void SetLiuHaiPingInfo(int offset) { m_LiuHaiPingOffset = offset; }
+    bool isLiuHaiPing() const { return m_liuHaiPingOffset > 0; }
+    int liuHaiPingOffset() const { return m_liuHaiPingOffset; }
+    void SetLiuHaiPingInfo(int offset) { m_liuHaiPingOffset = offset; }
 
 private:
-    int m_LiuHaiPingOffset = 0;
+    int m_liuHaiPingOffset = 0;
 };
 
 }

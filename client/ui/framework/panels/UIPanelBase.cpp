@@ -17,41 +17,41 @@ void UIPanelBase::Switch(const Handlers& handlers, bool isOn) {
 }
 
 void UIPanelBase::RegisterUIEvent(EUIEventType eventType, std::int32_t eventID, EventDelegate fun) {
-    Handlers& handlers = eventType == EUIEventType::UIEvent_Always ? m_AlwaysUIEventList : m_ShowUIEventList;
+    Handlers& handlers = eventType == EUIEventType::UIEvent_Always ? m_alwaysUIEventList : m_showUIEventList;
     if (fun && handlers.emplace(eventID, fun).second)
         ClientEventManager::GetInstance().RegisterEvent(eventID, std::move(fun));
 }
 
 bool UIPanelBase::IsInited() const {
-    const bool isOpening = m_Animator && m_Animator->Controller() && m_Animator->CurrentState().normalizedTime < 1;
-    return m_IsInited && !isOpening;
+    const bool isOpening = m_animator && m_animator->Controller() && m_animator->CurrentState().normalizedTime < 1;
+    return m_isInited && !isOpening;
 }
 
 void UIPanelBase::Created() {
-    m_Animator = GetObject().GetComponentInChildren<engine::Animator>(engine::Search::WithInactive);
+    m_animator = GetObject().GetComponentInChildren<engine::Animator>(engine::Search::WithInactive);
 }
 
 void UIPanelBase::Started() {
     OnStart();
     OnRegisterUIEvent();
-    m_IsInited = true;
+    m_isInited = true;
     if (IsWorking())
         Enabled();
 }
 
 void UIPanelBase::Enabled() {
-    if (!m_IsInited)
+    if (!m_isInited)
         return;
-    Switch(m_ShowUIEventList, true);
+    Switch(m_showUIEventList, true);
     OnShow();
     if (m_BgMusicID != 0)
         WorldServices::Get().ChangeSceneBgMusic(m_BgMusicID);
 }
 
 void UIPanelBase::Disabled() {
-    if (!m_IsInited || !OmbrinGame::is_playing)
+    if (!m_isInited || !OmbrinGame::is_playing)
         return;
-    Switch(m_ShowUIEventList, false);
+    Switch(m_showUIEventList, false);
     OnClose();
     if (m_BgMusicID != 0)
         WorldServices::Get().PlayCurSceneBgMusic();
@@ -61,8 +61,8 @@ void UIPanelBase::Destroyed() {
     if (!OmbrinGame::is_playing)
         return;
     StopTasks();
-    Switch(std::exchange(m_AlwaysUIEventList, {}), false);
-    Switch(std::exchange(m_ShowUIEventList, {}), false);
+    Switch(std::exchange(m_alwaysUIEventList, {}), false);
+    Switch(std::exchange(m_showUIEventList, {}), false);
     OnRemove();
 }
 

@@ -45,9 +45,9 @@ private:
     using Handlers = std::map<std::int32_t, EventDelegate>;
     static void Switch(const Handlers& handlers, bool isOn);
 
-    bool m_IsInited = false;
-    engine::Ref<engine::Animator> m_Animator;
-    Handlers m_AlwaysUIEventList, m_ShowUIEventList;
+    bool m_isInited = false;
+    engine::Ref<engine::Animator> m_animator;
+    Handlers m_alwaysUIEventList, m_showUIEventList;
 };
 
 }

@@ -36,13 +36,13 @@ std::string UIPanelInfo::Background() const {
 }
 
 Ref<Object> UIPanelInfo::panelObject() const {
-    return m_Object && !m_Object->IsPassedOver() ? m_Object : Ref<Object>();
+    return m_object && !m_object->IsPassedOver() ? m_object : Ref<Object>();
 }
 
 bool UIPanelInfo::isInited() const {
     const auto* const info = cfgUIPanelInfo();
     if (info && info->staticui())
-        return m_UIPanelBase && m_UIPanelBase->IsInited();
+        return m_uiPanelBase && m_uiPanelBase->IsInited();
     return true;
 }
 
@@ -53,7 +53,7 @@ Ref<Object> UIPanelInfo::GetChildNodeByPath(std::string_view nodeStr) const {
 }
 
 void UIPanelInfo::ShowPanel(Callback shown) {
-    m_PanelLoadedCallback = std::move(shown);
+    m_panelLoadedCallback = std::move(shown);
     if (isLoaded())
         OnPanelLoadComplete();
     else
@@ -71,15 +71,15 @@ void UIPanelInfo::OnPanelResLoaded(const std::string&, const Ref<Object>& object
         return;
     }
     PanelOwners::Get().RemovePartsForReview(m_PanelName, *object);
-    m_Object = object;
+    m_object = object;
     SetParentNode(*object);
     const auto* const info = cfgUIPanelInfo();
     if (info && info->staticui()) {
         AttachStaticPanelScript(*object);
     } else {
-        m_LuaBehaviour = object->AddComponent<Voltis::LuaBehaviour>();
+        m_luaBehaviour = object->AddComponent<Voltis::LuaBehaviour>();
         if (s_CreateInit)
-            m_LuaBehaviour->OnInit();
+            m_luaBehaviour->OnInit();
     }
     OnPanelLoadComplete();
 }
@@ -110,27 +110,27 @@ void UIPanelInfo::SetParentNode(Object& object) {
 
 void UIPanelInfo::AttachStaticPanelScript(Object& object) {
     const TypeInfo* const type = Types::Find("Ombrin.UI" + m_PanelName);
-    m_UIPanelBase = object.GetComponent<Common::UIPanelBase>();
-    if (!m_UIPanelBase && type)
-        m_UIPanelBase = object.AddComponent(*type).As<Common::UIPanelBase>();
-    if (!m_UIPanelBase) {
+    m_uiPanelBase = object.GetComponent<Common::UIPanelBase>();
+    if (!m_uiPanelBase && type)
+        m_uiPanelBase = object.AddComponent(*type).As<Common::UIPanelBase>();
+    if (!m_uiPanelBase) {
         LogError("=== {0} not exist, will be memory leak ! ===", m_PanelName);
         return;
     }
-    m_UIPanelBase->m_BgMusicID = cfgUIPanelInfo()->bg_music_id();
+    m_uiPanelBase->m_BgMusicID = cfgUIPanelInfo()->bg_music_id();
 }
 
 void UIPanelInfo::OnPanelLoadComplete() {
     SetPanelActive();
-    std::exchange(m_PanelLoadedCallback, nullptr)(*this);
+    std::exchange(m_panelLoadedCallback, nullptr)(*this);
 }
 
 void UIPanelInfo::SetPanelActive() {
     const Ref<Object> object = panelObject();
     if (!object)
         return;
-    if (m_LuaBehaviour && object->IsActive() != active)
-        m_LuaBehaviour->normalActive = true;
+    if (m_luaBehaviour && object->IsActive() != active)
+        m_luaBehaviour->normalActive = true;
     if (active)
         BeforeShowing();
     if (object)
@@ -163,10 +163,10 @@ bool UIPanelInfo::UnloadPanel() {
     if (!object)
         return false;
     object->SetActive(false);
-    m_Object = nullptr;
+    m_object = nullptr;
     UIResManager::GetInstance().DestroyPrefab(m_PanelName);
     // The script hears of the end while its id is still its own.
-    if (const Ref<Voltis::LuaBehaviour> script = std::exchange(m_LuaBehaviour, nullptr)) {
+    if (const Ref<Voltis::LuaBehaviour> script = std::exchange(m_luaBehaviour, nullptr)) {
         script->OnClear();
         if (script)
             LuaPanels::DestroyLuaBehaviour(*script);

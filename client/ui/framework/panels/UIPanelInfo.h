@@ -37,8 +37,8 @@ public:
     // Ready to be used.
     bool isInited() const;
     engine::Ref<engine::Object> panelObject() const;
-    const engine::Ref<Common::UIPanelBase>& uiPanelBase() const { return m_UIPanelBase; }
-    const engine::Ref<Voltis::LuaBehaviour>& luaBehaviour() const { return m_LuaBehaviour; }
+    const engine::Ref<Common::UIPanelBase>& uiPanelBase() const { return m_uiPanelBase; }
+    const engine::Ref<Voltis::LuaBehaviour>& luaBehaviour() const { return m_luaBehaviour; }
     // Something in it; none while it is closed.
     engine::Ref<engine::Object> GetChildNodeByPath(std::string_view nodeStr) const;
 
@@ -60,10 +60,10 @@ private:
     void BeforeShowing();
     int OpenAudio();
 
-    engine::Ref<engine::Object> m_Object;
-    engine::Ref<Common::UIPanelBase> m_UIPanelBase;
-    engine::Ref<Voltis::LuaBehaviour> m_LuaBehaviour;
-    Callback m_PanelLoadedCallback;
+    engine::Ref<engine::Object> m_object;
+    engine::Ref<Common::UIPanelBase> m_uiPanelBase;
+    engine::Ref<Voltis::LuaBehaviour> m_luaBehaviour;
+    Callback m_panelLoadedCallback;
 };
 
 }

@@ -30,7 +30,7 @@ void RawImageController::SetRawImage(const std::string& resName, bool isClear, b
     if (resName.empty())
         return ClearRawImage();
     // Nor does one come that was asked for in between.
-    if (resName == m_RawImageName)
+    if (resName == m_rawImageName)
         return m_missing.Forget();
     MiniClientManager::Paths missing;
     if (MiniClientManager::GetInstance().CheckResExistByName(resName, EBundleType::EBundle_UIIcon, missing, false)) {
@@ -49,12 +49,12 @@ void RawImageController::SetRawImage(const std::string& resName, bool isClear, b
 
 void RawImageController::Load(const std::string& resName, bool isLoading) {
     Release();
-    m_RawImageName = resName;
+    m_rawImageName = resName;
     UIResManager::GetInstance().LoadTexture(resName, Bind<&RawImageController::OnTextureLoaded>(this), isLoading);
 }
 
 void RawImageController::Release() {
-    if (const std::string name = std::exchange(m_RawImageName, {}); !name.empty())
+    if (const std::string name = std::exchange(m_rawImageName, {}); !name.empty())
         UIResManager::GetInstance().RemoveRawImageResRef(name);
     m_missing.Forget();
 }
@@ -82,7 +82,7 @@ void RawImageController::SetPlain(engine::Colour colour) {
 }
 
 void RawImageController::OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture) {
-    if (resName != m_RawImageName)
+    if (resName != m_rawImageName)
         return;
     if (!texture)
         return ClearRawImage();

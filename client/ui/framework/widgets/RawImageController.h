@@ -29,7 +29,7 @@ private:
     void OnTextureLoaded(const std::string& resName, const engine::Ref<engine::Texture>& texture);
 
     // What is shown or loads. It counts as used until then.
-    std::string m_RawImageName;
+    std::string m_rawImageName;
     AwaitedPackages m_missing;
 };
 

@@ -88,13 +88,13 @@ void OmbrinUIAvatar::Created() {
 }
 
 void OmbrinUIAvatar::Enabled() {
-    m_AvatarIndex = AvatarManager::GetInstance().GetAvatarIndex();
+    m_avatarIndex = AvatarManager::GetInstance().GetAvatarIndex();
     if (Front())
         Stand();
 }
 
 void OmbrinUIAvatar::Disabled() {
-    AvatarManager::GetInstance().RemoveAvatarIndex(std::exchange(m_AvatarIndex, -1));
+    AvatarManager::GetInstance().RemoveAvatarIndex(std::exchange(m_avatarIndex, -1));
     RemoveAll();
 }
 
@@ -114,7 +114,7 @@ void OmbrinUIAvatar::RemoveEntity() {
     m_model.Clear();
     m_mount.Clear();
     m_shownMount.reset();
-    m_MountFabaoHeight = 0;
+    m_mountFabaoHeight = 0;
 }
 
 // What is shown.
@@ -135,7 +135,7 @@ void OmbrinUIAvatar::Show(const PanelFigure& figure, std::int32_t id, const OnLo
 }
 
 void OmbrinUIAvatar::Stand() {
-    Front()->GetTransform().SetPosition({0, HighestPlace - BetweenPlaces * static_cast<float>(m_AvatarIndex), 0});
+    Front()->GetTransform().SetPosition({0, HighestPlace - BetweenPlaces * static_cast<float>(m_avatarIndex), 0});
     if (m_avatarId != 0)
         SetAvatarProperty(m_avatarId);
 }
@@ -149,7 +149,7 @@ void OmbrinUIAvatar::SetAvatarProperty(std::int32_t avatarID) {
     view.layer = Layer();
     view.camera = m_CameraType;
     view.target = m_RenderTargetType;
-    view.index = m_AvatarIndex;
+    view.index = m_avatarIndex;
     view.parent = &AvatarRoot();
     if (const auto* const size = Common::SettingMgr::GetInstance().avatarSetting()) {
         const bool isOneOfMany = m_RenderAvatarType == EAvatarRenderType::UseMultiRenderTex;
@@ -274,7 +274,7 @@ void OmbrinUIAvatar::SeatOnMount(std::int32_t mountId, const OnLoadActorComplete
     if (!mount || !mount->body)
         return;
     const CfgMountClientInfo& client = FindSheet<CfgMountSheet>(mountId)->client_info();
-    m_MountFabaoHeight = client.fabao_head_height();
+    m_mountFabaoHeight = client.fabao_head_height();
     mount->body->m_EntityID = mountId;
     m_mount.Take(mount->body, mount->missing);
     if (mount->avatar != 0)
@@ -411,13 +411,13 @@ void OmbrinUIAvatar::PlaceMagicWeapon() const {
     const CfgFabaoClientInfo& client = FindSheet<CfgFabaoSheet>(m_fabao.Get()->m_EntityID)->client_info();
     const Vector3 bone = m_model.Get()->GetBoneByIndex(client.fabao_stickbone(), /*includeSelf=*/true)->Position();
     m_fabao.Get()->GetTransform().SetPosition(bone + Utils::Str2Vec3(client.pos_offset()) +
-                                              Vector3(0, m_MountFabaoHeight, 0));
+                                              Vector3(0, m_mountFabaoHeight, 0));
 }
 
 void OmbrinUIAvatar::RemoveExtraInstance() {
     m_wings.Clear();
     m_fabao.Clear();
-    m_MountFabaoHeight = 0;
+    m_mountFabaoHeight = 0;
     if (!m_mount.Get())
         return;
     m_mount.Get()->UnattachInstance(m_model.Get());

@@ -107,7 +107,7 @@ private:
     bool m_CanRotate = false;
     std::string m_Layer = "Avatar";
 
-    int m_AvatarIndex = -1;
+    int m_avatarIndex = -1;
     std::int32_t m_avatarId = 0;
     Common::Avatar m_avatar;
     Ref<engine::RawImage> m_image;
@@ -117,7 +117,7 @@ private:
     // The mount that is shown by itself.
     std::optional<std::int32_t> m_shownMount;
     // How much higher the magic weapon floats.
-    float m_MountFabaoHeight = 0;
+    float m_mountFabaoHeight = 0;
     engine::Quaternion m_rotation = engine::NoRotation;
     std::optional<Turn> m_turn;
 };

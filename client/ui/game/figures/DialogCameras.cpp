@@ -39,12 +39,12 @@ void DialogCameraPost::Fields(engine::FieldList& fields) {
 }
 
 void NonstaCamSca::Started() {
-    if (!mCamera)
-        mCamera = GetComponent<engine::Camera>();
-    if (!mCamera)
+    if (!m_camera)
+        m_camera = GetComponent<engine::Camera>();
+    if (!m_camera)
         return;
-    mCamera->fieldOfView *= AutoUIScale::s_HeightScale;
-    mCamera->orthographicSize *= AutoUIScale::s_HeightScale;
+    m_camera->fieldOfView *= AutoUIScale::s_HeightScale;
+    m_camera->orthographicSize *= AutoUIScale::s_HeightScale;
 }
 
 }

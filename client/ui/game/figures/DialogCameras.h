@@ -33,10 +33,10 @@ private:
 class NonstaCamSca : public engine::Component {
 public:
     void Started() override;
-    static void Fields(engine::FieldList& fields) { fields.Add("camera", &NonstaCamSca::mCamera); }
+    static void Fields(engine::FieldList& fields) { fields.Add("camera", &NonstaCamSca::m_camera); }
 
 private:
-    engine::Ref<engine::Camera> mCamera;
+    engine::Ref<engine::Camera> m_camera;
 };
 
 }

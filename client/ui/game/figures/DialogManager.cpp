@@ -50,7 +50,7 @@ std::optional<PanelFigure> FigureOf(const CfgCreatureSheet& creature, const std:
 }
 
 void DialogManager::InitNpcDialogCamera(const Camera& camera, std::int32_t npcId, Vector3 pos, Vector3 rot) {
-    if (m_ActorInstance && npcId == m_CurNpcId)
+    if (m_actorInstance && npcId == m_curNpcId)
         return;
     SetCamera(camera, CreateNpcInstance(npcId, pos, rot));
 }
@@ -66,26 +66,26 @@ DialogManager::View DialogManager::CreateNpcInstance(std::int32_t npcId, Vector3
         FigureOf(*creature, entrance.empty() ? art->dialog_default_ani_name() : entrance);
     if (!figure || !figure->body)
         return {};
-    m_ActorInstance = figure->body;
-    m_CurNpcId = npcId;
-    engine::Object& holder = m_ActorInstance->GetObject();
+    m_actorInstance = figure->body;
+    m_curNpcId = npcId;
+    engine::Object& holder = m_actorInstance->GetObject();
     holder.SetLayerOfTree(LayerUtils::DialogLayer);
     holder.SetName("dialog_npc_" + std::to_string(npcId));
     if (entrance.empty()) {
-        m_ActorInstance->PlayAnimation(art->dialog_default_ani_name());
+        m_actorInstance->PlayAnimation(art->dialog_default_ani_name());
     } else {
-        m_DefaultAnimName = art->dialog_default_ani_name();
-        m_ActorInstance->AddLoadedCallback(engine::Bind(this, [this, entrance](bool) { PlayBirth(entrance); }));
+        m_defaultAnimName = art->dialog_default_ani_name();
+        m_actorInstance->AddLoadedCallback(engine::Bind(this, [this, entrance](bool) { PlayBirth(entrance); }));
     }
     const std::int32_t own = creature->client_info().attach_fx_id();
     Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(
-        own != 0 ? own : art->attach_fx_id(), m_ActorInstance, {Common::EFxType::EFx_Static, LayerUtils::DialogLayer});
+        own != 0 ? own : art->attach_fx_id(), m_actorInstance, {Common::EFxType::EFx_Static, LayerUtils::DialogLayer});
 
     const auto* const view = FindSheet<CfgDialogCameraSheet>(art->dialog_camera_id());
     if (!view)
         return {};
     PlaceNpc(npcId, pos, rot);
-    Transform& place = m_ActorInstance->GetTransform();
+    Transform& place = m_actorInstance->GetTransform();
     DialogLight::GetInstance().SetLightParent(&place);
     return {place.Position() + place.Rotation() * (Parse(view->pos_offset()) * place.LocalScale()),
             engine::EulerAngles(place.Rotation() * engine::Euler(Parse(view->rot_offset())))};
@@ -93,7 +93,7 @@ DialogManager::View DialogManager::CreateNpcInstance(std::int32_t npcId, Vector3
 
 void DialogManager::PlaceNpc(std::int32_t npcId, Vector3 pos, Vector3 rot) const {
     const EntityManager& entities = EntityManager::GetInstance();
-    Transform& place = m_ActorInstance->GetTransform();
+    Transform& place = m_actorInstance->GetTransform();
     if (IsGiven(pos) || IsGiven(rot)) {
         place.SetLocalPosition(pos);
         place.SetLocalEulerAngles(rot);
@@ -107,15 +107,15 @@ void DialogManager::PlaceNpc(std::int32_t npcId, Vector3 pos, Vector3 rot) const
 }
 
 void DialogManager::PlayBirth(const std::string& entrance) {
-    m_ActorInstance->PlayAnimation(entrance);
-    m_IsPlayingBorn = m_FirstFrame = true;
+    m_actorInstance->PlayAnimation(entrance);
+    m_isPlayingBorn = m_firstFrame = true;
 }
 
 void DialogManager::OnUpdate(float /*frameTime*/) {
-    if (!m_IsPlayingBorn || std::exchange(m_FirstFrame, false) || !m_ActorInstance->IsAnimationPlayEnd())
+    if (!m_isPlayingBorn || std::exchange(m_firstFrame, false) || !m_actorInstance->IsAnimationPlayEnd())
         return;
-    m_IsPlayingBorn = false;
-    m_ActorInstance->PlayAnimation(m_DefaultAnimName);
+    m_isPlayingBorn = false;
+    m_actorInstance->PlayAnimation(m_defaultAnimName);
 }
 
 void DialogManager::InitUserDialogCamera(const Camera& camera, Vector3 pos, Vector3 rot) {
@@ -124,7 +124,7 @@ void DialogManager::InitUserDialogCamera(const Camera& camera, Vector3 pos, Vect
     BaseEntity* const copy = user ? user->CloneDialogEntity() : nullptr;
     if (!copy)
         return;
-    m_Entity = copy->entityID();
+    m_entity = copy->entityID();
     const auto* const view = FindSheet<CfgDialogCameraSheet>(user->GetDialogCameraID());
     if (!view)
         return;
@@ -166,12 +166,12 @@ void DialogManager::SetDialogCameraActive(const Camera& camera, bool active) {
 }
 
 void DialogManager::Release() {
-    Common::ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_ActorInstance, nullptr));
-    if (const auto copy = std::exchange(m_Entity, std::nullopt))
+    Common::ActorManager::GetInstance().RemoveActorInstance(std::exchange(m_actorInstance, nullptr));
+    if (const auto copy = std::exchange(m_entity, std::nullopt))
         EntityManager::GetInstance().RemoveEntity(*copy);
     m_camera = nullptr;
-    m_CurNpcId = 0;
-    m_IsPlayingBorn = m_FirstFrame = false;
+    m_curNpcId = 0;
+    m_isPlayingBorn = m_firstFrame = false;
     DialogLight::GetInstance().SetLightActive(false);
 }
 

@@ -39,14 +39,14 @@ private:
     void PlayBirth(const std::string& entrance);
     void Release();
 
-    engine::Ref<Common::CharacterInstance> m_ActorInstance;
-    std::int32_t m_CurNpcId = 0;
+    engine::Ref<Common::CharacterInstance> m_actorInstance;
+    std::int32_t m_curNpcId = 0;
     // The player's copy.
-    std::optional<std::int32_t> m_Entity;
+    std::optional<std::int32_t> m_entity;
     // The creature's entrance plays, in its first frame, and this comes after it.
-    bool m_IsPlayingBorn = false;
-    bool m_FirstFrame = false;
-    std::string m_DefaultAnimName;
+    bool m_isPlayingBorn = false;
+    bool m_firstFrame = false;
+    std::string m_defaultAnimName;
 
     Camera m_camera;
     View m_view;

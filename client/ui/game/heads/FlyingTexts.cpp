@@ -12,22 +12,22 @@ void FlyingTexts::Start(Object& panel) {
         const Ref<engine::Transform> found = panel.GetTransform().Find(path);
         return found ? Ref<Object>(found->GetObject()) : Ref<Object>();
     };
-    m_RootObj = find("Window");
-    m_HeadTemplateObj = find("Window/DynamicTemplate");
-    if (m_HeadTemplateObj)
-        m_HeadTemplateObj->SetActive(false);
-    m_FontsController = ObjectCommonUtils::GetComponentOrAdd<RivexFontsController>(find("Window/fonts"));
+    m_rootObj = find("Window");
+    m_headTemplateObj = find("Window/DynamicTemplate");
+    if (m_headTemplateObj)
+        m_headTemplateObj->SetActive(false);
+    m_fontsController = ObjectCommonUtils::GetComponentOrAdd<RivexFontsController>(find("Window/fonts"));
 }
 
 Ref<UIHeadDynamicInfo> FlyingTexts::TakeWidget() {
-    if (!m_UIHeadDynamicInfoCache.empty()) {
-        const Ref<UIHeadDynamicInfo> widget = m_UIHeadDynamicInfoCache.front();
-        m_UIHeadDynamicInfoCache.erase(m_UIHeadDynamicInfoCache.begin());
+    if (!m_uiHeadDynamicInfoCache.empty()) {
+        const Ref<UIHeadDynamicInfo> widget = m_uiHeadDynamicInfoCache.front();
+        m_uiHeadDynamicInfoCache.erase(m_uiHeadDynamicInfoCache.begin());
         return widget;
     }
-    if (!m_HeadTemplateObj || m_ActiveUIHeadDynamicList.size() >= m_most)
+    if (!m_headTemplateObj || m_activeUIHeadDynamicList.size() >= m_most)
         return {};
-    const Ref<Object> copy = m_HeadTemplateObj->Copy(&m_RootObj->GetTransform());
+    const Ref<Object> copy = m_headTemplateObj->Copy(&m_rootObj->GetTransform());
     copy->SetActive(true);
     return copy->GetOrAddComponent<UIHeadDynamicInfo>();
 }
@@ -38,16 +38,16 @@ void FlyingTexts::Show(const HeadBarInfo& style, FlyingText text, const SceneCam
         return;
     widget->GetObject().SetName(std::move(text.name));
     widget->GetTransform().SetLocalScale(engine::Vector3(1));
-    const Ref<engine::Font> font = m_FontsController && style.m_StyleInfo
-                                       ? m_FontsController->GetUIFontByName(style.m_StyleInfo->fontName())
+    const Ref<engine::Font> font = m_fontsController && style.m_StyleInfo
+                                       ? m_fontsController->GetUIFontByName(style.m_StyleInfo->fontName())
                                        : Ref<engine::Font>();
     widget->Show(style, font, std::move(text), cameras);
-    m_ActiveUIHeadDynamicList.push_back(widget);
+    m_activeUIHeadDynamicList.push_back(widget);
 }
 
 void FlyingTexts::Update(const SceneCameras& cameras) {
-    for (std::size_t i = m_ActiveUIHeadDynamicList.size(); i-- > 0;) {
-        const Ref<UIHeadDynamicInfo>& widget = m_ActiveUIHeadDynamicList[i];
+    for (std::size_t i = m_activeUIHeadDynamicList.size(); i-- > 0;) {
+        const Ref<UIHeadDynamicInfo>& widget = m_activeUIHeadDynamicList[i];
         if (!widget || widget->IsEnded())
             Remove(i);
         else
@@ -56,19 +56,19 @@ void FlyingTexts::Update(const SceneCameras& cameras) {
 }
 
 void FlyingTexts::Remove(std::size_t index) {
-    const auto place = m_ActiveUIHeadDynamicList.begin() + static_cast<std::ptrdiff_t>(index);
+    const auto place = m_activeUIHeadDynamicList.begin() + static_cast<std::ptrdiff_t>(index);
     const Ref<UIHeadDynamicInfo> widget = *place;
-    m_ActiveUIHeadDynamicList.erase(place);
+    m_activeUIHeadDynamicList.erase(place);
     if (!widget)
         return;
-    if (m_UIHeadDynamicInfoCache.size() >= MAX_CACHE_COUNT)
+    if (m_uiHeadDynamicInfoCache.size() >= MAX_CACHE_COUNT)
         return widget->GetObject().Destroy();
     widget->Clear();
-    m_UIHeadDynamicInfoCache.push_back(widget);
+    m_uiHeadDynamicInfoCache.push_back(widget);
 }
 
 void FlyingTexts::DestroyWaiting() {
-    for (const Ref<UIHeadDynamicInfo>& widget : std::exchange(m_UIHeadDynamicInfoCache, {})) {
+    for (const Ref<UIHeadDynamicInfo>& widget : std::exchange(m_uiHeadDynamicInfoCache, {})) {
         if (widget)
             widget->GetObject().Destroy();
     }
@@ -76,7 +76,7 @@ void FlyingTexts::DestroyWaiting() {
 
 void FlyingTexts::DestroyAll() {
     DestroyWaiting();
-    m_UIHeadDynamicInfoCache = std::exchange(m_ActiveUIHeadDynamicList, {});
+    m_uiHeadDynamicInfoCache = std::exchange(m_activeUIHeadDynamicList, {});
     DestroyWaiting();
 }
 

@@ -14,7 +14,7 @@ public:
 
     void Start(engine::Object& panel);
     // Nothing is to be shown while the panel is hidden.
-    bool IsShown() const { return m_RootObj && m_RootObj->IsActiveInScene(); }
+    bool IsShown() const { return m_rootObj && m_rootObj->IsActiveInScene(); }
     void Show(const HeadBarInfo& style, FlyingText text, const SceneCameras& cameras);
     // Once a frame: texts that are over make place, others go on.
     void Update(const SceneCameras& cameras);
@@ -31,10 +31,10 @@ private:
     void Remove(std::size_t index);
 
     std::size_t m_most;
-    engine::Ref<engine::Object> m_RootObj, m_HeadTemplateObj;
-    engine::Ref<RivexFontsController> m_FontsController;
+    engine::Ref<engine::Object> m_rootObj, m_headTemplateObj;
+    engine::Ref<RivexFontsController> m_fontsController;
     // The oldest first.
-    Widgets m_ActiveUIHeadDynamicList, m_UIHeadDynamicInfoCache;
+    Widgets m_activeUIHeadDynamicList, m_uiHeadDynamicInfoCache;
 };
 
 }

@@ -69,17 +69,17 @@ void HeadInfoManager::ShowHeadInfo(const HitNumber& hit) const {
 
 const HeadBarInfo* HeadInfoManager::GetHeadInfo(int damage_type, int src_type, int target_type) {
     const std::tuple key(damage_type, src_type, target_type);
-    if (const auto known = mHeadBarInfoList.find(key); known != mHeadBarInfoList.end())
+    if (const auto known = m_headBarInfoList.find(key); known != m_headBarInfoList.end())
         return &known->second;
     const auto* const config = XmlCfgManager::GetInstance().GetXmlConfigByName<ConfHeadInfoConfig>("head_info");
     if (!config || config->headinfo().empty())
-        return &m_DefaultHeadBarInfo;
+        return &m_defaultHeadBarInfo;
     const auto fits = [](int wanted, int type) { return wanted == 0 || wanted == type; };
     const ConfHeadInfo* const entry = FindFirst(config->headinfo(), [&](const ConfHeadInfo& each) {
         return each.damage_type() == damage_type && fits(each.src_type(), src_type) &&
                fits(each.target_type(), target_type);
     });
-    return entry ? &mHeadBarInfoList.emplace(key, Resolve(*entry)).first->second : nullptr;
+    return entry ? &m_headBarInfoList.emplace(key, Resolve(*entry)).first->second : nullptr;
 }
 
 std::string HeadInfoManager::GetShowText(int fightDamageType, std::int64_t showNum) {
@@ -101,19 +101,19 @@ std::string HeadInfoManager::GetShowText(int fightDamageType, std::int64_t showN
 }
 
 engine::Ref<engine::AnimationClip> HeadInfoManager::GetFloatTextAnimClip(const std::string& clipName) {
-    engine::Ref<engine::AnimationClip>& clip = m_FloatTextAnimations[clipName];
+    engine::Ref<engine::AnimationClip>& clip = m_floatTextAnimations[clipName];
     if (!clip)
         clip = engine::Resources::Load<engine::AnimationClip>("Anim/" + clipName);
     return clip;
 }
 
 const ConfCommonInfo* HeadInfoManager::CommonInfo() {
-    if (!m_CommonInfo) {
+    if (!m_commonInfo) {
         const auto* const config =
             XmlCfgManager::GetInstance().GetXmlConfigByName<ConfEntityHeadInfoList>("entity_headinfo");
-        m_CommonInfo = OMBRIN_PRESENT(config, common_info);
+        m_commonInfo = OMBRIN_PRESENT(config, common_info);
     }
-    return m_CommonInfo;
+    return m_commonInfo;
 }
 
 float HeadInfoManager::hideDistance() {

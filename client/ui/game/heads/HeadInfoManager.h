@@ -45,11 +45,11 @@ public:
 private:
     const Common::Config::ConfCommonInfo* CommonInfo();
 
-    const HeadBarInfo m_DefaultHeadBarInfo;
+    const HeadBarInfo m_defaultHeadBarInfo;
     // By the kinds of damage, source and target.
-    std::map<std::tuple<int, int, int>, HeadBarInfo> mHeadBarInfoList;
-    std::map<std::string, engine::Ref<engine::AnimationClip>> m_FloatTextAnimations;
-    const Common::Config::ConfCommonInfo* m_CommonInfo = nullptr;
+    std::map<std::tuple<int, int, int>, HeadBarInfo> m_headBarInfoList;
+    std::map<std::string, engine::Ref<engine::AnimationClip>> m_floatTextAnimations;
+    const Common::Config::ConfCommonInfo* m_commonInfo = nullptr;
 };
 
 }

@@ -30,28 +30,28 @@ std::int64_t NextLook() {
 
 void HeadInfoUpdater::Created() {
     if (const Ref<engine::Transform> effect = GetTransform().Find("layout_name/effect_obj"))
-        m_EffectObj = effect->GetObject();
+        m_effectObj = effect->GetObject();
     if (const Ref<engine::Transform> effect = GetTransform().Find("layout_name/effect_obj/effect"))
-        m_EffectController = effect->GetComponent<UIFxController>();
+        m_effectController = effect->GetComponent<UIFxController>();
 }
 
 void HeadInfoUpdater::Init(std::int32_t entityId) {
-    m_Entity = EntityManager::GetInstance().GetEntity(entityId);
+    m_entity = EntityManager::GetInstance().GetEntity(entityId);
     m_clientEntity = 0;
     m_last.reset();
 }
 
 void HeadInfoUpdater::InitClient(std::int32_t SheetId) {
     const ClientEntity* const entity = ClientEntityManager::GetInstance().GetClientEntity(SheetId);
-    m_Entity = nullptr;
+    m_entity = nullptr;
     m_clientSheet = SheetId;
     m_clientEntity = entity ? entity->entityID : 0;
     m_last.reset();
 }
 
 std::optional<Vector3> HeadInfoUpdater::FindHead() const {
-    if (m_Entity)
-        return HasName(*m_Entity) ? std::optional(m_Entity->GetHeadPosition()) : std::nullopt;
+    if (m_entity)
+        return HasName(*m_entity) ? std::optional(m_entity->GetHeadPosition()) : std::nullopt;
     if (m_clientEntity == 0)
         return {};
     const ClientEntity* const entity = ClientEntityManager::GetInstance().GetClientEntity(m_clientSheet);
@@ -72,9 +72,9 @@ void HeadInfoUpdater::LateInFrame() {
     if (!camera)
         return;
     if (!m_bShow) {
-        if (Clock::Frame() < m_NextCalcFrame)
+        if (Clock::Frame() < m_nextCalcFrame)
             return;
-        m_NextCalcFrame = NextLook();
+        m_nextCalcFrame = NextLook();
     }
     const SeenPoint now(*head, *camera);
     if (m_last && m_last->IsNear(now))
@@ -84,7 +84,7 @@ void HeadInfoUpdater::LateInFrame() {
         Place(now);
         ShowHead(true);
     } else if (m_bShow) {
-        m_NextCalcFrame = NextLook();
+        m_nextCalcFrame = NextLook();
         ShowHead(false);
     }
 }
@@ -101,10 +101,10 @@ void HeadInfoUpdater::ShowHead(bool isShown) {
         return;
     if (!isShown)
         GetTransform().SetLocalScale(Vector3(0));
-    if (m_EffectObj)
-        m_EffectObj->SetActive(isShown);
-    if (isShown && m_EffectController)
-        m_EffectController->Play(false);
+    if (m_effectObj)
+        m_effectObj->SetActive(isShown);
+    if (isShown && m_effectController)
+        m_effectController->Play(false);
 }
 
 }

@@ -28,15 +28,15 @@ private:
     void Place(const SeenPoint& head);
     void ShowHead(bool isShown);
 
-    engine::Ref<BaseEntity> m_Entity;
+    engine::Ref<BaseEntity> m_entity;
     // A client entity's sheet and its own id; the sheet may have another one later.
     std::int32_t m_clientSheet = 0, m_clientEntity = 0;
     std::optional<SeenPoint> m_last;
     bool m_bShow = true;
     // When a hidden bar looks again.
-    std::int64_t m_NextCalcFrame = 0;
-    engine::Ref<engine::Object> m_EffectObj;
-    engine::Ref<UIFxController> m_EffectController;
+    std::int64_t m_nextCalcFrame = 0;
+    engine::Ref<engine::Object> m_effectObj;
+    engine::Ref<UIFxController> m_effectController;
 };
 
 }

@@ -10,30 +10,30 @@ Ref<engine::ClipPlayer> ShowTextAnimController::SetAnimClip(const std::string& c
     const Ref<engine::AnimationClip> clip = HeadInfoManager::GetInstance().GetFloatTextAnimClip(clipName);
     if (!clip)
         return {};
-    m_Animation = GetObject().GetOrAddComponent<engine::ClipPlayer>();
-    if (m_AnimName == clip->Name())
-        return m_Animation;
-    if (!m_AnimName.empty())
-        m_Animation->RemoveClip(m_AnimName);
-    m_AnimName = clip->Name();
-    m_Animation->AddClip(clip, m_AnimName);
-    m_Animation->defaultClip = clip;
-    return m_Animation;
+    m_animation = GetObject().GetOrAddComponent<engine::ClipPlayer>();
+    if (m_animName == clip->Name())
+        return m_animation;
+    if (!m_animName.empty())
+        m_animation->RemoveClip(m_animName);
+    m_animName = clip->Name();
+    m_animation->AddClip(clip, m_animName);
+    m_animation->defaultClip = clip;
+    return m_animation;
 }
 
 void ShowTextAnimController::Play() {
-    if (m_Animation)
-        m_Animation->Play(m_AnimName);
+    if (m_animation)
+        m_animation->Play(m_animName);
 }
 
 void ShowTextAnimController::Stop() {
-    if (m_Animation)
-        m_Animation->Stop();
+    if (m_animation)
+        m_animation->Stop();
 }
 
 void ShowTextAnimController::Clear() {
-    m_AnimName.clear();
-    m_Animation = nullptr;
+    m_animName.clear();
+    m_animation = nullptr;
 }
 
 }

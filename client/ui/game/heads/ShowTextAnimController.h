@@ -12,12 +12,12 @@ public:
     // From the start.
     void Play();
     void Stop();
-    bool IsAnimEnd() const { return !m_Animation || !m_Animation->IsPlaying(m_AnimName); }
+    bool IsAnimEnd() const { return !m_animation || !m_animation->IsPlaying(m_animName); }
     void Clear();
 
 private:
-    std::string m_AnimName;
-    engine::Ref<engine::ClipPlayer> m_Animation;
+    std::string m_animName;
+    engine::Ref<engine::ClipPlayer> m_animation;
 };
 
 }

@@ -65,14 +65,14 @@ Colour StyleInfo::outLineColor() const {
 const StyleInfo* StyleConfigManager::GetStyleInfo(const std::string& name) {
     if (name.empty())
         return nullptr;
-    if (const auto known = m_StyleInfos.find(name); known != m_StyleInfos.end())
+    if (const auto known = m_styleInfos.find(name); known != m_styleInfos.end())
         return &known->second;
-    if (!m_CfgStyleConfig)
-        m_CfgStyleConfig = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgStyleConfig>("style_cfg");
-    if (!m_CfgStyleConfig)
+    if (!m_cfgStyleConfig)
+        m_cfgStyleConfig = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgStyleConfig>("style_cfg");
+    if (!m_cfgStyleConfig)
         return nullptr;
-    const CfgStyleInfo* const style = FindFirst(m_CfgStyleConfig->styleinfo(), &CfgStyleInfo::name, name);
-    return style ? &m_StyleInfos.emplace(name, *style).first->second : nullptr;
+    const CfgStyleInfo* const style = FindFirst(m_cfgStyleConfig->styleinfo(), &CfgStyleInfo::name, name);
+    return style ? &m_styleInfos.emplace(name, *style).first->second : nullptr;
 }
 
 Colour StyleConfigManager::GetColorByFFFormat(std::string_view colorFormat, Colour defColor) {

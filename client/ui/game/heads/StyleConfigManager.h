@@ -42,8 +42,8 @@ public:
     static engine::Colour GetColorByFFFormat(std::string_view colorFormat, engine::Colour defColor);
 
 private:
-    const Common::Config::CfgStyleConfig* m_CfgStyleConfig = nullptr;
-    std::map<std::string, StyleInfo> m_StyleInfos;
+    const Common::Config::CfgStyleConfig* m_cfgStyleConfig = nullptr;
+    std::map<std::string, StyleInfo> m_styleInfos;
 };
 
 }

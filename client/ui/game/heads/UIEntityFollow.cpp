@@ -7,20 +7,20 @@ using engine::Vector3;
 namespace Ombrin {
 
 void UIEntityFollow::Init(std::int32_t entityId, float x, float y, float z) {
-    m_Entity = EntityManager::GetInstance().GetEntity(entityId);
-    m_Offset = {x, y, z};
+    m_entity = EntityManager::GetInstance().GetEntity(entityId);
+    m_offset = {x, y, z};
     m_last.reset();
 }
 
 void UIEntityFollow::LateInFrame() {
-    if (!m_Entity)
+    if (!m_entity)
         return;
     const SceneCameras cameras = SceneCameras::OfWorld();
     if (!cameras) {
         m_last.reset();
         return GetTransform().SetLocalPosition(Vector3(0));
     }
-    const SeenPoint now(m_Entity->GetHeadPosition() + m_Offset, *cameras.scene);
+    const SeenPoint now(m_entity->GetHeadPosition() + m_offset, *cameras.scene);
     if (m_last && m_last->IsNear(now))
         return;
     m_last = now;

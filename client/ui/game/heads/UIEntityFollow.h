@@ -16,8 +16,8 @@ public:
     void LateInFrame() override;
 
 private:
-    engine::Ref<BaseEntity> m_Entity;
-    engine::Vector3 m_Offset{0};
+    engine::Ref<BaseEntity> m_entity;
+    engine::Vector3 m_offset{0};
     // None while it has to be placed anew.
     std::optional<SeenPoint> m_last;
 };

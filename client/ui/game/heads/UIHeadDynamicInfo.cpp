@@ -10,14 +10,14 @@ using engine::Vector3;
 namespace Ombrin {
 
 void UIHeadDynamicInfo::Created() {
-    m_Mid = GetTransform().Find("Mid");
-    if (m_Mid) {
-        m_Text = m_Mid->GetComponent<engine::Text>();
-        m_Gradient = m_Mid->GetComponent<RivexGradient>();
-        m_Outline = m_Mid->GetComponent<Xj::UI::Outline>();
-        m_MidRestPos = m_Mid->LocalPosition();
+    m_mid = GetTransform().Find("Mid");
+    if (m_mid) {
+        m_Text = m_mid->GetComponent<engine::Text>();
+        m_gradient = m_mid->GetComponent<RivexGradient>();
+        m_outline = m_mid->GetComponent<Xj::UI::Outline>();
+        m_midRestPos = m_mid->LocalPosition();
     }
-    m_Sprite = GetObject().GetComponentInChildren<RivexSprite>(engine::Search::WithInactive);
+    m_sprite = GetObject().GetComponentInChildren<RivexSprite>(engine::Search::WithInactive);
 }
 
 void UIHeadDynamicInfo::Show(const HeadBarInfo& style, const Ref<engine::Font>& font, FlyingText text,
@@ -55,45 +55,45 @@ void UIHeadDynamicInfo::SetLooks(const HeadBarInfo& style) {
         SetGradient(*style.m_StyleInfo);
         SetOutline(*style.m_StyleInfo);
     }
-    if (m_Sprite)
+    if (m_sprite)
         SetIcon(style);
 }
 
 void UIHeadDynamicInfo::SetGradient(const StyleInfo& style) {
-    if (!m_Gradient)
+    if (!m_gradient)
         return;
-    m_Gradient->m_TopColor = style.upColor();
-    m_Gradient->m_BottomColor = style.downColor();
-    m_Gradient->SetEnabled(style.isOpenGradient());
-    m_Gradient->MarkDirty();
+    m_gradient->m_TopColor = style.upColor();
+    m_gradient->m_BottomColor = style.downColor();
+    m_gradient->SetEnabled(style.isOpenGradient());
+    m_gradient->MarkDirty();
 }
 
 void UIHeadDynamicInfo::SetOutline(const StyleInfo& style) {
-    if (!m_Outline)
+    if (!m_outline)
         return;
-    m_Outline->SetEnabled(style.isOutLine());
-    m_Text->SetMaterial(style.isOutLine() ? Xj::UI::Outline::GetMaterial(m_Outline->OutlineWidth, style.outLineColor())
+    m_outline->SetEnabled(style.isOutLine());
+    m_Text->SetMaterial(style.isOutLine() ? Xj::UI::Outline::GetMaterial(m_outline->OutlineWidth, style.outLineColor())
                                           : nullptr);
 }
 
 void UIHeadDynamicInfo::SetIcon(const HeadBarInfo& style) {
-    m_Sprite->GetTransform().SetLocalScale(Vector3(style.m_SpriteName.empty() ? 0.0f : 1.0f));
+    m_sprite->GetTransform().SetLocalScale(Vector3(style.m_SpriteName.empty() ? 0.0f : 1.0f));
     if (style.m_SpriteName.empty())
         return;
-    m_Sprite->SetSprite(style.m_SpriteName);
-    if (engine::RectTransform* const rect = engine::RectTransform::Of(&m_Sprite->GetTransform())) {
+    m_sprite->SetSprite(style.m_SpriteName);
+    if (engine::RectTransform* const rect = engine::RectTransform::Of(&m_sprite->GetTransform())) {
         rect->SetAnchoredPosition({style.m_IconOffsetX, style.m_IconOffsetY});
         rect->SetSizeDelta({style.m_IconWidth, style.m_IconHeight});
     }
 }
 
 void UIHeadDynamicInfo::PlayClip(const std::string& clip) {
-    if (!m_Mid || clip.empty())
+    if (!m_mid || clip.empty())
         return;
-    m_Mid->SetLocalScale(Vector3(1));
-    m_ShowTextAnimController = m_Mid->GetObject().GetOrAddComponent<ShowTextAnimController>();
-    m_ShowTextAnimController->SetAnimClip(clip);
-    m_ShowTextAnimController->Play();
+    m_mid->SetLocalScale(Vector3(1));
+    m_showTextAnimController = m_mid->GetObject().GetOrAddComponent<ShowTextAnimController>();
+    m_showTextAnimController->SetAnimClip(clip);
+    m_showTextAnimController->Play();
 }
 
 void UIHeadDynamicInfo::Follow(const SceneCameras& cameras) {
@@ -113,12 +113,12 @@ void UIHeadDynamicInfo::Place(const SceneCameras& cameras) {
 
 void UIHeadDynamicInfo::Clear() {
     m_entity = nullptr;
-    if (m_ShowTextAnimController)
-        m_ShowTextAnimController->Clear();
+    if (m_showTextAnimController)
+        m_showTextAnimController->Clear();
     if (m_Text)
         m_Text->SetText({});
-    if (m_Mid)
-        m_Mid->SetLocalPosition(m_MidRestPos);
+    if (m_mid)
+        m_mid->SetLocalPosition(m_midRestPos);
     GetTransform().SetLocalPosition(s_InvalidPos);
 }
 

@@ -36,7 +36,7 @@ public:
               const SceneCameras& cameras);
     void Follow(const SceneCameras& cameras);
     // Without a clip it ends at once.
-    bool IsEnded() const { return !m_ShowTextAnimController || m_ShowTextAnimController->IsAnimEnd(); }
+    bool IsEnded() const { return !m_showTextAnimController || m_showTextAnimController->IsAnimEnd(); }
     void Clear();
 
     void Created() override;
@@ -49,13 +49,13 @@ private:
     void PlayClip(const std::string& clip);
     void Place(const SceneCameras& cameras);
 
-    engine::Ref<engine::Transform> m_Mid;
+    engine::Ref<engine::Transform> m_mid;
     engine::Ref<engine::Text> m_Text;
-    engine::Ref<RivexSprite> m_Sprite;
-    engine::Ref<RivexGradient> m_Gradient;
-    engine::Ref<Xj::UI::Outline> m_Outline;
-    engine::Ref<ShowTextAnimController> m_ShowTextAnimController;
-    engine::Vector3 m_MidRestPos{0};
+    engine::Ref<RivexSprite> m_sprite;
+    engine::Ref<RivexGradient> m_gradient;
+    engine::Ref<Xj::UI::Outline> m_outline;
+    engine::Ref<ShowTextAnimController> m_showTextAnimController;
+    engine::Vector3 m_midRestPos{0};
 
     engine::Ref<CharacterEntity> m_entity;
     engine::Vector3 m_point{0};

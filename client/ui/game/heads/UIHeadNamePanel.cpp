@@ -55,7 +55,7 @@ void MiniGameDamageHUD::AddHeadDynamicInfo(const ClientEvent& event) {
     if (!style)
         return;
     FlyingText text;
-    text.name = "HeadDynamic_" + std::to_string(m_AddIndex++);
+    text.name = "HeadDynamic_" + std::to_string(m_addIndex++);
     text.point = event.GetParameter<engine::Vector3>(0);
     text.text = event.GetParameter<std::string>(4);
     text.screenEffect = event.GetParameter<std::string>(5);

@@ -43,7 +43,7 @@ private:
 
     engine::Colour criticalColor{1, 0, 0, 1};
     FlyingTexts m_texts{40};
-    int m_AddIndex = 0;
+    int m_addIndex = 0;
 };
 
 }

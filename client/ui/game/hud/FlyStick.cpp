@@ -26,37 +26,37 @@ UserEntity* User() {
 }
 
 void FlyStick::Init(const Ref<Object>& root) {
-    m_FlyRoot = root;
+    m_flyRoot = root;
     m_finger.taken = engine::Bind<&FlyStick::OnFlySkillDragStart>(this);
     m_finger.moved = engine::Bind<&FlyStick::OnFlySkillDrag>(this);
     m_finger.released = engine::Bind<&FlyStick::OnFlySkillDragEnd>(this);
     const Ref<Object> area = ObjectCommonUtils::GetChild(root, "move/bg");
     if (const auto* const rect = area ? engine::RectTransform::Of(&area->GetTransform()) : nullptr)
-        m_FlyJoystickMaxDistance = rect->Size().y / 2;
+        m_flyJoystickMaxDistance = rect->Size().y / 2;
     m_finger.Add(area);
 
     const Ref<Object> button = ObjectCommonUtils::GetChild(root, "skill_fly");
     if (!button)
         return;
     m_finger.Add(button);
-    m_FlySkillSprite = button->GetComponent<RivexSprite>();
-    m_FlySkillBtn = button->GetOrAddComponent<UIFlySkillItem>();
-    m_FlySkillBtn->SetCD(FlyManager::GetInstance().FlySkillCDId(), FlyManager::GetInstance().FlySkillCDTime() / 1000);
-    m_FlyJoystickRestPos = button->GetTransform().LocalPosition();
+    m_flySkillSprite = button->GetComponent<RivexSprite>();
+    m_flySkillBtn = button->GetOrAddComponent<UIFlySkillItem>();
+    m_flySkillBtn->SetCD(FlyManager::GetInstance().FlySkillCDId(), FlyManager::GetInstance().FlySkillCDTime() / 1000);
+    m_flyJoystickRestPos = button->GetTransform().LocalPosition();
     EventTriggerListener::Get(*button).onClick.Add(engine::Bind<&FlyStick::OnFlySkill>(this));
 }
 
 void FlyStick::Show(bool isFlying) const {
-    if (!m_FlyRoot)
+    if (!m_flyRoot)
         return;
-    if (isFlying && !m_FlyRoot->IsActive())
+    if (isFlying && !m_flyRoot->IsActive())
         PlaceButton(0);
-    m_FlyRoot->SetActive(isFlying);
+    m_flyRoot->SetActive(isFlying);
 }
 
 void FlyStick::ShowIcon() const {
-    if (m_FlySkillSprite)
-        m_FlySkillSprite->SetSprite(FlyManager::GetInstance().GetFlyIconConf().joycon_icon());
+    if (m_flySkillSprite)
+        m_flySkillSprite->SetSprite(FlyManager::GetInstance().GetFlyIconConf().joycon_icon());
 }
 
 void FlyStick::OnFlySkill() const {
@@ -66,8 +66,8 @@ void FlyStick::OnFlySkill() const {
 }
 
 void FlyStick::OnFlySkillDragStart(Vector2) {
-    m_FlySkillDragDelta = 0;
-    m_CanShowFlyMsgCode = true;
+    m_flySkillDragDelta = 0;
+    m_canShowFlyMsgCode = true;
     if (CameraControl* const camera = CameraControl::Instance())
         camera->SetJoystickDrag(true);
     UserEntity* const user = User();
@@ -78,10 +78,10 @@ void FlyStick::OnFlySkillDragStart(Vector2) {
 }
 
 void FlyStick::OnFlySkillDrag(Vector2 movement) {
-    m_FlySkillDragDelta += movement.y;
-    PlaceButton(std::clamp(m_FlySkillDragDelta, -m_FlyJoystickMaxDistance, m_FlyJoystickMaxDistance));
-    if (m_FlySkillDragDelta != 0)
-        OnFlyingMoveStart(m_FlySkillDragDelta > 0 ? engine::Up : -engine::Up);
+    m_flySkillDragDelta += movement.y;
+    PlaceButton(std::clamp(m_flySkillDragDelta, -m_flyJoystickMaxDistance, m_flyJoystickMaxDistance));
+    if (m_flySkillDragDelta != 0)
+        OnFlyingMoveStart(m_flySkillDragDelta > 0 ? engine::Up : -engine::Up);
 }
 
 void FlyStick::OnFlyingMoveStart(Vector3 direction) {
@@ -90,12 +90,12 @@ void FlyStick::OnFlyingMoveStart(Vector3 direction) {
         return;
     if (user->isFlyingNormal())
         user->OnFlyingMoveStart(direction);
-    else if (std::exchange(m_CanShowFlyMsgCode, false))
+    else if (std::exchange(m_canShowFlyMsgCode, false))
         CallLuaMethodManager::ParseMsgCode(Fly_Cannot_UpDown);
 }
 
 void FlyStick::OnFlySkillDragEnd(bool) {
-    m_FlySkillDragDelta = 0;
+    m_flySkillDragDelta = 0;
     if (CameraControl* const camera = CameraControl::Instance())
         camera->SetJoystickDrag(false);
     PlaceButton(0);
@@ -104,8 +104,8 @@ void FlyStick::OnFlySkillDragEnd(bool) {
 }
 
 void FlyStick::PlaceButton(float height) const {
-    if (m_FlySkillBtn)
-        m_FlySkillBtn->GetTransform().SetLocalPosition(m_FlyJoystickRestPos + engine::Up * height);
+    if (m_flySkillBtn)
+        m_flySkillBtn->GetTransform().SetLocalPosition(m_flyJoystickRestPos + engine::Up * height);
 }
 
 }

@@ -25,14 +25,14 @@ private:
     void PlaceButton(float height) const;
 
     HeldStick m_finger{HeldStick::Taken::ByDrag};
-    engine::Ref<engine::Object> m_FlyRoot;
-    engine::Ref<UIFlySkillItem> m_FlySkillBtn;
-    engine::Ref<RivexSprite> m_FlySkillSprite;
-    engine::Vector3 m_FlyJoystickRestPos{0};
-    float m_FlyJoystickMaxDistance = 0;
-    float m_FlySkillDragDelta = 0;
+    engine::Ref<engine::Object> m_flyRoot;
+    engine::Ref<UIFlySkillItem> m_flySkillBtn;
+    engine::Ref<RivexSprite> m_flySkillSprite;
+    engine::Vector3 m_flyJoystickRestPos{0};
+    float m_flyJoystickMaxDistance = 0;
+    float m_flySkillDragDelta = 0;
     // The player hears once in a drag that he can't.
-    bool m_CanShowFlyMsgCode = true;
+    bool m_canShowFlyMsgCode = true;
 };
 
 }

@@ -36,11 +36,11 @@ void RollStick::Init(const engine::Ref<engine::Object>& roll) {
     m_finger.moved = engine::Bind<&RollStick::OnSkillRollDrag>(this);
     m_finger.released = engine::Bind<&RollStick::OnSkillRollPressUp>(this);
     m_finger.Add(ObjectCommonUtils::GetChild(roll, "Button"));
-    m_RollJoyConObj = ObjectCommonUtils::GetChild(roll, "joycon");
-    m_RollJoyConTouch = ObjectCommonUtils::GetChildComponent<engine::Transform>(roll, "joycon/bg/touch");
+    m_rollJoyConObj = ObjectCommonUtils::GetChild(roll, "joycon");
+    m_rollJoyConTouch = ObjectCommonUtils::GetChildComponent<engine::Transform>(roll, "joycon/bg/touch");
     if (const auto* const rect =
-            m_RollJoyConObj ? engine::RectTransform::Of(&m_RollJoyConObj->GetTransform()) : nullptr)
-        m_RollJoyConMaxDistance = rect->Size().x;
+            m_rollJoyConObj ? engine::RectTransform::Of(&m_rollJoyConObj->GetTransform()) : nullptr)
+        m_rollJoyConMaxDistance = rect->Size().x;
     ShowJoyCon(false);
 }
 
@@ -51,27 +51,27 @@ Vector3 RollStick::Direction(Vector2 pull, engine::Quaternion view) {
 
 void RollStick::OnSkillRollPressDown(Vector2) {
     const UserEntity* const user = User();
-    m_CanUseRollSkill = user && user->useSkillModule()->CanUseSkillBySlot(HudSkills::Roll);
-    if (!m_CanUseRollSkill)
+    m_canUseRollSkill = user && user->useSkillModule()->CanUseSkillBySlot(HudSkills::Roll);
+    if (!m_canUseRollSkill)
         return;
     ShowJoyCon(true);
-    m_RollEffectIDList = AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(
+    m_rollEffectIDList = AttachedFxManager::GetInstance().AddFxByAnimationID4EntityByID(
         FightSettingConfigManager::GetInstance().GetRollAfxID(), user->entityID());
 }
 
 void RollStick::OnSkillRollDrag(Vector2 movement) {
-    if (!m_CanUseRollSkill)
+    if (!m_canUseRollSkill)
         return;
-    m_RollJoyConDragDelta += movement;
-    const Vector2 pull = m_RollJoyConDragDelta;
-    const bool isFar = Utils::fastApproxDeltaDistance(pull.x, pull.y) > m_RollJoyConMaxDistance;
-    PlaceTouch(isFar ? engine::Normalized(pull) * m_RollJoyConMaxDistance : pull);
+    m_rollJoyConDragDelta += movement;
+    const Vector2 pull = m_rollJoyConDragDelta;
+    const bool isFar = Utils::fastApproxDeltaDistance(pull.x, pull.y) > m_rollJoyConMaxDistance;
+    PlaceTouch(isFar ? engine::Normalized(pull) * m_rollJoyConMaxDistance : pull);
 }
 
 void RollStick::Update() const {
-    const UserEntity* const user = m_CanUseRollSkill ? User() : nullptr;
+    const UserEntity* const user = m_canUseRollSkill ? User() : nullptr;
     const auto body = user ? user->curInstance() : nullptr;
-    const Vector3 direction = Direction(m_RollJoyConDragDelta, View());
+    const Vector3 direction = Direction(m_rollJoyConDragDelta, View());
     if (!body || !body->actorObj() || direction == Vector3(0))
         return;
     if (const auto bone = body->GetBoneByIndex(EBoneType::Custom3))
@@ -79,24 +79,24 @@ void RollStick::Update() const {
 }
 
 void RollStick::OnSkillRollPressUp(bool isByFinger) {
-    for (const std::int32_t effect : std::exchange(m_RollEffectIDList, {}))
+    for (const std::int32_t effect : std::exchange(m_rollEffectIDList, {}))
         AttachedFxManager::GetInstance().RemoveActorFxByRuntimeID(effect);
-    const Vector3 direction = Direction(std::exchange(m_RollJoyConDragDelta, Vector2(0)), View());
+    const Vector3 direction = Direction(std::exchange(m_rollJoyConDragDelta, Vector2(0)), View());
     ShowJoyCon(false);
     const UserEntity* const user = User();
-    if (std::exchange(m_CanUseRollSkill, false) && isByFinger && user)
+    if (std::exchange(m_canUseRollSkill, false) && isByFinger && user)
         user->useSkillModule()->SendUseSkillRequestBySlot(HudSkills::Roll, 0, 0, Utils::Vector3ToAngle(direction));
 }
 
 void RollStick::ShowJoyCon(bool isShown) const {
     PlaceTouch(Vector2(0));
-    if (m_RollJoyConObj)
-        m_RollJoyConObj->SetActive(isShown);
+    if (m_rollJoyConObj)
+        m_rollJoyConObj->SetActive(isShown);
 }
 
 void RollStick::PlaceTouch(Vector2 place) const {
-    if (m_RollJoyConTouch)
-        m_RollJoyConTouch->SetLocalPosition({place, 0});
+    if (m_rollJoyConTouch)
+        m_rollJoyConTouch->SetLocalPosition({place, 0});
 }
 
 }

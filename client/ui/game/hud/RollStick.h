@@ -25,13 +25,13 @@ private:
     void PlaceTouch(engine::Vector2 place) const;
 
     HeldStick m_finger{HeldStick::Taken::ByPress};
-    engine::Ref<engine::Object> m_RollJoyConObj;
-    engine::Ref<engine::Transform> m_RollJoyConTouch;
-    float m_RollJoyConMaxDistance = 0;
-    engine::Vector2 m_RollJoyConDragDelta{0};
+    engine::Ref<engine::Object> m_rollJoyConObj;
+    engine::Ref<engine::Transform> m_rollJoyConTouch;
+    float m_rollJoyConMaxDistance = 0;
+    engine::Vector2 m_rollJoyConDragDelta{0};
     // While the button is held and the skill can be used.
-    bool m_CanUseRollSkill = false;
-    std::vector<std::int32_t> m_RollEffectIDList;
+    bool m_canUseRollSkill = false;
+    std::vector<std::int32_t> m_rollEffectIDList;
 };
 
 }

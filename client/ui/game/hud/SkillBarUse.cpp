@@ -56,7 +56,7 @@ void UISkillBarPanel::OnSkillAttack_0() {
 void UISkillBarPanel::OnUseSkill(int index) {
     constexpr double LongestWait = 1;
     UserEntity* const user = CheckIsCanAttack();
-    const auto& item = m_UISkillBarItems[static_cast<std::size_t>(index)];
+    const auto& item = m_uiSkillBarItems[static_cast<std::size_t>(index)];
     const int slot = index + 1;
     if (!user || !item)
         return;

@@ -66,48 +66,48 @@ void UISkillBarItem::Created() {
     const auto find = [&]<class T>(Ref<T>& part, std::string_view path) {
         part = ObjectCommonUtils::GetChildComponent<T>(self, path);
     };
-    m_SkillBtnObj = ObjectCommonUtils::GetChild(self, "Button");
-    find(m_Icon, "Button/icon");
-    find(m_LockImage, "Button/lock_image");
-    find(m_LockLevel, "Button/lock_level");
-    find(m_UIText, "Button/ui_text");
-    find(m_UITextBg, "Button/ui_text_bg");
-    find(m_UIParticleController, "Button/ui_effect");
+    m_skillBtnObj = ObjectCommonUtils::GetChild(self, "Button");
+    find(m_icon, "Button/icon");
+    find(m_lockImage, "Button/lock_image");
+    find(m_lockLevel, "Button/lock_level");
+    find(m_uiText, "Button/ui_text");
+    find(m_uiTextBg, "Button/ui_text_bg");
+    find(m_uiParticleController, "Button/ui_effect");
     m_cooldown = {ObjectCommonUtils::GetChildComponent<engine::Image>(self, "Button/cd_image"),
                   ObjectCommonUtils::GetChildComponent<engine::Text>(self, "Button/cd_time")};
 }
 
 void UISkillBarItem::TakeSlot(int slot) {
-    m_SkillData = SkillSlotMgr::GetInstance().GetSkillDataBySlot(EntityManager::GetInstance().userEntityID(), slot);
-    GetObject().SetActive(m_SkillData.has_value());
-    if (m_SkillData)
+    m_skillData = SkillSlotMgr::GetInstance().GetSkillDataBySlot(EntityManager::GetInstance().userEntityID(), slot);
+    GetObject().SetActive(m_skillData.has_value());
+    if (m_skillData)
         Refresh();
 }
 
 void UISkillBarItem::Refresh() {
-    m_CD_ID = m_SkillData->GetCDId();
-    m_cooldownSeconds = m_SkillData->GetCDTime() / 1000;
-    ObjectCommonUtils::SetActive(m_SkillBtnObj, m_SkillData->IsShowSkillIcon());
-    ShowIcon(m_SkillData->GetIcon());
-    const std::string text = m_SkillData->GetUIText(), background = m_SkillData->GetUITextBg();
-    if (m_UIText)
-        m_UIText->SetText(text);
-    ObjectCommonUtils::SetActive(m_UIText, !text.empty());
-    if (m_UITextBg)
-        m_UITextBg->SetSprite(background);
-    ObjectCommonUtils::SetActive(m_UITextBg, !background.empty());
-    ObjectCommonUtils::SetActive(m_LockImage, false);
-    ObjectCommonUtils::SetActive(m_LockLevel, false);
-    if (m_LockLevel)
-        m_LockLevel->SetText({});
-    if (!m_SkillData->IsCD())
+    m_cd_ID = m_skillData->GetCDId();
+    m_cooldownSeconds = m_skillData->GetCDTime() / 1000;
+    ObjectCommonUtils::SetActive(m_skillBtnObj, m_skillData->IsShowSkillIcon());
+    ShowIcon(m_skillData->GetIcon());
+    const std::string text = m_skillData->GetUIText(), background = m_skillData->GetUITextBg();
+    if (m_uiText)
+        m_uiText->SetText(text);
+    ObjectCommonUtils::SetActive(m_uiText, !text.empty());
+    if (m_uiTextBg)
+        m_uiTextBg->SetSprite(background);
+    ObjectCommonUtils::SetActive(m_uiTextBg, !background.empty());
+    ObjectCommonUtils::SetActive(m_lockImage, false);
+    ObjectCommonUtils::SetActive(m_lockLevel, false);
+    if (m_lockLevel)
+        m_lockLevel->SetText({});
+    if (!m_skillData->IsCD())
         m_cooldown.Hide();
 }
 
 void UISkillBarItem::ShowIcon(const std::string& icon) const {
-    if (m_Icon && !icon.empty())
-        m_Icon->SetIcon(icon);
-    ObjectCommonUtils::SetActive(m_Icon, !icon.empty());
+    if (m_icon && !icon.empty())
+        m_icon->SetIcon(icon);
+    ObjectCommonUtils::SetActive(m_icon, !icon.empty());
 }
 
 void UISkillBarItem::RefreshWingSkill() {
@@ -117,17 +117,17 @@ void UISkillBarItem::RefreshWingSkill() {
         return;
     }
     const auto* const locked = Common::FindSheet<CfgSkillSheet>(LingqiManager::WingSkillLockSkillID());
-    if (m_SkillData || CallLuaMethodManager::GetUserLevel() < LingqiManager::WingSkillOpenLevel() || !locked ||
+    if (m_skillData || CallLuaMethodManager::GetUserLevel() < LingqiManager::WingSkillOpenLevel() || !locked ||
         !locked->has_ui_info())
         return;
-    ObjectCommonUtils::SetActive(m_SkillBtnObj, true);
+    ObjectCommonUtils::SetActive(m_skillBtnObj, true);
     ShowIcon(locked->ui_info().icon());
     m_cooldown.Hide();
     GetObject().SetActive(true);
 }
 
 bool UISkillBarItem::IsLocked() const {
-    if (!m_LockImage || !m_LockImage->GetObject().IsActiveInScene())
+    if (!m_lockImage || !m_lockImage->GetObject().IsActiveInScene())
         return false;
     const std::string text =
         Common::StaticStringManager::GetStaticString(Common::Config::static_string_skill, "SKILL_Not_Unlock");
@@ -137,22 +137,22 @@ bool UISkillBarItem::IsLocked() const {
 
 bool UISkillBarItem::IsInCD() const {
     const SkillCDModule* const cooldowns = Cooldowns();
-    return !cooldowns || (m_SkillData && cooldowns->IsInCDStatus(m_CD_ID));
+    return !cooldowns || (m_skillData && cooldowns->IsInCDStatus(m_cd_ID));
 }
 
 void UISkillBarItem::EachFrame() {
-    if (!m_SkillData || !Cooldowns())
+    if (!m_skillData || !Cooldowns())
         return;
-    if (m_cooldown.Follow(m_CD_ID, m_cooldownSeconds, Clock::Frame() % FramesOfText == 0))
-        m_IsNeedPlayCDEffect = true;
-    else if (std::exchange(m_IsNeedPlayCDEffect, false))
+    if (m_cooldown.Follow(m_cd_ID, m_cooldownSeconds, Clock::Frame() % FramesOfText == 0))
+        m_isNeedPlayCDEffect = true;
+    else if (std::exchange(m_isNeedPlayCDEffect, false))
         HideCDShow();
 }
 
 void UISkillBarItem::HideCDShow() {
     const std::string effect = FightSettingConfigManager::GetInstance().cdEndEffect();
-    if (m_UIParticleController && !effect.empty())
-        m_UIParticleController->Play(effect);
+    if (m_uiParticleController && !effect.empty())
+        m_uiParticleController->Play(effect);
     m_cooldown.Hide();
 }
 
@@ -164,16 +164,16 @@ void UIFlySkillItem::Created() {
 }
 
 void UIFlySkillItem::SetCD(std::int32_t id, float seconds) {
-    m_CDId = id;
-    m_MaxCDTime = seconds;
+    m_cdId = id;
+    m_maxCDTime = seconds;
 }
 
 void UIFlySkillItem::EachFrame() {
     if (!Cooldowns())
         return;
-    if (m_cooldown.Follow(m_CDId, m_MaxCDTime, true))
-        m_IsNeedPlayCDEffect = true;
-    else if (std::exchange(m_IsNeedPlayCDEffect, false))
+    if (m_cooldown.Follow(m_cdId, m_maxCDTime, true))
+        m_isNeedPlayCDEffect = true;
+    else if (std::exchange(m_isNeedPlayCDEffect, false))
         m_cooldown.Hide();
 }
 

@@ -33,7 +33,7 @@ public:
     // The game's time until which it takes no press.
     float m_PressTime = 0;
 
-    bool HasSkill() const { return m_SkillData.has_value(); }
+    bool HasSkill() const { return m_skillData.has_value(); }
     // Takes the player's skill of this place, and shows it. Without one it is hidden.
     void TakeSlot(int slot);
     // Of wings: hidden where the scene forbids it, and seen before there is one.
@@ -52,17 +52,17 @@ private:
     void ShowIcon(const std::string& icon) const;
     void HideCDShow();
 
-    std::optional<SkillSlot> m_SkillData;
-    engine::Ref<engine::Object> m_SkillBtnObj;
-    engine::Ref<UIRenderTextureAtlasIcon> m_Icon;
-    engine::Ref<engine::Image> m_LockImage;
-    engine::Ref<engine::Text> m_LockLevel, m_UIText;
-    engine::Ref<RivexSprite> m_UITextBg;
-    engine::Ref<UIFxController> m_UIParticleController;
+    std::optional<SkillSlot> m_skillData;
+    engine::Ref<engine::Object> m_skillBtnObj;
+    engine::Ref<UIRenderTextureAtlasIcon> m_icon;
+    engine::Ref<engine::Image> m_lockImage;
+    engine::Ref<engine::Text> m_lockLevel, m_uiText;
+    engine::Ref<RivexSprite> m_uiTextBg;
+    engine::Ref<UIFxController> m_uiParticleController;
     CooldownFace m_cooldown;
-    std::int32_t m_CD_ID = 0;
+    std::int32_t m_cd_ID = 0;
     float m_cooldownSeconds = 0;
-    bool m_IsNeedPlayCDEffect = false;
+    bool m_isNeedPlayCDEffect = false;
 };
 
 // The button of the flying skill.
@@ -75,9 +75,9 @@ public:
 
 private:
     CooldownFace m_cooldown;
-    std::int32_t m_CDId = 0;
-    float m_MaxCDTime = 0;
-    bool m_IsNeedPlayCDEffect = false;
+    std::int32_t m_cdId = 0;
+    float m_maxCDTime = 0;
+    bool m_isNeedPlayCDEffect = false;
 };
 
 }

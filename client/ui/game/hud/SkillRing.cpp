@@ -5,8 +5,8 @@
 namespace Ombrin {
 
 void SkillRing::Init(const engine::Ref<engine::Object>& ring) {
-    for (std::size_t i = 0; i < m_UISkillBarItemOts.size(); ++i)
-        m_UISkillBarItemOts[i] =
+    for (std::size_t i = 0; i < m_uiSkillBarItemOts.size(); ++i)
+        m_uiSkillBarItemOts[i] =
             ObjectCommonUtils::GetChildComponentOrAdd<UISkillBarItem>(ring, "item_skill_ot_" + std::to_string(i));
     m_skillRotato = ring ? ring->GetComponent<engine::TweenAnimation>() : nullptr;
     if (m_skillRotato)
@@ -14,8 +14,8 @@ void SkillRing::Init(const engine::Ref<engine::Object>& ring) {
 }
 
 void SkillRing::Fill() const {
-    for (std::size_t i = 0; i < m_UISkillBarItemOts.size(); ++i) {
-        const auto& item = m_UISkillBarItemOts[i];
+    for (std::size_t i = 0; i < m_uiSkillBarItemOts.size(); ++i) {
+        const auto& item = m_uiSkillBarItemOts[i];
         if (!item || item->HasSkill())
             continue;
         item->TakeSlot(static_cast<int>(i) + 1);
@@ -24,7 +24,7 @@ void SkillRing::Fill() const {
 }
 
 void SkillRing::HideSecond() const {
-    for (const auto& item : m_UISkillBarItemOts) {
+    for (const auto& item : m_uiSkillBarItemOts) {
         if (item)
             item->GetObject().SetActive(false);
     }
@@ -34,7 +34,7 @@ void SkillRing::Turn(int direction) const {
     constexpr int ToTheRight = 1, Down = 2;
     if (!m_skillRotato || (direction != ToTheRight && direction != Down))
         return;
-    for (const auto& item : m_UISkillBarItemOts) {
+    for (const auto& item : m_uiSkillBarItemOts) {
         if (item)
             item->GetObject().SetActive(item->HasSkill());
     }
@@ -47,8 +47,8 @@ void SkillRing::Turn(int direction) const {
 }
 
 void SkillRing::RefreshSkillOt() const {
-    for (std::size_t i = 0; i < m_UISkillBarItemOts.size(); ++i) {
-        if (const auto& item = m_UISkillBarItemOts[i])
+    for (std::size_t i = 0; i < m_uiSkillBarItemOts.size(); ++i) {
+        if (const auto& item = m_uiSkillBarItemOts[i])
             item->TakeSlot(static_cast<int>(i) + 1);
     }
     HideSecond();

@@ -22,7 +22,7 @@ public:
 private:
     void RefreshSkillOt() const;
 
-    std::array<engine::Ref<UISkillBarItem>, m_SkillCountOt> m_UISkillBarItemOts;
+    std::array<engine::Ref<UISkillBarItem>, m_SkillCountOt> m_uiSkillBarItemOts;
     engine::Ref<engine::TweenAnimation> m_skillRotato;
 };
 

@@ -62,7 +62,7 @@ void UIJoystickControlPanel::OnStart() {
     InitMoveStick();
     InitFlyStick();
     InitFlyEffect();
-    m_SkillFlySprite = Child<RivexSprite>("skill_fly");
+    m_skillFlySprite = Child<RivexSprite>("skill_fly");
     using Panel = UIJoystickControlPanel;
     BindTouches<Panel>({{"move/touch", &EventTriggerListener::onClick, &Panel::OnClick},
                         {"skill_fly", &EventTriggerListener::onClick, &Panel::OnSkillFly}});
@@ -110,15 +110,15 @@ void UIJoystickControlPanel::InitFlyEffect() {
     const Ref<Object> effect = Child("skill_fly/fly_effect");
     if (!effect)
         return;
-    m_FlyEffect = effect->GetComponent<UIFxController>();
-    m_FlyEffectPath = effect->GetComponent<engine::TweenPath>();
+    m_flyEffect = effect->GetComponent<UIFxController>();
+    m_flyEffectPath = effect->GetComponent<engine::TweenPath>();
     const engine::Transform* const window = GetTransform().Parent();
     const auto target = window ? window->Find("skillbar_panel/fly_target") : Ref<engine::Transform>();
-    if (!m_FlyEffectPath || !target)
+    if (!m_flyEffectPath || !target)
         return;
-    m_InitFlyEffectPos = effect->GetTransform().Position();
-    std::vector<Vector3>& way = m_FlyEffectPath->waypoints;
-    way.insert(way.begin(), m_InitFlyEffectPos);
+    m_initFlyEffectPos = effect->GetTransform().Position();
+    std::vector<Vector3>& way = m_flyEffectPath->waypoints;
+    way.insert(way.begin(), m_initFlyEffectPos);
     way.push_back(target->Position());
 }
 
@@ -201,7 +201,7 @@ void UIJoystickControlPanel::OnSkillFly() {
 }
 
 void UIJoystickControlPanel::OnFlyOpenStateRefresh() {
-    ObjectCommonUtils::SetActive(m_SkillFlySprite, !IsFlyDungeon() && FlyManager::GetInstance().IsOpen());
+    ObjectCommonUtils::SetActive(m_skillFlySprite, !IsFlyDungeon() && FlyManager::GetInstance().IsOpen());
 }
 
 void UIJoystickControlPanel::OnMountOpenStateRefresh() {
@@ -212,19 +212,19 @@ void UIJoystickControlPanel::OnMountOpenStateRefresh() {
 void UIJoystickControlPanel::OnFlyStateChange() {
     const UserEntity* const user = EntityManager::GetInstance().userEntity();
     const auto& icons = FlyManager::GetInstance().GetFlyIconConf();
-    if (user && m_SkillFlySprite)
-        m_SkillFlySprite->SetSprite(user->isFlying() ? icons.down_icon() : icons.up_icon());
+    if (user && m_skillFlySprite)
+        m_skillFlySprite->SetSprite(user->isFlying() ? icons.down_icon() : icons.up_icon());
 }
 
 void UIJoystickControlPanel::PlayFlyUIEffect() {
-    if (m_FlyEffectPath && !m_FlyEffectPath->waypoints.empty()) {
-        m_FlyEffectPath->GetTransform().SetPosition(m_InitFlyEffectPos);
-        m_FlyEffectPath->Renew();
-        m_FlyEffectPath->Play();
+    if (m_flyEffectPath && !m_flyEffectPath->waypoints.empty()) {
+        m_flyEffectPath->GetTransform().SetPosition(m_initFlyEffectPos);
+        m_flyEffectPath->Renew();
+        m_flyEffectPath->Play();
     }
     const std::string& effect = FlyManager::GetInstance().GetFlyIconConf().fly_effect();
-    if (m_FlyEffect && !effect.empty())
-        m_FlyEffect->Play(effect);
+    if (m_flyEffect && !effect.empty())
+        m_flyEffect->Play(effect);
 }
 
 void UIJoystickControlPanel::OnLoadSceneFinish() {

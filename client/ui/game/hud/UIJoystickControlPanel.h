@@ -64,10 +64,10 @@ private:
     Stick m_move, m_fly;
     // As seen from the base.
     Vector2 m_direction{0};
-    Ref<RivexSprite> m_BgImage, m_SkillFlySprite;
-    Ref<engine::TweenPath> m_FlyEffectPath;
-    Ref<UIFxController> m_FlyEffect;
-    engine::Vector3 m_InitFlyEffectPos{0};
+    Ref<RivexSprite> m_BgImage, m_skillFlySprite;
+    Ref<engine::TweenPath> m_flyEffectPath;
+    Ref<UIFxController> m_flyEffect;
+    engine::Vector3 m_initFlyEffectPos{0};
 };
 
 }

@@ -23,7 +23,7 @@ void UIMainWindowPanel::AddPart(std::string_view name) {
 }
 
 void UIMainWindowPanel::OnStart() {
-    m_XpEffectObj = Child("xp_status_effect");
+    m_xpEffectObj = Child("xp_status_effect");
     GetTransform().SetSiblingIndex(1);
     AddPart<UIJoystickControlPanel>("PRo_Rocker");
     AddPart<UIBatteryPanel>("battery_panel");
@@ -57,17 +57,17 @@ void UIMainWindowPanel::OnChangeHudState(const ClientEvent& event) {
 
 void UIMainWindowPanel::OnXpStatusChange() {
     if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
-        ObjectCommonUtils::SetActive(m_XpEffectObj, user->xp_status() == EXPStatusType::EXPStatus_Active);
+        ObjectCommonUtils::SetActive(m_xpEffectObj, user->xp_status() == EXPStatusType::EXPStatus_Active);
 }
 
 void UIBatteryPanel::OnStart() {
-    m_TimeText = Child<engine::Text>("time");
-    m_BatterySlider = Child<engine::Slider>("battery");
-    m_BatteryBg = Child<engine::Image>("battery/Fill Area/Fill");
-    if (m_BatteryBg)
-        m_BatteryBg->SetColour({1, 1, 1, 1});
-    for (std::size_t i = 0; i < m_SignalObj.size(); ++i)
-        m_SignalObj[i] = Child("signal/bg" + std::to_string(i));
+    m_timeText = Child<engine::Text>("time");
+    m_batterySlider = Child<engine::Slider>("battery");
+    m_batteryBg = Child<engine::Image>("battery/Fill Area/Fill");
+    if (m_batteryBg)
+        m_batteryBg->SetColour({1, 1, 1, 1});
+    for (std::size_t i = 0; i < m_signalObj.size(); ++i)
+        m_signalObj[i] = Child("signal/bg" + std::to_string(i));
 }
 
 std::string UIBatteryPanel::GetTimeStr() {
@@ -77,21 +77,21 @@ std::string UIBatteryPanel::GetTimeStr() {
 }
 
 void UIBatteryPanel::UpdateShowInfo() const {
-    if (m_BatterySlider)
-        m_BatterySlider->SetValue(engine::Clamp01(engine::Device::BatteryLevel()));
-    if (m_TimeText)
-        m_TimeText->SetText(GetTimeStr());
+    if (m_batterySlider)
+        m_batterySlider->SetValue(engine::Clamp01(engine::Device::BatteryLevel()));
+    if (m_timeText)
+        m_timeText->SetText(GetTimeStr());
     // -1 when it is unknown: then all is well.
     const int bars = PluginTool::instance().GetNetState();
-    for (std::size_t i = 0; i < m_SignalObj.size(); ++i)
-        ObjectCommonUtils::SetActive(m_SignalObj[i], bars == -1 || static_cast<int>(i) < bars);
+    for (std::size_t i = 0; i < m_signalObj.size(); ++i)
+        ObjectCommonUtils::SetActive(m_signalObj[i], bars == -1 || static_cast<int>(i) < bars);
 }
 
 void UIBatteryPanel::FixedStep() {
     constexpr double SecondsOfInfo = 30;
     constexpr int FramesOfCharging = 5;
-    if (Clock::Time() - m_TempTime >= SecondsOfInfo) {
-        m_TempTime = Clock::Time();
+    if (Clock::Time() - m_tempTime >= SecondsOfInfo) {
+        m_tempTime = Clock::Time();
         UpdateShowInfo();
     }
     if (Clock::Frame() % FramesOfCharging == 0)
@@ -100,8 +100,8 @@ void UIBatteryPanel::FixedStep() {
 
 void UIBatteryPanel::BatteryChargeState() {
     const bool isCharging = engine::Device::IsCharging();
-    if (std::exchange(m_BatteryState, isCharging) != isCharging && m_BatteryBg)
-        m_BatteryBg->SetColour(isCharging ? engine::Colour(0, 1, 0, 1) : engine::Colour(1, 1, 1, 1));
+    if (std::exchange(m_batteryState, isCharging) != isCharging && m_batteryBg)
+        m_batteryBg->SetColour(isCharging ? engine::Colour(0, 1, 0, 1) : engine::Colour(1, 1, 1, 1));
 }
 
 }

@@ -28,7 +28,7 @@ private:
     void OnChangeHudState(const ClientEvent& event);
     void OnXpStatusChange();
 
-    engine::Ref<engine::Object> m_XpEffectObj;
+    engine::Ref<engine::Object> m_xpEffectObj;
     std::map<std::string, engine::Ref<HudPanel>, std::less<>> m_parts;
 };
 
@@ -52,12 +52,12 @@ private:
     void UpdateShowInfo() const;
     void BatteryChargeState();
 
-    double m_TempTime = 0;
-    engine::Ref<engine::Text> m_TimeText;
-    engine::Ref<engine::Slider> m_BatterySlider;
-    engine::Ref<engine::Image> m_BatteryBg;
-    std::array<engine::Ref<engine::Object>, TOTAL_SIGNAL_COUNT> m_SignalObj;
-    bool m_BatteryState = false;
+    double m_tempTime = 0;
+    engine::Ref<engine::Text> m_timeText;
+    engine::Ref<engine::Slider> m_batterySlider;
+    engine::Ref<engine::Image> m_batteryBg;
+    std::array<engine::Ref<engine::Object>, TOTAL_SIGNAL_COUNT> m_signalObj;
+    bool m_batteryState = false;
 };
 
 }

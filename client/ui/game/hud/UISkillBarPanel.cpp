@@ -72,8 +72,8 @@ void UISkillBarPanel::OnStart() {
 
 void UISkillBarPanel::InitOccuPuGong() {
     const auto take = [this](const auto& setting) {
-        m_PuGongNormal = setting.normal_attack();
-        m_PuGongXp = setting.xp_attack();
+        m_puGongNormal = setting.normal_attack();
+        m_puGongXp = setting.xp_attack();
     };
     const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
     const UserEntity* const user = User();
@@ -86,7 +86,7 @@ void UISkillBarPanel::InitOccuPuGong() {
 void UISkillBarPanel::InitSkills() {
     for (int i = 0; i < m_SkillCount; ++i) {
         const std::string button = std::string(Skills[i]) + "/Button";
-        m_UISkillBarItems[static_cast<std::size_t>(i)] =
+        m_uiSkillBarItems[static_cast<std::size_t>(i)] =
             ObjectCommonUtils::GetChildComponentOrAdd<UISkillBarItem>(GetObject(), Skills[i]);
         const Ref<Object> object = Child(button);
         if (!object)
@@ -101,10 +101,10 @@ void UISkillBarPanel::InitSkills() {
         }
     }
     m_ring.Init(Child(Ring));
-    m_ArrowObj = Child("root/skill_root/bg");
-    m_SkillRollItem =
+    m_arrowObj = Child("root/skill_root/bg");
+    m_skillRollItem =
         ObjectCommonUtils::GetChildComponentOrAdd<UISkillBarItem>(GetObject(), "root/skill_root/item_skill_roll");
-    m_SkillMarryItem =
+    m_skillMarryItem =
         ObjectCommonUtils::GetChildComponentOrAdd<UISkillBarItem>(GetObject(), "root/skill_root/item_skill_marry");
     m_roll.Init(Child("root/skill_root/item_skill_roll"));
     m_fly.Init(Child("root/skill_fly_root"));
@@ -112,11 +112,11 @@ void UISkillBarPanel::InitSkills() {
 
 void UISkillBarPanel::InitXp() {
     const Ref<engine::Object> slider = Child(XpSlider);
-    m_SkillXP = Child("root/skill_root/item_skill_xp");
-    m_XpProgressSlider = Child<engine::Slider>(XpSlider);
-    m_XpEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(slider, "ui_effect");
-    m_XpActiveEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(slider, "active_effect");
-    m_AttackSprite = Child<RivexSprite>(AttackButton);
+    m_skillXP = Child("root/skill_root/item_skill_xp");
+    m_xpProgressSlider = Child<engine::Slider>(XpSlider);
+    m_xpEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(slider, "ui_effect");
+    m_xpActiveEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(slider, "active_effect");
+    m_attackSprite = Child<RivexSprite>(AttackButton);
     if (!slider)
         return;
     EventTriggerListener& touches = EventTriggerListener::Get(*slider);
@@ -130,7 +130,7 @@ void UISkillBarPanel::InitXp() {
 
 void UISkillBarPanel::InitAuto() {
     const Ref<engine::Object> button = Child("root/auto_btn");
-    m_AutoBtn = button ? button->GetComponent<engine::Button>() : nullptr;
+    m_autoBtn = button ? button->GetComponent<engine::Button>() : nullptr;
     constexpr std::array Faces = {"stop", "active", "pause"};
     for (std::size_t i = 0; i < Faces.size(); ++i)
         m_autoFaces[i] = ObjectCommonUtils::GetChildComponent<engine::Image>(button, Faces[i]);
@@ -187,7 +187,7 @@ void UISkillBarPanel::RefreshSkill() {
     if (!user)
         return;
     for (int i = 0; i < m_SkillCount; ++i) {
-        if (const auto& item = m_UISkillBarItems[static_cast<std::size_t>(i)]) {
+        if (const auto& item = m_uiSkillBarItems[static_cast<std::size_t>(i)]) {
             item->TakeSlot(i + 1);
             if (i + 1 == LingqiManager::WingSkillSlotID())
                 item->RefreshWingSkill();
@@ -195,45 +195,45 @@ void UISkillBarPanel::RefreshSkill() {
     }
     if (UIType != UISkillBarType::QQ)
         m_ring.Fill();
-    if (m_SkillRollItem) {
-        m_SkillRollItem->TakeSlot(HudSkills::Roll);
-        ObjectCommonUtils::SetActive(m_SkillRollItem,
-                                     m_SkillRollItem->HasSkill() && !user->isFlying() && !user->IsTransform());
+    if (m_skillRollItem) {
+        m_skillRollItem->TakeSlot(HudSkills::Roll);
+        ObjectCommonUtils::SetActive(m_skillRollItem,
+                                     m_skillRollItem->HasSkill() && !user->isFlying() && !user->IsTransform());
     }
-    if (m_SkillMarryItem)
-        m_SkillMarryItem->TakeSlot(HudSkills::Marry);
+    if (m_skillMarryItem)
+        m_skillMarryItem->TakeSlot(HudSkills::Marry);
 
     RefreshXpShow();
     if (user->xp_status() == EXPStatusType::EXPStatus_Locked || user->IsTransform())
         return;
-    if (m_XpActiveEffect && IsXpActive())
-        m_XpActiveEffect->Play(true);
-    else if (m_XpActiveEffect)
-        m_XpActiveEffect->Stop();
-    if (m_XpEffect)
-        m_XpEffect->Stop();
+    if (m_xpActiveEffect && IsXpActive())
+        m_xpActiveEffect->Play(true);
+    else if (m_xpActiveEffect)
+        m_xpActiveEffect->Stop();
+    if (m_xpEffect)
+        m_xpEffect->Stop();
     RefreshXp();
 }
 
 void UISkillBarPanel::RefreshXpShow() {
     const UserEntity* const user = User();
     if (user)
-        ObjectCommonUtils::SetActive(m_SkillXP, !CurrentScene().forbid_use_xp() && !user->IsTransform() &&
+        ObjectCommonUtils::SetActive(m_skillXP, !CurrentScene().forbid_use_xp() && !user->IsTransform() &&
                                                     user->xp_status() != EXPStatusType::EXPStatus_Locked);
 }
 
 void UISkillBarPanel::RefreshXp() {
     const UserEntity* const user = User();
     const int most = user ? user->propertyModule().maxAp() : 0;
-    if (!m_XpProgressSlider || most <= 0)
+    if (!m_xpProgressSlider || most <= 0)
         return;
     const int now = user->propertyModule().currentAp();
-    m_XpProgressSlider->SetValue(static_cast<float>(now) / static_cast<float>(most));
+    m_xpProgressSlider->SetValue(static_cast<float>(now) / static_cast<float>(most));
     ShowAttackSprite();
     const auto* const config =
         Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::ConfXP>("xp_config");
-    if (m_XpEffect && config && !IsXpActive() && now >= config->activexp_min_ap())
-        m_XpEffect->Play(false);
+    if (m_xpEffect && config && !IsXpActive() && now >= config->activexp_min_ap())
+        m_xpEffect->Play(false);
 }
 
 void UISkillBarPanel::OnPuGongBgChange() {
@@ -243,24 +243,24 @@ void UISkillBarPanel::OnPuGongBgChange() {
 }
 
 void UISkillBarPanel::ShowAttackSprite() const {
-    if (m_AttackSprite)
-        m_AttackSprite->SetSprite(IsXpActive() ? m_PuGongXp : m_PuGongNormal);
+    if (m_attackSprite)
+        m_attackSprite->SetSprite(IsXpActive() ? m_puGongXp : m_puGongNormal);
 }
 
 void UISkillBarPanel::RefreshAutoBtn() {
     using enum UserEntity::AutoState;
     const UserEntity* const user = User();
-    if (!m_AutoBtn || !user || std::ranges::count(m_autoFaces, nullptr) > 0)
+    if (!m_autoBtn || !user || std::ranges::count(m_autoFaces, nullptr) > 0)
         return;
     const UserEntity::AutoState state = user->autoState();
     const std::size_t shown = state == None ? 0 : state == AutoTaskTrack || state == AutoFight ? 1 : 2;
     for (std::size_t i = 0; i < m_autoFaces.size(); ++i)
         ObjectCommonUtils::SetActive(m_autoFaces[i], i == shown);
-    m_AutoBtn->SetTargetGraphic(m_autoFaces[shown]);
+    m_autoBtn->SetTargetGraphic(m_autoFaces[shown]);
 }
 
 void UISkillBarPanel::RefreshAutoBtnEnable() {
-    ObjectCommonUtils::SetActive(m_AutoBtn, !IsAutoFightClosed());
+    ObjectCommonUtils::SetActive(m_autoBtn, !IsAutoFightClosed());
 }
 
 void UISkillBarPanel::RefreshSkillFly() {
@@ -268,13 +268,13 @@ void UISkillBarPanel::RefreshSkillFly() {
     if (!user)
         return;
     m_fly.Show(user->isFlying());
-    if (m_SkillRollItem && m_SkillRollItem->HasSkill())
-        ObjectCommonUtils::SetActive(m_SkillRollItem, !user->isFlying() && !user->IsTransform());
+    if (m_skillRollItem && m_skillRollItem->HasSkill())
+        ObjectCommonUtils::SetActive(m_skillRollItem, !user->isFlying() && !user->IsTransform());
 }
 
 void UISkillBarPanel::OnWingSkillRefresh() {
     const int slot = LingqiManager::WingSkillSlotID();
-    const auto& item = slot >= 1 && slot <= m_SkillCount ? m_UISkillBarItems[static_cast<std::size_t>(slot) - 1]
+    const auto& item = slot >= 1 && slot <= m_SkillCount ? m_uiSkillBarItems[static_cast<std::size_t>(slot) - 1]
                                                          : Ref<UISkillBarItem>();
     if (item && User()) {
         item->TakeSlot(slot);
@@ -288,7 +288,7 @@ void UISkillBarPanel::OnBaseSkillChange() {
 }
 
 void UISkillBarPanel::RefreshArrowBg() {
-    ObjectCommonUtils::SetActive(m_ArrowObj, CallLuaMethodManager::GetUserActiveOccu() > 1);
+    ObjectCommonUtils::SetActive(m_arrowObj, CallLuaMethodManager::GetUserActiveOccu() > 1);
 }
 
 void UISkillBarPanel::OnSceneLoaded() {

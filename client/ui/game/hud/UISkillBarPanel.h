@@ -69,20 +69,20 @@ private:
     void RefreshArrowBg();
     void OnSceneLoaded();
 
-    std::array<Ref<UISkillBarItem>, m_SkillCount> m_UISkillBarItems;
+    std::array<Ref<UISkillBarItem>, m_SkillCount> m_uiSkillBarItems;
     SkillRing m_ring;
-    Ref<UISkillBarItem> m_SkillRollItem, m_SkillMarryItem;
+    Ref<UISkillBarItem> m_skillRollItem, m_skillMarryItem;
     RollStick m_roll;
     FlyStick m_fly;
-    Ref<Object> m_ArrowObj;
+    Ref<Object> m_arrowObj;
 
-    Ref<Object> m_SkillXP;
-    Ref<engine::Slider> m_XpProgressSlider;
-    Ref<UIFxController> m_XpEffect, m_XpActiveEffect;
-    Ref<RivexSprite> m_AttackSprite;
-    std::string m_PuGongNormal = "hud_putong", m_PuGongXp = "hud_putong1";
+    Ref<Object> m_skillXP;
+    Ref<engine::Slider> m_xpProgressSlider;
+    Ref<UIFxController> m_xpEffect, m_xpActiveEffect;
+    Ref<RivexSprite> m_attackSprite;
+    std::string m_puGongNormal = "hud_putong", m_puGongXp = "hud_putong1";
 
-    Ref<engine::Button> m_AutoBtn;
+    Ref<engine::Button> m_autoBtn;
     // By what the player does by himself: nothing, something, or something that his hand interrupts.
     std::array<Ref<engine::Image>, 3> m_autoFaces;
 };

@@ -37,8 +37,8 @@ void SceneFxManager::PlaySceneFx(const std::string& fxStr, std::int32_t entityID
         return;
     const EffectText effect = EffectText::Parse(fxStr);
     SceneFxData data{effect.name, effect.sound, PlaceFor(entityID)};
-    if (needQueue && std::ranges::any_of(m_ActiveFxInstanceList, IsPlaying))
-        m_ActiveSceneFxList.push_back(std::move(data));
+    if (needQueue && std::ranges::any_of(m_activeFxInstanceList, IsPlaying))
+        m_activeSceneFxList.push_back(std::move(data));
     else
         PlaySceneFxImmediately(data);
 }
@@ -47,10 +47,10 @@ bool SceneFxManager::PlaySceneFxImmediately(const SceneFxData& data) {
     const Ref<FxInstance> effect = FxManager::GetInstance().GetFxInstance(data.m_FxName, Common::EFxType::EFx_Scene);
     if (!effect)
         return false;
-    effect->GetTransform().SetLocalPlace(data.m_Pos, engine::NoRotation);
-    m_ActiveFxInstanceList.push_back(effect);
+    effect->GetTransform().SetLocalPlace(data.m_pos, engine::NoRotation);
+    m_activeFxInstanceList.push_back(effect);
     if (!effect->empty())
-        effect->AddLoadedCallback(engine::Bind(this, [sound = data.m_AudioID](FxInstance& loaded) {
+        effect->AddLoadedCallback(engine::Bind(this, [sound = data.m_audioID](FxInstance& loaded) {
             loaded.Play();
             SoundManager::GetInstance().PlaySound(sound);
         }));
@@ -58,42 +58,42 @@ bool SceneFxManager::PlaySceneFxImmediately(const SceneFxData& data) {
 }
 
 void SceneFxManager::Update() {
-    for (std::size_t i = m_ActiveFxInstanceList.size(); i-- > 0;) {
-        const Ref<FxInstance> effect = m_ActiveFxInstanceList[i];
+    for (std::size_t i = m_activeFxInstanceList.size(); i-- > 0;) {
+        const Ref<FxInstance> effect = m_activeFxInstanceList[i];
         // One that can't be shown gives way as one that has ended.
         if (effect && !effect->empty() && !(effect->isLoaded() && effect->IsEnd()))
             continue;
         if (effect)
             FxManager::GetInstance().AddCache(effect);
-        m_ActiveFxInstanceList.erase(m_ActiveFxInstanceList.begin() + static_cast<std::ptrdiff_t>(i));
+        m_activeFxInstanceList.erase(m_activeFxInstanceList.begin() + static_cast<std::ptrdiff_t>(i));
         PlayQueueSceneFx();
     }
 }
 
 void SceneFxManager::PlayQueueSceneFx() {
     bool isStarted = false;
-    while (!isStarted && !m_ActiveSceneFxList.empty()) {
-        isStarted = PlaySceneFxImmediately(m_ActiveSceneFxList.front());
-        m_ActiveSceneFxList.pop_front();
+    while (!isStarted && !m_activeSceneFxList.empty()) {
+        isStarted = PlaySceneFxImmediately(m_activeSceneFxList.front());
+        m_activeSceneFxList.pop_front();
     }
 }
 
 void ScreenPromptManager::OnInit() {
     if (const auto* const common = Common::SettingMgr::GetInstance().common())
-        m_AttackResetTime = common->attack_reset_time();
+        m_attackResetTime = common->attack_reset_time();
 }
 
 void ScreenPromptManager::AddAttackCount(int num) {
-    m_AttackCount += num;
-    m_NextAttackResetTime = engine::Clock::Time() + m_AttackResetTime;
+    m_attackCount += num;
+    m_nextAttackResetTime = engine::Clock::Time() + m_attackResetTime;
 }
 
 void ScreenPromptManager::OnUpdate(float) {
-    m_SceneFxManager.Update();
-    if (m_AttackCount > 0 && engine::Clock::Time() > m_NextAttackResetTime)
-        m_AttackCount = 0;
-    if (std::exchange(m_OldAttackCount, m_AttackCount) != m_AttackCount)
-        Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_ScreenMultiAttack, {m_AttackCount});
+    m_sceneFxManager.Update();
+    if (m_attackCount > 0 && engine::Clock::Time() > m_nextAttackResetTime)
+        m_attackCount = 0;
+    if (std::exchange(m_oldAttackCount, m_attackCount) != m_attackCount)
+        Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_ScreenMultiAttack, {m_attackCount});
 }
 
 }

@@ -17,28 +17,28 @@ public:
 private:
     struct SceneFxData {
         std::string m_FxName;
-        int m_AudioID;
-        engine::Vector3 m_Pos;
+        int m_audioID;
+        engine::Vector3 m_pos;
     };
 
     // False when there is nothing to see.
     bool PlaySceneFxImmediately(const SceneFxData& data);
     void PlayQueueSceneFx();
 
-    std::deque<SceneFxData> m_ActiveSceneFxList;
+    std::deque<SceneFxData> m_activeSceneFxList;
     // Those that load are there already.
-    std::vector<engine::Ref<Common::FxInstance>> m_ActiveFxInstanceList;
+    std::vector<engine::Ref<Common::FxInstance>> m_activeFxInstanceList;
 };
 
 // Counts how many blows the player lands in a row, and tells the scripts. It has the effects in the world, too.
 class ScreenPromptManager : public Singleton<ScreenPromptManager> {
 public:
     void PlaySceneFx(const std::string& fxStr, int entityID, bool needQueue) {
-        m_SceneFxManager.PlaySceneFx(fxStr, entityID, needQueue);
+        m_sceneFxManager.PlaySceneFx(fxStr, entityID, needQueue);
     }
     void AddAttackCount(int num);
-    int GetAttackCount() const { return m_AttackCount; }
-    void ClearAttackCount() { m_AttackCount = 0; }
+    int GetAttackCount() const { return m_attackCount; }
+    void ClearAttackCount() { m_attackCount = 0; }
 
     void OnUpdate(float deltaTime) override;
     void OnReConnect() override { Clear(); }
@@ -48,11 +48,11 @@ protected:
     void OnInit() override;
 
 private:
-    int m_AttackCount = 0, m_OldAttackCount = 0;
+    int m_attackCount = 0, m_oldAttackCount = 0;
     // Seconds until a row of blows is over, and when the present one is.
-    float m_AttackResetTime = 3;
-    double m_NextAttackResetTime = 0;
-    SceneFxManager m_SceneFxManager;
+    float m_attackResetTime = 3;
+    double m_nextAttackResetTime = 0;
+    SceneFxManager m_sceneFxManager;
 };
 
 }

@@ -29,27 +29,27 @@ void UIScreenFxInfo::Play(const std::string& fxName, int depth, bool is_permanen
         Clear();
     if (fxName.empty())
         return;
-    m_ParticleController = GetObject().GetOrAddComponent<UIFxController>();
-    m_ParticleController->SetDepth(depth);
-    m_ParticleController->Play(fxName);
+    m_particleController = GetObject().GetOrAddComponent<UIFxController>();
+    m_particleController->SetDepth(depth);
+    m_particleController->Play(fxName);
     m_shown = fxName;
-    m_StartTime = engine::Clock::Time();
-    m_IsPermanent = is_permanent;
+    m_startTime = engine::Clock::Time();
+    m_isPermanent = is_permanent;
 }
 
 void UIScreenFxInfo::Clear() {
-    if (m_ParticleController)
-        m_ParticleController->Clear();
+    if (m_particleController)
+        m_particleController->Clear();
     m_shown.clear();
-    m_IsPermanent = false;
+    m_isPermanent = false;
 }
 
 void UIScreenFxInfo::EachFrame() {
     constexpr float C_DEF_DURATION = 3, Rest = 0.1f;
-    if (m_IsPermanent || !m_ParticleController)
+    if (m_isPermanent || !m_particleController)
         return;
-    const float own = m_ParticleController->Duration();
-    if (engine::Clock::Time() < m_StartTime + (own > 0 ? own : C_DEF_DURATION) + Rest)
+    const float own = m_particleController->Duration();
+    if (engine::Clock::Time() < m_startTime + (own > 0 ? own : C_DEF_DURATION) + Rest)
         return;
     if (m_UIScreenFxPanel) {
         m_UIScreenFxPanel->AddToCache(*this);
@@ -60,8 +60,8 @@ void UIScreenFxInfo::EachFrame() {
 }
 
 void UIScreenFxPanel::OnStart() {
-    m_Parent = GetTransform().Find("ui_effect");
-    mClickEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(GetObject(), "click_effect");
+    m_parent = GetTransform().Find("ui_effect");
+    m_clickEffect = ObjectCommonUtils::GetChildComponent<UIFxController>(GetObject(), "click_effect");
 }
 
 void UIScreenFxPanel::OnRegisterUIEvent() {
@@ -80,104 +80,104 @@ void UIScreenFxPanel::OnRemove() {
 
 void UIScreenFxPanel::AddUIScreenFxInfo(const ClientEvent& event) {
     ScreenFxInfo info;
-    info.m_FxStr = event.GetParameter<std::string>(0);
+    info.m_fxStr = event.GetParameter<std::string>(0);
     const bool needQueue = event.GetParameter<bool>(1);
-    info.m_EnableSetting = event.GetParameter<bool>(2);
+    info.m_enableSetting = event.GetParameter<bool>(2);
     info.offset = {event.GetParameter<float>(3), event.GetParameter<float>(4)};
-    info.m_Angle = event.GetParameter<float>(5);
-    info.m_UseAbsPos = event.GetParameter<bool>(6);
-    if (!needQueue || m_ActiveUIScreenFxInfoList.empty())
+    info.m_angle = event.GetParameter<float>(5);
+    info.m_useAbsPos = event.GetParameter<bool>(6);
+    if (!needQueue || m_activeUIScreenFxInfoList.empty())
         PlayScreenFxImmediately(info);
-    else if (!info.m_FxStr.empty() && !(info.m_EnableSetting && s_DisableScreenFx))
-        m_ScreenFxInfoQueue.push_back(std::move(info));
+    else if (!info.m_fxStr.empty() && !(info.m_enableSetting && s_DisableScreenFx))
+        m_screenFxInfoQueue.push_back(std::move(info));
 }
 
 void UIScreenFxPanel::PlayScreenFxImmediately(const ScreenFxInfo& info) {
-    if (info.m_FxStr.empty() || (info.m_EnableSetting && s_DisableScreenFx))
+    if (info.m_fxStr.empty() || (info.m_enableSetting && s_DisableScreenFx))
         return;
-    const EffectText effect = EffectText::Parse(info.m_FxStr);
+    const EffectText effect = EffectText::Parse(info.m_fxStr);
     if (effect.sound != 0)
         SoundManager::GetInstance().PlaySound(effect.sound);
     const Ref<UIScreenFxInfo> holder = Take(false);
-    holder->SetParent(m_Parent, info.offset, info.m_Angle, info.m_UseAbsPos);
+    holder->SetParent(m_parent, info.offset, info.m_angle, info.m_useAbsPos);
     holder->Play(effect.name, effect.depth, false);
 }
 
 Ref<UIScreenFxInfo> UIScreenFxPanel::Take(bool isNew) {
     Ref<UIScreenFxInfo> holder;
-    while (!holder && !isNew && !m_UIScreenFxInfoCache.empty()) {
-        holder = m_UIScreenFxInfoCache.back();
-        m_UIScreenFxInfoCache.pop_back();
+    while (!holder && !isNew && !m_uiScreenFxInfoCache.empty()) {
+        holder = m_uiScreenFxInfoCache.back();
+        m_uiScreenFxInfoCache.pop_back();
     }
     if (!holder)
         holder = ComponentPoolManager::GetInstance().GetVessor<UIScreenFxInfo>();
     holder->GetObject().SetActive(true);
     holder->m_UIScreenFxPanel = *this;
-    m_ActiveUIScreenFxInfoList.push_back(holder);
+    m_activeUIScreenFxInfoList.push_back(holder);
     return holder;
 }
 
 void UIScreenFxPanel::AddToCache(UIScreenFxInfo& holder) {
     holder.Clear();
     holder.GetObject().SetActive(false);
-    std::erase(m_ActiveUIScreenFxInfoList, Ref<UIScreenFxInfo>(holder));
-    if (std::ranges::count(m_UIScreenFxInfoCache, Ref<UIScreenFxInfo>(holder)) == 0)
-        m_UIScreenFxInfoCache.push_back(holder);
-    if (!m_ActiveUIScreenFxInfoList.empty() || m_ScreenFxInfoQueue.empty())
+    std::erase(m_activeUIScreenFxInfoList, Ref<UIScreenFxInfo>(holder));
+    if (std::ranges::count(m_uiScreenFxInfoCache, Ref<UIScreenFxInfo>(holder)) == 0)
+        m_uiScreenFxInfoCache.push_back(holder);
+    if (!m_activeUIScreenFxInfoList.empty() || m_screenFxInfoQueue.empty())
         return;
-    const ScreenFxInfo next = std::move(m_ScreenFxInfoQueue.front());
-    m_ScreenFxInfoQueue.pop_front();
+    const ScreenFxInfo next = std::move(m_screenFxInfoQueue.front());
+    m_screenFxInfoQueue.pop_front();
     PlayScreenFxImmediately(next);
 }
 
 void UIScreenFxPanel::PlayPermanentScreenFx(const ClientEvent& event) {
     const std::string name = event.GetParameter<std::string>(0);
     const bool isLeftOut = event.GetParameter<bool>(1) && s_DisableScreenFx;
-    if (name.empty() || isLeftOut || m_PermanentList.contains(name))
+    if (name.empty() || isLeftOut || m_permanentList.contains(name))
         return;
     const Ref<UIScreenFxInfo> holder = Take(true);
-    holder->SetParent(m_Parent, Vector2(0), 0, false);
+    holder->SetParent(m_parent, Vector2(0), 0, false);
     holder->Play(name, 0, true);
-    m_PermanentList.emplace(name, holder);
+    m_permanentList.emplace(name, holder);
 }
 
 void UIScreenFxPanel::RemovePermanentScreenFx(const ClientEvent& event) {
-    const auto removed = m_PermanentList.extract(event.GetParameter<std::string>(0));
+    const auto removed = m_permanentList.extract(event.GetParameter<std::string>(0));
     if (removed && removed.mapped())
         AddToCache(*removed.mapped());
 }
 
 void UIScreenFxPanel::ShowClickEffect(const ClientEvent& event) {
     const Ref<engine::Camera>& camera = RivexCamera::uiCamera;
-    if (!mClickEffect || !camera)
+    if (!m_clickEffect || !camera)
         return;
-    engine::Transform& place = mClickEffect->GetTransform();
+    engine::Transform& place = m_clickEffect->GetTransform();
     place.SetPosition(camera->ScreenToWorld({event.GetParameter<float>(0), event.GetParameter<float>(1), 0}));
     // On the panel, however far that is from the camera.
     place.SetLocalPosition({Vector2(place.LocalPosition()), 0});
-    mClickEffect->Play(true);
+    m_clickEffect->Play(true);
 }
 
 void UIScreenFxPanel::TrimCache(const ClientEvent&) {
     const auto most =
         static_cast<std::size_t>(std::max(Common::SettingMgr::GetInstance().max_screen_fx_cache_num(), 0));
-    while (m_UIScreenFxInfoCache.size() > most) {
-        if (const Ref<UIScreenFxInfo>& holder = m_UIScreenFxInfoCache.back())
+    while (m_uiScreenFxInfoCache.size() > most) {
+        if (const Ref<UIScreenFxInfo>& holder = m_uiScreenFxInfoCache.back())
             holder->GetObject().Destroy();
-        m_UIScreenFxInfoCache.pop_back();
+        m_uiScreenFxInfoCache.pop_back();
     }
 }
 
 void UIScreenFxPanel::Clear() {
     // Or the last one that goes would begin the next.
-    m_ScreenFxInfoQueue.clear();
-    m_PermanentList.clear();
-    while (!m_ActiveUIScreenFxInfoList.empty()) {
-        const Ref<UIScreenFxInfo> holder = m_ActiveUIScreenFxInfoList.back();
+    m_screenFxInfoQueue.clear();
+    m_permanentList.clear();
+    while (!m_activeUIScreenFxInfoList.empty()) {
+        const Ref<UIScreenFxInfo> holder = m_activeUIScreenFxInfoList.back();
         if (holder)
             AddToCache(*holder);
         else
-            m_ActiveUIScreenFxInfoList.pop_back();
+            m_activeUIScreenFxInfoList.pop_back();
     }
 }
 

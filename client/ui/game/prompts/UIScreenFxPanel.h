@@ -26,9 +26,9 @@ public:
     void EachFrame() override;
 
 private:
-    double m_StartTime = 0;
-    bool m_IsPermanent = false;
-    engine::Ref<UIFxController> m_ParticleController;
+    double m_startTime = 0;
+    bool m_isPermanent = false;
+    engine::Ref<UIFxController> m_particleController;
     std::string m_shown;
 };
 
@@ -54,10 +54,10 @@ protected:
 private:
     using ClientEvent = Common::ClientEvent::ClientEvent;
     struct ScreenFxInfo {
-        std::string m_FxStr;
+        std::string m_fxStr;
         engine::Vector2 offset{0};
-        float m_Angle = 0;
-        bool m_EnableSetting = false, m_UseAbsPos = false;
+        float m_angle = 0;
+        bool m_enableSetting = false, m_useAbsPos = false;
     };
 
     void AddUIScreenFxInfo(const ClientEvent& event);
@@ -69,11 +69,11 @@ private:
     Ref<UIScreenFxInfo> Take(bool isNew);
     void Clear();
 
-    std::vector<Ref<UIScreenFxInfo>> m_ActiveUIScreenFxInfoList, m_UIScreenFxInfoCache;
-    std::deque<ScreenFxInfo> m_ScreenFxInfoQueue;
-    std::map<std::string, Ref<UIScreenFxInfo>> m_PermanentList;
-    Ref<engine::Transform> m_Parent;
-    Ref<UIFxController> mClickEffect;
+    std::vector<Ref<UIScreenFxInfo>> m_activeUIScreenFxInfoList, m_uiScreenFxInfoCache;
+    std::deque<ScreenFxInfo> m_screenFxInfoQueue;
+    std::map<std::string, Ref<UIScreenFxInfo>> m_permanentList;
+    Ref<engine::Transform> m_parent;
+    Ref<UIFxController> m_clickEffect;
 };
 
 }

@@ -38,11 +38,11 @@ void GiveFiguresBack(const Ref<Object>& scene) {
 }
 
 void OmbrinUISceneManager::OnInit() {
-    mUISceneRoot = Object::Find("UISceneRoot");
-    if (!mUISceneRoot) {
-        mUISceneRoot = Object::Create("UISceneRoot");
-        mUISceneRoot->Persist();
-        mUISceneRoot->GetTransform().SetPosition(RootPlace);
+    m_uiSceneRoot = Object::Find("UISceneRoot");
+    if (!m_uiSceneRoot) {
+        m_uiSceneRoot = Object::Create("UISceneRoot");
+        m_uiSceneRoot->Persist();
+        m_uiSceneRoot->GetTransform().SetPosition(RootPlace);
     }
     ClientEventManager::GetInstance().RegisterEvent(
         Common::ClientEvent::CE_UIScenePanelLoad_End,
@@ -90,7 +90,7 @@ void OmbrinUISceneManager::OnUISceneLoaded(const std::string& bgName, const Ref<
         object->Destroy();
         return;
     }
-    object->GetTransform().SetParent(&mUISceneRoot->GetTransform());
+    object->GetTransform().SetParent(&m_uiSceneRoot->GetTransform());
     scene->object = object;
     Settle();
 }
@@ -165,7 +165,7 @@ void OmbrinUISceneManager::ShowCurrent() {
     }
     if (seen && !seen->IsActive()) {
         m_isOff = false;
-        mUISceneRoot->SetActive(true);
+        m_uiSceneRoot->SetActive(true);
         seen->SetActive(true);
     }
     m_isShown = static_cast<bool>(seen);
@@ -184,16 +184,16 @@ void OmbrinUISceneManager::ShowFog(bool isShown) {
 }
 
 void OmbrinUISceneManager::SetMUISceneRoot(bool active) {
-    if (!mUISceneRoot)
+    if (!m_uiSceneRoot)
         return;
-    mUISceneRoot->SetActive(active);
+    m_uiSceneRoot->SetActive(active);
     m_isOff = !active;
     HideWorld();
 }
 
 void OmbrinUISceneManager::SetMUISceneRootByAvatar(bool active) {
-    if (mUISceneRoot)
-        mUISceneRoot->SetActive(active);
+    if (m_uiSceneRoot)
+        m_uiSceneRoot->SetActive(active);
 }
 
 std::string OmbrinUISceneManager::GetCurBgName() {

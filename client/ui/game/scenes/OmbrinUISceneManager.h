@@ -92,7 +92,7 @@ private:
     void CreateModel();
 
     SceneRegistry m_scenes;
-    Ref<engine::Object> mUISceneRoot;
+    Ref<engine::Object> m_uiSceneRoot;
     bool m_isShown = false, m_isFogShown = false;
     // Scripts have switched all scenes off.
     bool m_isOff = false;

@@ -120,9 +120,9 @@ void UISceneBg::ClearMount() {
 void UISceneBg::SetPlayerMountId(std::int32_t mount_id, Vector3 localPos, Vector3 localEuler) {
     ClearMount();
     const auto* const sheet = Common::FindSheet<CfgMountSheet>(mount_id);
-    const auto mount = m_node ? CompanionFigure<CfgMountSheet>(
-                                    mount_id, PanelWish(LayerUtils::UIScenetLayer, EFxType::EFx_UI))
-                              : std::nullopt;
+    const auto mount =
+        m_node ? CompanionFigure<CfgMountSheet>(mount_id, PanelWish(LayerUtils::UIScenetLayer, EFxType::EFx_UI))
+               : std::nullopt;
     if (!mount || !mount->body)
         return;
     const int layer = LayerUtils::UIScenetLayer;
@@ -158,13 +158,13 @@ void UIMultipleSceneBg::FindPlaces(Transform& below) {
 void UIMultipleSceneBg::AttachParentNodeByIndex(const Actor& figure, int index, const Packages& miniResList) {
     m_places.Take(index, figure, miniResList);
     if (figure && m_places.NodeAt(index))
-        m_CurIndex = index;
+        m_curIndex = index;
 }
 
 void UIMultipleSceneBg::SetInstancePos(const CfgUISceneCameraInfo& cameraParams) {
-    const Ref<Transform> node = m_places.NodeAt(m_CurIndex);
+    const Ref<Transform> node = m_places.NodeAt(m_curIndex);
     for (const auto& place : cameraParams.multiple()) {
-        if (node && place.index() == m_CurIndex)
+        if (node && place.index() == m_curIndex)
             PlaceNode(*node, place.instancepos(), place.instancerot());
     }
 }

@@ -63,7 +63,7 @@ private:
     void FindPlaces(engine::Transform& below);
 
     ModelPlaces m_places;
-    int m_CurIndex = -1;
+    int m_curIndex = -1;
 };
 
 }

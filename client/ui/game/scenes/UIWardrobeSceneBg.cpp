@@ -61,7 +61,7 @@ void UIWardrobeSceneBg::Created() {
 }
 
 void UIWardrobeSceneBg::InitScene(bool isRealScene) {
-    m_IsRealScene = isRealScene;
+    m_isRealScene = isRealScene;
     if (isRealScene)
         TakeOverView();
     ObjectCommonUtils::SetActive(m_stage, !isRealScene);
@@ -131,7 +131,7 @@ void UIWardrobeSceneBg::Dress(BaseEntity* entity, const Look& look) {
 }
 
 void UIWardrobeSceneBg::PlaceCopy() {
-    if (!m_IsRealScene) {
+    if (!m_isRealScene) {
         PutOnStand();
         return;
     }
@@ -183,7 +183,7 @@ void UIWardrobeSceneBg::CreatePetInstance(std::int32_t petID, std::int32_t afxID
     Common::CharacterInstance& body = *pet->body;
     m_pet.Take(pet->body, pet->missing);
     body.GetObject().SetLayer(layer);
-    if (m_IsRealScene) {
+    if (m_isRealScene) {
         Common::ActorManager::GetInstance().AddToRoot(pet->body);
         body.GetTransform().SetPosition(owner->position());
         body.SetRotation(owner->rotation());

@@ -68,7 +68,7 @@ private:
     Ref<SimpleCamera> m_orbit;
     Ref<WardrobePlayerEntity> m_copy;
     ModelPlace m_pet;
-    bool m_IsRealScene = false;
+    bool m_isRealScene = false;
 };
 
 }

@@ -61,12 +61,12 @@ void UIZhanhunPinItem::OnPointerClick(engine::PointerEvent&) {
 
 void UIZhanhunScene::Created() {
     const engine::Transform& scene = GetTransform();
-    m_InstanceRoot = scene.Find("instance");
-    m_UpgradeEffectRoot = scene.Find("upgrade_effect");
+    m_instanceRoot = scene.Find("instance");
+    m_upgradeEffectRoot = scene.Find("upgrade_effect");
     if (const Ref<engine::Transform> camera = scene.Find("Camera"))
-        m_SceneCamera = camera->GetComponent<engine::Camera>();
-    if (m_SceneCamera)
-        FitToScreen(*m_SceneCamera);
+        m_sceneCamera = camera->GetComponent<engine::Camera>();
+    if (m_sceneCamera)
+        FitToScreen(*m_sceneCamera);
     for (std::size_t i = 0; i < m_pins.size(); ++i) {
         const Ref<engine::Transform> place = scene.Find("pin_root/anim/pin_effect_" + std::to_string(i));
         if (!place)
@@ -78,14 +78,14 @@ void UIZhanhunScene::Created() {
 
 void UIZhanhunScene::Started() {
     const auto* const sheet = Common::FindSheet<CfgUISceneCameraSheet>(Settings().ui_scene_camera_id());
-    if (!sheet || sheet->list().empty() || !m_InstanceRoot)
+    if (!sheet || sheet->list().empty() || !m_instanceRoot)
         return;
     const CfgUISceneCameraInfo& record = sheet->list(0);
-    PlaceNode(*m_InstanceRoot, record.instancepos(), record.instancerot());
-    if (!m_SceneCamera)
+    PlaceNode(*m_instanceRoot, record.instancepos(), record.instancerot());
+    if (!m_sceneCamera)
         return;
-    m_SceneCamera->fieldOfView = static_cast<float>(record.cameraview());
-    PlaceNode(m_SceneCamera->GetTransform(), record.camerapos(), record.camerarot());
+    m_sceneCamera->fieldOfView = static_cast<float>(record.cameraview());
+    PlaceNode(m_sceneCamera->GetTransform(), record.camerapos(), record.camerarot());
 }
 
 void UIZhanhunScene::EachFrame() {
@@ -109,8 +109,8 @@ void UIZhanhunScene::CreateInstance(std::int32_t npcId, std::int32_t afxId) {
     figure->body->GetObject().SetLayer(layer);
     Common::AttachedFxManager::GetInstance().AddFxByAnimationID4ActorByID(afxId, figure->body,
                                                                           {Common::EFxType::EFx_Static, layer});
-    if (m_InstanceRoot)
-        figure->body->GetTransform().SetParent(m_InstanceRoot.Get(), engine::Keep::LocalPlace);
+    if (m_instanceRoot)
+        figure->body->GetTransform().SetParent(m_instanceRoot.Get(), engine::Keep::LocalPlace);
     m_soul.Take(figure->body, figure->missing);
 }
 
@@ -137,7 +137,7 @@ void UIZhanhunScene::PlayPinUpgradeEffect(int pinLv, const std::string& activeEf
 }
 
 void UIZhanhunScene::PlayActiveEffect(const std::string& effect, std::int32_t npcId, std::int32_t afxId) {
-    m_effect.Play(effect, m_UpgradeEffectRoot.Get());
+    m_effect.Play(effect, m_upgradeEffectRoot.Get());
     m_nextSoul = Soul{npcId, afxId, Settings().upgrade_show_npc_time()};
 }
 

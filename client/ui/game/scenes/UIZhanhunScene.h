@@ -58,8 +58,8 @@ private:
         float left;
     };
 
-    engine::Ref<engine::Transform> m_InstanceRoot, m_UpgradeEffectRoot;
-    engine::Ref<engine::Camera> m_SceneCamera;
+    engine::Ref<engine::Transform> m_instanceRoot, m_upgradeEffectRoot;
+    engine::Ref<engine::Camera> m_sceneCamera;
     // Absent ones keep their place.
     std::array<engine::Ref<UIZhanhunPinItem>, 10> m_pins;
     ModelPlace m_soul;

@@ -59,12 +59,12 @@ void RivexProgressbar::SetColor(Colour color, int index) {
 }
 
 void RivexProgressbar::SetWidth(float width) {
-    if (std::exchange(m_Windth, width) != width)
+    if (std::exchange(m_windth, width) != width)
         RefreshSize();
 }
 
 void RivexProgressbar::SetHeight(float height) {
-    if (std::exchange(m_Height, height) != height)
+    if (std::exchange(m_height, height) != height)
         RefreshSize();
 }
 
@@ -123,7 +123,7 @@ void RivexProgressbar::Refresh() {
 }
 
 void RivexProgressbar::RefreshSize() const {
-    const Vector2 size(std::max(m_Windth, 0.0f), std::max(m_Height, 0.0f));
+    const Vector2 size(std::max(m_windth, 0.0f), std::max(m_height, 0.0f));
     const auto resize = [](engine::Transform* transform, Vector2 to) {
         if (auto* const rect = engine::RectTransform::Of(transform))
             rect->SetSizeDelta(to);

@@ -60,7 +60,7 @@ private:
     // Where the second bar last came to rest.
     float m_signvalue = 0;
     bool m_isFollowing = false;
-    float m_Windth = 0, m_Height = 0;
+    float m_windth = 0, m_height = 0;
 };
 
 }

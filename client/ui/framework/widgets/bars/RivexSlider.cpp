@@ -64,14 +64,14 @@ void RivexSlider::OnSlideValueChange(float value) {
 
 void RivexSlider::SetSliderValue(float value) {
     m_value = value;
-    mTaskSlider = false;
+    m_taskSlider = false;
     Show(value);
 }
 
 void RivexSlider::SetTaskSlider(float newValue, bool isOver) {
     if (newValue == m_value)
         return;
-    mTaskSlider = newValue < m_value || isOver;
+    m_taskSlider = newValue < m_value || isOver;
     SetValue(newValue);
 }
 
@@ -87,14 +87,14 @@ void RivexSlider::SetValue(float value) {
     if (isNewSlider ? mFirst : m_delayTime <= 0)
         SetSliderValue(value);
     else
-        distance = mTaskSlider ? MaxValue() - SliderValue() + value : value - SliderValue();
+        distance = m_taskSlider ? MaxValue() - SliderValue() + value : value - SliderValue();
 }
 
 void RivexSlider::EachFrame() {
     if (!isNewSlider && delayTime <= 0)
         return;
     delayTime -= Clock::FrameTime();
-    if (delayTime > 0 || (SliderValue() == m_value && !mTaskSlider))
+    if (delayTime > 0 || (SliderValue() == m_value && !m_taskSlider))
         return;
     if (!isNewSlider || std::exchange(mFirst, false))
         Show(m_value);
@@ -106,7 +106,7 @@ float RivexSlider::NextValue() {
     const float shown = SliderValue();
     float next = shown;
     if (m_subTime <= 0 || distance == 0 || !m_slider) {
-        mTaskSlider = false;
+        m_taskSlider = false;
         return m_value;
     }
     if (m_slider->HasWholeNumbers()) {
@@ -118,10 +118,10 @@ float RivexSlider::NextValue() {
     } else {
         next += distance * Clock::FrameTime() / m_subTime;
     }
-    if (mTaskSlider && distance > 0) {
+    if (m_taskSlider && distance > 0) {
         if (next < MaxValue())
             return next;
-        mTaskSlider = false;
+        m_taskSlider = false;
         return 0;
     }
     return distance > 0 ? std::min(next, m_value) : std::max(next, m_value);

@@ -56,7 +56,7 @@ private:
     float delayTime = 0;
     // Since the last step of whole numbers.
     float time = 0;
-    bool mTaskSlider = false;
+    bool m_taskSlider = false;
 };
 
 }

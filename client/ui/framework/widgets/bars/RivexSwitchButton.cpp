@@ -29,16 +29,16 @@ void RivexSwitchButton::OnValueChanged(float value) {
 
 // A plain slider would go to where it is pressed.
 void RivexSwitchButton::OnPointerDown(engine::PointerEvent&) {
-    m_IsDrag = false;
+    m_isDrag = false;
 }
 
 void RivexSwitchButton::OnDrag(engine::PointerEvent& event) {
-    m_IsDrag = true;
+    m_isDrag = true;
     Slider::OnDrag(event);
 }
 
 void RivexSwitchButton::OnPointerClick(engine::PointerEvent&) {
-    if (!m_IsDrag && IsUsable())
+    if (!m_isDrag && IsUsable())
         SetOn(!IsOn());
 }
 

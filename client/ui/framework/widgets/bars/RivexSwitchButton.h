@@ -22,7 +22,7 @@ private:
 
     // One of them is seen.
     engine::Ref<engine::RectTransform> m_OpenRect, m_CloseRect;
-    bool m_IsDrag = false;
+    bool m_isDrag = false;
     engine::Subscription m_changes;
 };
 

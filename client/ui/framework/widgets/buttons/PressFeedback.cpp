@@ -105,7 +105,7 @@ void ButtonScaleForClick::OnDown() {
     if (m_child)
         m_child->GetTransform().SetParent(GetTransform().Parent());
     m_phase = 0;
-    m_CircleTimer = 0;
+    m_circleTimer = 0;
     m_isReleased = false;
 }
 
@@ -123,11 +123,11 @@ void ButtonScaleForClick::EachFrame() {
         return;
     const Phase& phase = m_phases[m_phase];
     const float from = m_phases[(m_phase + 2) % 3].scale;
-    m_CircleTimer += Clock::FrameTime();
-    SetScale(engine::Lerp(from, phase.scale, m_CircleTimer / phase.seconds));
-    if (m_CircleTimer < phase.seconds || (m_phase == 0 && !m_isReleased))
+    m_circleTimer += Clock::FrameTime();
+    SetScale(engine::Lerp(from, phase.scale, m_circleTimer / phase.seconds));
+    if (m_circleTimer < phase.seconds || (m_phase == 0 && !m_isReleased))
         return;
-    m_CircleTimer = 0;
+    m_circleTimer = 0;
     if (m_phase + 1 == m_phases.size())
         Rest();
     else

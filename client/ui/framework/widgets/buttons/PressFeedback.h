@@ -88,7 +88,7 @@ private:
     std::array<Phase, 3> m_phases;
     // None, the count of phases, while it rests.
     std::size_t m_phase = 3;
-    float m_CircleTimer = 0;
+    float m_circleTimer = 0;
     bool m_isReleased = true;
 };
 

@@ -23,26 +23,26 @@ void RivexButtonEx::Show(bool isPressed) const {
 }
 
 void RivexButtonFobid::Created() {
-    m_Button = GetComponent<engine::Button>();
-    if (m_Button)
-        m_Button->clicked.Add(engine::Bind<&RivexButtonFobid::OnClick>(this));
-    m_Image = GetComponent<engine::Image>();
+    m_button = GetComponent<engine::Button>();
+    if (m_button)
+        m_button->clicked.Add(engine::Bind<&RivexButtonFobid::OnClick>(this));
+    m_image = GetComponent<engine::Image>();
     m_Text = GetObject().GetComponentInChildren<engine::Text>();
     if (m_Text)
-        m_Content = m_Text->GetText();
+        m_content = m_Text->GetText();
 }
 
 void RivexButtonFobid::OnClick() {
-    if (m_IsForbid)
+    if (m_isForbid)
         return;
     SetFobid(true);
-    m_EndTime = Clock::Time() + m_ForbidTime;
+    m_endTime = Clock::Time() + m_ForbidTime;
 }
 
 void RivexButtonFobid::EachFrame() {
-    if (!m_IsForbid)
+    if (!m_isForbid)
         return;
-    const double left = m_EndTime - Clock::Time();
+    const double left = m_endTime - Clock::Time();
     if (left <= 0)
         SetFobid(false);
     else if (m_Text)
@@ -50,13 +50,13 @@ void RivexButtonFobid::EachFrame() {
 }
 
 void RivexButtonFobid::SetFobid(bool isForbidden) {
-    m_IsForbid = isForbidden;
-    if (m_Button)
-        m_Button->SetInteractive(!isForbidden);
-    if (m_Image)
-        m_Image->SetTakesHits(!isForbidden);
+    m_isForbid = isForbidden;
+    if (m_button)
+        m_button->SetInteractive(!isForbidden);
+    if (m_image)
+        m_image->SetTakesHits(!isForbidden);
     if (m_Text && !isForbidden)
-        m_Text->SetText(m_Content);
+        m_Text->SetText(m_content);
 }
 
 void RivexRepeatButton::OnPointerDown(PointerEvent&) {

@@ -35,12 +35,12 @@ private:
     void OnClick();
     void SetFobid(bool isForbidden);
 
-    engine::Ref<engine::Button> m_Button;
-    engine::Ref<engine::Image> m_Image;
+    engine::Ref<engine::Button> m_button;
+    engine::Ref<engine::Image> m_image;
     engine::Ref<engine::Text> m_Text;
-    std::string m_Content;
-    bool m_IsForbid = false;
-    double m_EndTime = 0;
+    std::string m_content;
+    bool m_isForbid = false;
+    double m_endTime = 0;
 };
 
 // Pressed and held, as when somebody speaks. Drawing the finger up while holding takes it back.

@@ -98,7 +98,7 @@ void RivexTab::Fields(engine::FieldList& fields) {
 }
 
 void RivexTab::Created() {
-    if (!mRedPointInited)
+    if (!m_redPointInited)
         ObjectCommonUtils::SetActive(m_RedPointObj, false);
 }
 
@@ -129,7 +129,7 @@ void RivexTab::SetSelected(bool isSelected) {
 }
 
 void RivexTab::SetRedObjActive(bool value) {
-    mRedPointInited = true;
+    m_redPointInited = true;
     ObjectCommonUtils::SetActive(m_RedPointObj, value);
 }
 

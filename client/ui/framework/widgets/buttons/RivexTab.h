@@ -81,7 +81,7 @@ private:
     bool m_autoFindLabel = true;
     std::vector<engine::Ref<engine::Text>> m_TextList;
     std::vector<engine::Ref<engine::Object>> m_TagObjList;
-    bool mRedPointInited = false;
+    bool m_redPointInited = false;
 };
 
 }

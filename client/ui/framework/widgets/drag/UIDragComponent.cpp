@@ -35,14 +35,14 @@ void UIDragComponent::Created() {
 void UIDragComponent::Disabled() {
     if (const auto listener = GetComponent<EventTriggerListener>())
         listener->SetLockClick(false);
-    m_Tweener.Kill();
+    m_tweener.Kill();
 }
 
 void UIDragComponent::OnBeginDrag(Object& go) {
     if (!IsWorking())
         return;
     EventTriggerListener::Get(go).SetLockClick(true);
-    m_Tweener.Kill();
+    m_tweener.Kill();
 }
 
 void UIDragComponent::OnDrag(Object&, Vector2 delta) {
@@ -85,7 +85,7 @@ void UIDragComponent::Keep2Side() {
         if (mDragTarget)
             mDragTarget->SetAnchoredPosition({start.x + (end.x - start.x) * part, end.y});
     };
-    m_Tweener = engine::Tween::Value(*this, 0, 1, mTweenDuration, Bind(this, move), std::move(plan));
+    m_tweener = engine::Tween::Value(*this, 0, 1, mTweenDuration, Bind(this, move), std::move(plan));
 }
 
 void UIDragItem::Fields(engine::FieldList& fields) {
@@ -103,30 +103,30 @@ void UIDragItem::Created() {
 }
 
 void UIDragItem::Init(engine::Delegate<void()> beginCallBack, Callback dragCallBack, Callback endCallBack) {
-    m_BeginDragCallBack = std::move(beginCallBack);
-    m_DragCallBack = std::move(dragCallBack);
-    m_EndDragCallBack = std::move(endCallBack);
+    m_beginDragCallBack = std::move(beginCallBack);
+    m_dragCallBack = std::move(dragCallBack);
+    m_endDragCallBack = std::move(endCallBack);
 }
 
 void UIDragItem::OnDragBeigin(PointerEvent&) {
-    m_IsDrag = true;
-    m_BeginDragCallBack();
+    m_isDrag = true;
+    m_beginDragCallBack();
 }
 
 void UIDragItem::OnDrag(PointerEvent& event) {
-    if (!m_IsDrag)
+    if (!m_isDrag)
         return;
     if (m_DragFollowRect) {
         const engine::Camera* const camera = RivexCamera::uiCamera.Get();
         const Vector3 place = camera ? camera->ScreenToWorld({event.position, 0}) : Vector3(event.position, 0);
         m_DragFollowRect->SetPosition({place.x, place.y, 0});
     }
-    m_DragCallBack(event.position.x, event.position.y);
+    m_dragCallBack(event.position.x, event.position.y);
 }
 
 void UIDragItem::OnDragEnd(PointerEvent& event) {
-    m_IsDrag = false;
-    m_EndDragCallBack(event.position.x, event.position.y);
+    m_isDrag = false;
+    m_endDragCallBack(event.position.x, event.position.y);
 }
 
 void UIDragScrollRect::Started() {
@@ -134,20 +134,20 @@ void UIDragScrollRect::Started() {
 }
 
 void UIDragScrollRect::Enabled() {
-    if (mAutoFind)
+    if (m_autoFind)
         FindScrollRect();
 }
 
 void UIDragScrollRect::FindScrollRect() {
-    if (scrollRect && !mAutoFind)
+    if (scrollRect && !m_autoFind)
         return;
     scrollRect = GetObject().GetComponentInParents<engine::ScrollView>();
-    mAutoFind = true;
+    m_autoFind = true;
 }
 
 void UIDragScrollRect::Disabled() {
     PointerEvent nothing;
-    if (std::exchange(m_Dragging, false) && scrollRect)
+    if (std::exchange(m_dragging, false) && scrollRect)
         scrollRect->OnEndDrag(nothing);
 }
 
@@ -160,7 +160,7 @@ void UIDragScrollRect::OnPotentialDrag(PointerEvent& event) {
 }
 
 void UIDragScrollRect::OnBeginDrag(PointerEvent& event) {
-    m_Dragging = true;
+    m_dragging = true;
     if (scrollRect)
         scrollRect->OnBeginDrag(event);
 }
@@ -171,7 +171,7 @@ void UIDragScrollRect::OnDrag(PointerEvent& event) {
 }
 
 void UIDragScrollRect::OnEndDrag(PointerEvent& event) {
-    m_Dragging = false;
+    m_dragging = false;
     if (scrollRect)
         scrollRect->OnEndDrag(event);
 }

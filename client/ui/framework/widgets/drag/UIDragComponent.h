@@ -37,7 +37,7 @@ private:
     float mTweenDuration = 0.2f;
     engine::Ease mTweenEase = engine::Ease::OutBack;
     int mOffsetLeft = 0, mOffsetRight = 0, mOffsetTop = 0, mOffsetBottom = 0;
-    engine::Tween m_Tweener;
+    engine::Tween m_tweener;
 };
 
 // Tells of the drags on an object.
@@ -60,9 +60,9 @@ private:
 
     // Goes with the pointer.
     engine::Ref<engine::RectTransform> m_DragFollowRect;
-    bool m_IsDrag = false;
-    engine::Delegate<void()> m_BeginDragCallBack;
-    Callback m_DragCallBack, m_EndDragCallBack;
+    bool m_isDrag = false;
+    engine::Delegate<void()> m_beginDragCallBack;
+    Callback m_dragCallBack, m_endDragCallBack;
 };
 
 // On an item of a scroll view: drags that begin on it move the view.
@@ -85,8 +85,8 @@ public:
 private:
     void FindScrollRect();
 
-    bool mAutoFind = false;
-    bool m_Dragging = false;
+    bool m_autoFind = false;
+    bool m_dragging = false;
 };
 
 }

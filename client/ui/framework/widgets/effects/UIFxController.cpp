@@ -28,7 +28,7 @@ void UIFxController::Fields(engine::FieldList& fields) {
 
 void UIFxController::Created() {
     InterfaceComponent::Created();
-    m_ParticleGraphic = GetObject().GetOrAddComponent<UIParticleGraphic>();
+    m_particleGraphic = GetObject().GetOrAddComponent<UIParticleGraphic>();
 }
 
 void UIFxController::Enabled() {
@@ -47,28 +47,28 @@ void UIFxController::Destroyed() {
 }
 
 bool UIFxController::Shows(const std::string& fxName) const {
-    return m_FxInstance && m_FxInstance->Key() == fxName && m_FxInstance->isLoaded();
+    return m_fxInstance && m_fxInstance->Key() == fxName && m_fxInstance->isLoaded();
 }
 
 bool UIFxController::Play(bool isClear) {
     if (m_FxName.empty())
         return false;
-    m_IsPreloadFx = false;
+    m_isPreloadFx = false;
     if (isClear || !Shows(m_FxName))
         Load();
-    if (m_FxInstance)
-        m_FxInstance->Play();
+    if (m_fxInstance)
+        m_fxInstance->Play();
     return true;
 }
 
 bool UIFxController::Play(const std::string& fxName) {
     if (fxName.empty())
         return false;
-    m_IsPreloadFx = false;
-    if (std::exchange(m_FxName, fxName) != fxName || !m_FxInstance)
+    m_isPreloadFx = false;
+    if (std::exchange(m_FxName, fxName) != fxName || !m_fxInstance)
         Load();
-    if (m_FxInstance)
-        m_FxInstance->Play();
+    if (m_fxInstance)
+        m_fxInstance->Play();
     return true;
 }
 
@@ -77,7 +77,7 @@ bool UIFxController::PreloadFx() {
         return false;
     if (Shows(m_FxName))
         return true;
-    m_IsPreloadFx = true;
+    m_isPreloadFx = true;
     Load();
     return true;
 }
@@ -89,54 +89,54 @@ void UIFxController::Clear() {
 
 void UIFxController::Load() {
     UnLoad();
-    m_FxInstance = FxManager::GetInstance().GetFxInstance(m_FxName, Common::EFxType::EFx_UI, LayerUtils::UILayer);
-    if (!m_FxInstance || m_FxInstance->empty())
+    m_fxInstance = FxManager::GetInstance().GetFxInstance(m_FxName, Common::EFxType::EFx_UI, LayerUtils::UILayer);
+    if (!m_fxInstance || m_fxInstance->empty())
         return;
-    engine::Transform& place = m_FxInstance->GetTransform();
+    engine::Transform& place = m_fxInstance->GetTransform();
     place.GetObject().SetActive(false);
     place.SetParent(&GetTransform(), engine::Keep::LocalPlace);
     place.SetLocalPlace(Vector3(0), engine::NoRotation);
-    m_FxInstance->AddLoadedCallback(engine::Bind<&UIFxController::OnLoaded>(this));
+    m_fxInstance->AddLoadedCallback(engine::Bind<&UIFxController::OnLoaded>(this));
 }
 
 void UIFxController::OnLoaded(FxInstance& instance) {
-    m_FxLoadComplete = true;
+    m_fxLoadComplete = true;
     if (!engine::Approximately(m_Scale, 1))
         instance.SetScaleOfAll(m_Scale);
 }
 
 void UIFxController::EachFrame() {
-    if (!std::exchange(m_FxLoadComplete, false) || !m_FxInstance)
+    if (!std::exchange(m_fxLoadComplete, false) || !m_fxInstance)
         return;
     Adopt();
-    m_FxInstance->GetObject().SetActive(true);
-    if (!m_IsPreloadFx)
-        m_FxInstance->Play();
+    m_fxInstance->GetObject().SetActive(true);
+    if (!m_isPreloadFx)
+        m_fxInstance->Play();
     OnLoadCompleteEvent();
 }
 
 void UIFxController::Adopt() {
-    m_ParticleGraphic->InitParticleSystem(m_MaskInteraction, m_FxInstance->GetObject());
+    m_particleGraphic->InitParticleSystem(m_MaskInteraction, m_fxInstance->GetObject());
 }
 
 void UIFxController::UnLoad() {
-    m_FxLoadComplete = false;
-    if (!m_FxInstance)
+    m_fxLoadComplete = false;
+    if (!m_fxInstance)
         return;
-    if (m_ParticleGraphic)
-        m_ParticleGraphic->ResetData();
-    FxManager::GetInstance().AddCache(std::exchange(m_FxInstance, {}));
+    if (m_particleGraphic)
+        m_particleGraphic->ResetData();
+    FxManager::GetInstance().AddCache(std::exchange(m_fxInstance, {}));
 }
 
 void UIFxController::SetDepth(int depth) {
     m_Depth = depth;
-    if (m_ParticleGraphic)
-        m_ParticleGraphic->SetDepth(depth);
+    if (m_particleGraphic)
+        m_particleGraphic->SetDepth(depth);
 }
 
 void UIFxController::ChangeDepth(int depth) {
     SetDepth(depth);
-    if (m_ParticleGraphic && m_FxInstance && m_FxInstance->isLoaded())
+    if (m_particleGraphic && m_fxInstance && m_fxInstance->isLoaded())
         Adopt();
 }
 

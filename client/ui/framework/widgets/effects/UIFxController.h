@@ -33,13 +33,13 @@ public:
     void ChangeDepth(int depth);
     int Depth() const { return m_Depth; }
 
-    bool IsFxLoadComplete() const { return !m_FxInstance || m_FxInstance->empty() || m_FxInstance->isLoaded(); }
+    bool IsFxLoadComplete() const { return !m_fxInstance || m_fxInstance->empty() || m_fxInstance->isLoaded(); }
     // Seconds; 0 without an effect that can be seen.
-    float Duration() const { return m_FxInstance && !m_FxInstance->empty() ? m_FxInstance->duration() : 0; }
-    const engine::Ref<Common::FxInstance>& GetFx() const { return m_FxInstance; }
+    float Duration() const { return m_fxInstance && !m_fxInstance->empty() ? m_fxInstance->duration() : 0; }
+    const engine::Ref<Common::FxInstance>& GetFx() const { return m_fxInstance; }
 
     void Created() override;
-    void Started() override { m_ParticleGraphic->SetDepth(m_Depth); }
+    void Started() override { m_particleGraphic->SetDepth(m_Depth); }
     void Enabled() override;
     void Disabled() override;
     void EachFrame() override;
@@ -58,11 +58,11 @@ private:
     engine::MaskInteraction m_MaskInteraction = engine::MaskInteraction::None;
     int m_Depth = 0;
     float m_Scale = 1;
-    engine::Ref<Common::FxInstance> m_FxInstance;
-    engine::Ref<UIParticleGraphic> m_ParticleGraphic;
+    engine::Ref<Common::FxInstance> m_fxInstance;
+    engine::Ref<UIParticleGraphic> m_particleGraphic;
     // It is taken over in the next frame.
-    bool m_FxLoadComplete = false;
-    bool m_IsPreloadFx = false;
+    bool m_fxLoadComplete = false;
+    bool m_isPreloadFx = false;
 };
 
 // The same for particles that are part of the panel.

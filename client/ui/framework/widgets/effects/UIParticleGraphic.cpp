@@ -18,7 +18,7 @@ void UIParticleGraphic::Fields(engine::FieldList& fields) {
 
 void UIParticleGraphic::SetDepth(int depth) {
     const engine::Canvas* const canvas = FindCanvas();
-    m_OrderInLayer = depth + (canvas ? canvas->SortingOrder() : 0);
+    m_orderInLayer = depth + (canvas ? canvas->SortingOrder() : 0);
 }
 
 void UIParticleGraphic::InitParticleSystem(MaskInteraction mask, const Ref<engine::Object>& root) {
@@ -32,8 +32,8 @@ void UIParticleGraphic::InitParticleSystem(MaskInteraction mask, const Ref<engin
         const Ref<UIParticleGraphic> owner = renderer->GetComponent<UIParticleGraphic>();
         if ((owner && owner != this) || renderer->GetComponent<engine::Canvas>())
             continue;
-        m_RendererList.push_back({renderer, renderer->SortingOrder()});
-        renderer->SetSortingOrder(renderer->SortingOrder() + m_OrderInLayer);
+        m_rendererList.push_back({renderer, renderer->SortingOrder()});
+        renderer->SetSortingOrder(renderer->SortingOrder() + m_orderInLayer);
         if (clip != engine::Vector4(0))
             renderer->Overrides().Set("_MyClip", clip);
         if (auto* const particles = dynamic_cast<ParticleRenderer*>(renderer.Get()))
@@ -42,7 +42,7 @@ void UIParticleGraphic::InitParticleSystem(MaskInteraction mask, const Ref<engin
 }
 
 void UIParticleGraphic::ResetData() {
-    for (const auto& [renderer, sortingOrder] : std::exchange(m_RendererList, {})) {
+    for (const auto& [renderer, sortingOrder] : std::exchange(m_rendererList, {})) {
         if (!renderer)
             continue;
         renderer->SetSortingOrder(sortingOrder);

@@ -23,10 +23,10 @@ private:
         int sortingOrder;
     };
 
-    int m_OrderInLayer = 0;
+    int m_orderInLayer = 0;
     // Pixels of the screen that its shaders may draw on, where both are set.
     engine::Vector3 _leftTop{0}, _rightButtom{0};
-    std::vector<Raised> m_RendererList;
+    std::vector<Raised> m_rendererList;
 };
 
 }

@@ -33,28 +33,28 @@ Rect IconUse::Uv() const {
 
 RenderTextureAtlas::RenderTextureAtlas(int width, int height, int iconWidth, int iconHeight)
     : m_slots(width, height, iconWidth, iconHeight, Gap),
-      m_RenderTexture(engine::MakeAsset<engine::RenderTexture>(engine::TargetShape{width, height})),
-      m_BlitMat(engine::Shader::Find("RenderTexture/IconRender")),
-      m_DefMaterial(engine::MakeAsset<engine::Material>(engine::Shader::Find("UI/Unlit/Transparent"))) {
-    m_RenderTexture->SetName("RenderTextureAtlas");
-    m_DefMaterial->SetMainTexture(m_RenderTexture);
+      m_renderTexture(engine::MakeAsset<engine::RenderTexture>(engine::TargetShape{width, height})),
+      m_blitMat(engine::Shader::Find("RenderTexture/IconRender")),
+      m_defMaterial(engine::MakeAsset<engine::Material>(engine::Shader::Find("UI/Unlit/Transparent"))) {
+    m_renderTexture->SetName("RenderTextureAtlas");
+    m_defMaterial->SetMainTexture(m_renderTexture);
     CheckRenderTexture();
 }
 
 Rect RenderTextureAtlas::UvOf(std::size_t slot) const {
     const Rect& place = m_slots.All()[slot].place;
-    const auto width = static_cast<float>(m_RenderTexture->Width()),
-               height = static_cast<float>(m_RenderTexture->Height());
+    const auto width = static_cast<float>(m_renderTexture->Width()),
+               height = static_cast<float>(m_renderTexture->Height());
     return {place.x / width, place.y / height, place.width / width, place.height / height};
 }
 
 void RenderTextureAtlas::Draw(const Texture& texture, const Rect& uv) {
-    m_BlitMat.Set("_DrawRect", engine::Vector4(uv.x, uv.y, uv.Right(), uv.Top()));
-    engine::Graphics::Copy(texture, *m_RenderTexture, &m_BlitMat);
+    m_blitMat.Set("_DrawRect", engine::Vector4(uv.x, uv.y, uv.Right(), uv.Top()));
+    engine::Graphics::Copy(texture, *m_renderTexture, &m_blitMat);
 }
 
 void RenderTextureAtlas::CheckRenderTexture() {
-    if (m_RenderTexture->Exists() || !m_RenderTexture->Create())
+    if (m_renderTexture->Exists() || !m_renderTexture->Create())
         return;
     m_slots.Forget();
     Draw(engine::Texture2D(engine::Picture(1, 1)), {0, 0, 1, 1});

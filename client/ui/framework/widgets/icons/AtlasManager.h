@@ -39,7 +39,7 @@ public:
     RenderTextureAtlas(int width, int height, int iconWidth, int iconHeight);
 
     // Shows any part of the atlas.
-    const engine::Ref<engine::Material>& GetDefaultMaterial() const { return m_DefMaterial; }
+    const engine::Ref<engine::Material>& GetDefaultMaterial() const { return m_defMaterial; }
     // The icon is drawn when it is loaded. None without a name, and when all places are in use.
     IconUse GetIconRes(const std::string& iconPath);
     const AtlasSlots& Slots() const { return m_slots; }
@@ -55,9 +55,9 @@ private:
     engine::Rect UvOf(std::size_t slot) const;
 
     AtlasSlots m_slots;
-    engine::Ref<engine::RenderTexture> m_RenderTexture;
-    engine::Material m_BlitMat;
-    engine::Ref<engine::Material> m_DefMaterial;
+    engine::Ref<engine::RenderTexture> m_renderTexture;
+    engine::Material m_blitMat;
+    engine::Ref<engine::Material> m_defMaterial;
 };
 
 }

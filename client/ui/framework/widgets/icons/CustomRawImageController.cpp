@@ -22,16 +22,16 @@ void CustomRawImageController::Created() {
 }
 
 void CustomRawImageController::Enabled() {
-    if (!mHeadUrl.empty())
-        SetAnchorHead(mHeadUrl);
-    else if (mRoleId > 0 && !mPortraitId.empty())
-        SetCustomHead(mRoleId, mPortraitId);
+    if (!m_headUrl.empty())
+        SetAnchorHead(m_headUrl);
+    else if (m_roleId > 0 && !m_portraitId.empty())
+        SetCustomHead(m_roleId, m_portraitId);
 }
 
 void CustomRawImageController::ClearRawImage() {
     Hide();
-    mPortraitId.clear();
-    mHeadUrl.clear();
+    m_portraitId.clear();
+    m_headUrl.clear();
 }
 
 void CustomRawImageController::Hide() {
@@ -58,8 +58,8 @@ void CustomRawImageController::SetCustomHead(std::int32_t role_id, std::string p
     ClearRawImage();
     if (portrait_id.empty())
         return;
-    mRoleId = role_id;
-    mPortraitId = portrait_id;
+    m_roleId = role_id;
+    m_portraitId = portrait_id;
     if (!m_RawImage || !IsWorking())
         return;
     const auto use = [this, role_id, portrait_id] {
@@ -72,7 +72,7 @@ void CustomRawImageController::SetCustomHead(std::int32_t role_id, std::string p
 
 void CustomRawImageController::SetAnchorHead(std::string url) {
     ClearRawImage();
-    mHeadUrl = url;
+    m_headUrl = url;
     if (!m_RawImage || url.empty() || !IsWorking())
         return;
     const auto receive = [receiver = Receiver({})](bool, const Ref<engine::Texture2D>& texture) { receiver(texture); };

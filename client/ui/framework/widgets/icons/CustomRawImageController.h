@@ -25,9 +25,9 @@ private:
     engine::Delegate<void(const TextureRef&)> Receiver(engine::Delegate<void()> shown);
 
     engine::Ref<engine::RawImage> m_RawImage;
-    std::int32_t mRoleId = 0;
-    std::string mPortraitId;
-    std::string mHeadUrl;
+    std::int32_t m_roleId = 0;
+    std::string m_portraitId;
+    std::string m_headUrl;
     // Grows with each wish.
     int m_wish = 0;
     // Of the portrait, while it is shown.

@@ -12,9 +12,9 @@ void SpriteAtlasManager::LoadSpriteAtlas(const std::string& atlasTexName, const 
     if (parts.size() < 2 || parts[parts.size() - 2].empty())
         return;
     const std::string name(parts[parts.size() - 2]);
-    if (const auto loaded = m_SpriteAtlasDic.find(name); loaded != m_SpriteAtlasDic.end())
+    if (const auto loaded = m_spriteAtlasDic.find(name); loaded != m_spriteAtlasDic.end())
         return callback(engine::Ref<SpriteAtlas>(loaded->second), false);
-    auto& waiting = m_CallBacks[name];
+    auto& waiting = m_callBacks[name];
     waiting.push_back(callback);
     if (waiting.size() == 1)
         UIResManager::GetInstance().LoadSpriteAtlas(name, engine::Bind<&SpriteAtlasManager::OnLoaded>(this));
@@ -22,8 +22,8 @@ void SpriteAtlasManager::LoadSpriteAtlas(const std::string& atlasTexName, const 
 
 void SpriteAtlasManager::OnLoaded(const std::string& atlasName, const engine::Ref<SpriteAtlas>& atlas) {
     if (atlas)
-        m_SpriteAtlasDic[atlasName] = atlas;
-    const auto waiting = m_CallBacks.extract(atlasName);
+        m_spriteAtlasDic[atlasName] = atlas;
+    const auto waiting = m_callBacks.extract(atlasName);
     if (waiting.empty())
         return;
     for (const Callback& callback : waiting.mapped())
@@ -31,13 +31,13 @@ void SpriteAtlasManager::OnLoaded(const std::string& atlasName, const engine::Re
 }
 
 void SpriteAtlasManager::RemoveSpriteAtlas(const std::string& atlasName) {
-    if (m_SpriteAtlasDic.erase(atlasName) > 0)
+    if (m_spriteAtlasDic.erase(atlasName) > 0)
         UIResManager::GetInstance().DestroyPrefab(atlasName);
 }
 
 void SpriteAtlasManager::Clear() {
-    while (!m_SpriteAtlasDic.empty())
-        RemoveSpriteAtlas(std::string(m_SpriteAtlasDic.begin()->first));
+    while (!m_spriteAtlasDic.empty())
+        RemoveSpriteAtlas(std::string(m_spriteAtlasDic.begin()->first));
 }
 
 }

@@ -16,7 +16,7 @@ public:
     // The atlas is the last part but one of a name like "ui-common-button".
     void LoadSpriteAtlas(const std::string& atlasTexName, const Callback& callback);
     void RemoveSpriteAtlas(const std::string& atlasName);
-    const std::map<std::string, engine::Ref<SpriteAtlas>>& GetSpriteAtlasDic() const { return m_SpriteAtlasDic; }
+    const std::map<std::string, engine::Ref<SpriteAtlas>>& GetSpriteAtlasDic() const { return m_spriteAtlasDic; }
 
     void OnReConnect() override { Clear(); }
     // Who still waits for one gets it.
@@ -25,8 +25,8 @@ public:
 private:
     void OnLoaded(const std::string& atlasName, const engine::Ref<SpriteAtlas>& atlas);
 
-    std::map<std::string, engine::Ref<SpriteAtlas>> m_SpriteAtlasDic;
-    std::map<std::string, std::vector<Callback>> m_CallBacks;
+    std::map<std::string, engine::Ref<SpriteAtlas>> m_spriteAtlasDic;
+    std::map<std::string, std::vector<Callback>> m_callBacks;
 };
 
 }

@@ -23,20 +23,20 @@ void ItemPanel::OnUIPanelLoaded(const std::string&, const engine::Ref<Object>& o
 }
 
 void ChargeSliderPanel::RegisterFunc(bool chargeState, engine::Delegate<void()> func) {
-    mFunc = std::move(func);
+    m_func = std::move(func);
     if (chargeState)
         Load("ChargeSliderItem");
 }
 
 void AddMoneyPanel::RegisterFunc(engine::Delegate<void()> func) {
-    mFunc = std::move(func);
-    if (mGo)
-        mFunc();
+    m_func = std::move(func);
+    if (m_go)
+        m_func();
 }
 
 void AddMoneyPanel::OnPlaced(Object& item) {
-    mGo = item;
-    mFunc();
+    m_go = item;
+    m_func();
 }
 
 }

@@ -25,10 +25,10 @@ public:
     void RegisterFunc(bool chargeState, engine::Delegate<void()> func);
 
 protected:
-    void OnPlaced(engine::Object&) override { mFunc(); }
+    void OnPlaced(engine::Object&) override { m_func(); }
 
 private:
-    engine::Delegate<void()> mFunc;
+    engine::Delegate<void()> m_func;
 };
 
 // The bar with the player's money.
@@ -43,8 +43,8 @@ protected:
     void OnPlaced(engine::Object& item) override;
 
 private:
-    engine::Delegate<void()> mFunc;
-    engine::Ref<engine::Object> mGo;
+    engine::Delegate<void()> m_func;
+    engine::Ref<engine::Object> m_go;
 };
 
 }

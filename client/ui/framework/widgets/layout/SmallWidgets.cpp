@@ -103,10 +103,10 @@ void CheckMaskVisible::Enabled() {
 void CheckMaskVisible::EachFrame() {
     if (!m_TargetObj || !m_MaskTrans)
         return;
-    m_CheckTime -= engine::Clock::FrameTime();
-    if (m_CheckTime > 0)
+    m_checkTime -= engine::Clock::FrameTime();
+    if (m_checkTime > 0)
         return;
-    m_CheckTime = m_CheckInterval;
+    m_checkTime = m_CheckInterval;
     m_TargetObj->SetActive(IsInside());
 }
 

@@ -48,7 +48,7 @@ private:
     float m_CheckInterval = 1;
     // The nearest one above when none is set.
     engine::Ref<engine::RectTransform> m_MaskTrans;
-    float m_CheckTime = 0;
+    float m_checkTime = 0;
 };
 
 // Marks a place in a panel.

@@ -15,11 +15,11 @@ constexpr float AtTheTarget = 0.01f;
 }
 
 void UIDynamicWarpContent::CountChanged(int from, int change) {
-    const auto place = m_ItemSizeList.begin() + from;
+    const auto place = m_itemSizeList.begin() + from;
     if (change > 0)
-        m_ItemSizeList.insert(place, static_cast<std::size_t>(change), 0.0f);
+        m_itemSizeList.insert(place, static_cast<std::size_t>(change), 0.0f);
     else
-        m_ItemSizeList.erase(place, place - change);
+        m_itemSizeList.erase(place, place - change);
     m_rows.MarkDirty();
 }
 
@@ -44,31 +44,31 @@ Vector2 UIDynamicWarpContent::GetLocalPositionByIndex(int index) {
 }
 
 float UIDynamicWarpContent::GetItemSizeData(int index) {
-    if (index < 0 || index >= static_cast<int>(m_ItemSizeList.size()))
+    if (index < 0 || index >= static_cast<int>(m_itemSizeList.size()))
         return 0;
     const auto place = static_cast<std::size_t>(index);
-    if (m_ItemSizeList[place] != 0)
-        return m_ItemSizeList[place];
+    if (m_itemSizeList[place] != 0)
+        return m_itemSizeList[place];
     const float height = onGetItemSize(index);
     // Who was asked may have changed the list.
-    return place < m_ItemSizeList.size() ? m_ItemSizeList[place] = height : 0;
+    return place < m_itemSizeList.size() ? m_itemSizeList[place] = height : 0;
 }
 
 void UIDynamicWarpContent::SetItemSizeData(int index, int size) {
-    if (index < 0 || index >= static_cast<int>(m_ItemSizeList.size()))
+    if (index < 0 || index >= static_cast<int>(m_itemSizeList.size()))
         return;
     const auto height = static_cast<float>(size);
-    if (std::exchange(m_ItemSizeList[static_cast<std::size_t>(index)], height) != height)
-        m_NeedUpdateContentSize = true;
+    if (std::exchange(m_itemSizeList[static_cast<std::size_t>(index)], height) != height)
+        m_needUpdateContentSize = true;
 }
 
 void UIDynamicWarpContent::SetWarpDataCount() {
-    std::fill(m_ItemSizeList.begin(), m_ItemSizeList.end(), 0.0f);
+    std::fill(m_itemSizeList.begin(), m_itemSizeList.end(), 0.0f);
     m_rows.MarkDirty();
 }
 
 void UIDynamicWarpContent::LayOut() {
-    if (!std::exchange(m_NeedUpdateContentSize, false))
+    if (!std::exchange(m_needUpdateContentSize, false))
         return;
     m_rows.MarkDirty();
     ResizeContent();
@@ -121,10 +121,10 @@ void UIDynamicWarpContent::MoveBy(float share, bool immediately) {
     if (!scrollRect || !content)
         return;
     scrollRect->Stop();
-    m_MoveTargetPos = share;
+    m_moveTargetPos = share;
     if (!immediately)
         return;
-    m_MoveTargetPos.reset();
+    m_moveTargetPos.reset();
     LayOut();
     SetShare(share);
     UpdateWindowIfMoved();
@@ -136,12 +136,12 @@ bool UIDynamicWarpContent::IsMoveEnd() const {
 
 void UIDynamicWarpContent::EachFrame() {
     LayOut();
-    if (!m_MoveTargetPos || !scrollRect)
+    if (!m_moveTargetPos || !scrollRect)
         return;
-    float share = engine::Lerp(Share(), *m_MoveTargetPos, engine::Clock::FrameTime() * m_MoveSpeed);
-    if (std::abs(share - *m_MoveTargetPos) <= AtTheTarget) {
-        share = *m_MoveTargetPos;
-        m_MoveTargetPos.reset();
+    float share = engine::Lerp(Share(), *m_moveTargetPos, engine::Clock::FrameTime() * m_MoveSpeed);
+    if (std::abs(share - *m_moveTargetPos) <= AtTheTarget) {
+        share = *m_moveTargetPos;
+        m_moveTargetPos.reset();
     }
     SetShare(share);
     UpdateWindowIfMoved();

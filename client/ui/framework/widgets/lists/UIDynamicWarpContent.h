@@ -33,7 +33,7 @@ protected:
     float ContentLength() override;
     int CurLine() override;
     void ItemCleared(const Item& item) override;
-    void ItemsCleared() override { m_MoveTargetPos.reset(); }
+    void ItemsCleared() override { m_moveTargetPos.reset(); }
 
 private:
     bool HasRows() const { return IsVertical() && maxPerLine == 1; }
@@ -45,10 +45,10 @@ private:
     void SetShare(float share);
 
     // 0 for those that nobody knows yet.
-    std::vector<float> m_ItemSizeList;
+    std::vector<float> m_itemSizeList;
     WarpRows m_rows;
-    bool m_NeedUpdateContentSize = false;
-    std::optional<float> m_MoveTargetPos;
+    bool m_needUpdateContentSize = false;
+    std::optional<float> m_moveTargetPos;
 };
 
 }

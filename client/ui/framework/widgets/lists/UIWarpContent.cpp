@@ -28,7 +28,7 @@ void UIWarpContent::Fields(engine::FieldList& fields) {
 void UIWarpContent::Created() {
     WarpList::Created();
     // A script may have selected something before the list is seen.
-    if (selFrame && m_CurSelIndex < 0)
+    if (selFrame && m_curSelIndex < 0)
         selFrame->SetActive(false);
 }
 
@@ -74,7 +74,7 @@ void UIWarpContent::Fill(const Item& item) {
 }
 
 void UIWarpContent::ShowSelected(const Item& item) {
-    const bool isSelected = item.index == m_CurSelIndex;
+    const bool isSelected = item.index == m_curSelIndex;
     if (const Ref<UIWarpContentItem> look = item.object->GetComponent<UIWarpContentItem>())
         look->SetSelect(isSelected);
     if (isSelected)
@@ -90,7 +90,7 @@ void UIWarpContent::PutFrame(engine::Transform& parent, bool isShown) const {
 }
 
 void UIWarpContent::SetSelectByIndex(int index) {
-    m_CurSelIndex = index;
+    m_curSelIndex = index;
     if (selFrame)
         selFrame->SetActive(false);
     for (const Item& item : std::vector(Items())) {
@@ -108,13 +108,13 @@ void UIWarpContent::ItemCleared(const Item& item) {
         look->SetIndex(-1);
         look->SetSelect(false);
     }
-    if (item.index == m_CurSelIndex && selFrame)
+    if (item.index == m_curSelIndex && selFrame)
         selFrame->SetActive(false);
 }
 
 void UIWarpContent::ItemsCleared() {
     waitCreateList.clear();
-    m_MoveTargetPos.reset();
+    m_moveTargetPos.reset();
     SetSelectByIndex(-1);
 }
 
@@ -125,13 +125,13 @@ void UIWarpContent::ItemDying(const Item& item) {
 }
 
 void UIWarpContent::ItemErased(int dataIndex) {
-    if (dataIndex <= m_CurSelIndex)
-        SetSelectByIndex(dataIndex < m_CurSelIndex ? m_CurSelIndex - 1 : m_CurSelIndex);
+    if (dataIndex <= m_curSelIndex)
+        SetSelectByIndex(dataIndex < m_curSelIndex ? m_curSelIndex - 1 : m_curSelIndex);
 }
 
 void UIWarpContent::ItemInserted(int dataIndex) {
-    if (dataIndex <= m_CurSelIndex)
-        SetSelectByIndex(m_CurSelIndex + 1);
+    if (dataIndex <= m_curSelIndex)
+        SetSelectByIndex(m_curSelIndex + 1);
 }
 
 void UIWarpContent::ChangeAllItem() {
@@ -162,11 +162,11 @@ void UIWarpContent::MoveBy(float target, bool immediately) {
         return;
     if (scrollRect)
         scrollRect->Stop();
-    m_MoveTargetPos = std::clamp(target, 0.0f, std::max(ContentLength() - OwnLength(), 0.0f));
+    m_moveTargetPos = std::clamp(target, 0.0f, std::max(ContentLength() - OwnLength(), 0.0f));
     if (!immediately)
         return;
-    SetOffset(*m_MoveTargetPos);
-    m_MoveTargetPos.reset();
+    SetOffset(*m_moveTargetPos);
+    m_moveTargetPos.reset();
     UpdateWindow();
 }
 
@@ -178,12 +178,12 @@ bool UIWarpContent::IsMoveEnd() const {
 }
 
 void UIWarpContent::Glide() {
-    if (!m_MoveTargetPos || !content)
+    if (!m_moveTargetPos || !content)
         return;
-    float offset = engine::Lerp(Offset(), *m_MoveTargetPos, Clock::FrameTime() * m_MoveSpeed);
-    if (std::abs(offset - *m_MoveTargetPos) <= AtTheTarget) {
-        offset = *m_MoveTargetPos;
-        m_MoveTargetPos.reset();
+    float offset = engine::Lerp(Offset(), *m_moveTargetPos, Clock::FrameTime() * m_MoveSpeed);
+    if (std::abs(offset - *m_moveTargetPos) <= AtTheTarget) {
+        offset = *m_moveTargetPos;
+        m_moveTargetPos.reset();
     }
     SetOffset(offset);
     UpdateWindow();
@@ -194,7 +194,7 @@ void UIWarpContent::WatchThrow() {
         return;
     const Vector2 speed = glm::abs(scrollRect->Velocity());
     const bool isMoving = speed.x > ThrowSpeed || speed.y > ThrowSpeed;
-    if (std::exchange(m_ScrollRectMoving, isMoving) && !isMoving)
+    if (std::exchange(m_scrollRectMoving, isMoving) && !isMoving)
         onMoveStop(scrollRect->Position().x, scrollRect->Position().y);
 }
 

@@ -26,7 +26,7 @@ public:
     void ChangeAllItem();
     // -1 for none.
     void SetSelectByIndex(int index);
-    int SelectIndex() const { return m_CurSelIndex; }
+    int SelectIndex() const { return m_curSelIndex; }
 
     void MoveToStart(bool immediately) override;
     void MoveTo(int index, bool immediately) override;
@@ -56,11 +56,11 @@ private:
     void Glide();
     void WatchThrow();
 
-    int m_CurSelIndex = -1;
+    int m_curSelIndex = -1;
     // Entries in sight that have no object yet.
     std::vector<int> waitCreateList;
-    std::optional<float> m_MoveTargetPos;
-    bool m_ScrollRectMoving = false;
+    std::optional<float> m_moveTargetPos;
+    bool m_scrollRectMoving = false;
 };
 
 }

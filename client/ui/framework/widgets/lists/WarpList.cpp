@@ -257,7 +257,7 @@ void WarpList::SetWarpDragToEndEvent(engine::Delegate<void()> top, engine::Deleg
 }
 
 void WarpList::Notice(const engine::Delegate<void()>& notice) {
-    if (!std::exchange(m_MoveTopOrEnd, true))
+    if (!std::exchange(m_moveTopOrEnd, true))
         notice();
 }
 
@@ -270,7 +270,7 @@ void WarpList::OnMoved(Vector2 position) {
     } else if (way >= 1) {
         Notice(onDragToScrollViewEnd);
     } else {
-        m_MoveTopOrEnd = false;
+        m_moveTopOrEnd = false;
     }
     if (line != curScrollPerLineIndex)
         UpdateWindow(line);

@@ -111,7 +111,7 @@ private:
     int m_dataCount = 0;
     int curScrollPerLineIndex = -1;
     // Each arrival at an edge is told once.
-    bool m_MoveTopOrEnd = false;
+    bool m_moveTopOrEnd = false;
     std::vector<Item> listItem;
     std::deque<engine::Ref<engine::Object>> unUseItem;
     engine::Subscription m_moves;

@@ -42,10 +42,10 @@ void UIVideoWidget::Created() {
 void UIVideoWidget::Enabled() {
     EnableDrag(true);
     SoundManager& sounds = SoundManager::GetInstance();
-    mSoundVolume = sounds.enableSound() ? sounds.soundVolume() : 0;
+    m_soundVolume = sounds.enableSound() ? sounds.soundVolume() : 0;
     // A panel's script may begin the film before this wakes.
-    if (mPlaying && mVideoPlayer)
-        mVideoPlayer->SetVolume(mSoundVolume);
+    if (m_playing && mVideoPlayer)
+        mVideoPlayer->SetVolume(m_soundVolume);
     if (sounds.enableSound() && mChangeSound != 1) {
         m_soundBefore = sounds.soundVolume();
         sounds.set_soundVolume(mChangeSound * sounds.soundVolume());
@@ -67,7 +67,7 @@ void UIVideoWidget::Disabled() {
 
 void UIVideoWidget::PlayWithUrl(const std::string& url, bool isAbsPath, engine::Delegate<void()> call_back) {
     Stop();
-    mVideoAction = std::move(call_back);
+    m_videoAction = std::move(call_back);
     if (url.empty() || !mVideoPlayer)
         return;
     mVideoPlayer->source = isAbsPath ? url : ResourcePath::GetBundleResPath("video/" + url + ".mp4");
@@ -77,44 +77,44 @@ void UIVideoWidget::PlayWithUrl(const std::string& url, bool isAbsPath, engine::
 void UIVideoWidget::Play() {
     if (!mVideoPlayer || !mRawImage)
         return;
-    if (!mRenderTexture)
-        mRenderTexture = engine::MakeAsset<engine::RenderTexture>(engine::TargetShape{mWidth, mHeight});
-    mVideoPlayer->target = mRenderTexture;
+    if (!m_renderTexture)
+        m_renderTexture = engine::MakeAsset<engine::RenderTexture>(engine::TargetShape{mWidth, mHeight});
+    mVideoPlayer->target = m_renderTexture;
     mRawImage->SetEnabled(true);
-    mRawImage->SetTexture(mRenderTexture);
+    mRawImage->SetTexture(m_renderTexture);
     // Until there is something to see.
     mRawImage->SetColour({1, 1, 1, 0});
-    mPlayTimes = 0;
+    m_playTimes = 0;
     Start();
 }
 
 void UIVideoWidget::Start() {
-    mPlaying = true;
-    mPreparedTime = Clock::UnscaledTime() + mPreparedInterval;
+    m_playing = true;
+    m_preparedTime = Clock::UnscaledTime() + mPreparedInterval;
     Pause(false);
     mVideoPlayer->Play();
-    mVideoPlayer->SetVolume(mSoundVolume);
+    mVideoPlayer->SetVolume(m_soundVolume);
 }
 
 void UIVideoWidget::EachFrame() {
-    if (!mPlaying || !mVideoPlayer || !mRawImage)
+    if (!m_playing || !mVideoPlayer || !mRawImage)
         return;
     if (!mVideoPlayer->IsPrepared())
         return WaitUntilReady();
     if (mRawImage->GetColour().a == 0)
         mRawImage->SetColour({1, 1, 1, 1});
-    if (mVideoPlayer->IsPlaying() || mPause || !IsEndOver())
+    if (mVideoPlayer->IsPlaying() || m_pause || !IsEndOver())
         return;
     if (mAutoStop)
         Stop();
-    mPlaying = false;
+    m_playing = false;
     Finish();
 }
 
 void UIVideoWidget::WaitUntilReady() {
-    if (Clock::UnscaledTime() < mPreparedTime)
+    if (Clock::UnscaledTime() < m_preparedTime)
         return;
-    if (mPlayTimes++ < mReplayCount) {
+    if (m_playTimes++ < mReplayCount) {
         mVideoPlayer->Stop();
         return Start();
     }
@@ -123,7 +123,7 @@ void UIVideoWidget::WaitUntilReady() {
 }
 
 void UIVideoWidget::Finish() {
-    std::exchange(mVideoAction, {})();
+    std::exchange(m_videoAction, {})();
 }
 
 bool UIVideoWidget::IsEndOver() {
@@ -131,10 +131,10 @@ bool UIVideoWidget::IsEndOver() {
         return true;
     if (m_endWait == EndWait::None) {
         m_endWait = EndWait::Runs;
-        mCutDownEndTime = Clock::UnscaledTime() + mEndCountDown;
+        m_cutDownEndTime = Clock::UnscaledTime() + mEndCountDown;
         ShowWaiting(true);
     }
-    const double left = mCutDownEndTime - Clock::UnscaledTime();
+    const double left = m_cutDownEndTime - Clock::UnscaledTime();
     if (mCountDownText)
         mCountDownText->SetText(std::to_string(static_cast<int>(std::ceil(std::max(left, 0.0)))));
     if (left <= 0)
@@ -150,17 +150,17 @@ void UIVideoWidget::ShowWaiting(bool isShown) {
 }
 
 void UIVideoWidget::OnClick() {
-    if (!mPlaying || !mVideoPlayer)
+    if (!m_playing || !mVideoPlayer)
         return;
     if (m_endWait != EndWait::Runs)
-        return Pause(!mPause);
+        return Pause(!m_pause);
     m_endWait = EndWait::None;
     ShowWaiting(false);
     Play();
 }
 
 void UIVideoWidget::Pause(bool pause) {
-    if (std::exchange(mPause, pause) == pause)
+    if (std::exchange(m_pause, pause) == pause)
         return;
     if (mPlayObj)
         mPlayObj->SetActive(pause);
@@ -173,14 +173,14 @@ void UIVideoWidget::Pause(bool pause) {
 }
 
 void UIVideoWidget::Stop() {
-    mPlaying = mPause = false;
+    m_playing = m_pause = false;
     m_endWait = EndWait::None;
     ShowWaiting(false);
     if (mVideoPlayer) {
         mVideoPlayer->Stop();
         mVideoPlayer->target = {};
     }
-    mRenderTexture = {};
+    m_renderTexture = {};
     if (mRawImage) {
         mRawImage->SetEnabled(false);
         mRawImage->SetTexture({});
@@ -193,7 +193,7 @@ void UIVideoWidget::SetVideoResolution(int width, int height) {
     GetRectTransform().SetSizeDelta({width, height});
     if (!mVideoPlayer || !mVideoPlayer->IsPlaying())
         return;
-    mRenderTexture = {};
+    m_renderTexture = {};
     Play();
 }
 

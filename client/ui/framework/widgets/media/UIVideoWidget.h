@@ -60,17 +60,17 @@ private:
     float mEndCountDown = 5;
     engine::Ref<UIDragComponent> mDragComponent;
 
-    engine::Ref<engine::RenderTexture> mRenderTexture;
+    engine::Ref<engine::RenderTexture> m_renderTexture;
     // What the game's sounds had before, which the film has. 0 without sounds.
-    float mSoundVolume = 1;
+    float m_soundVolume = 1;
     std::optional<float> m_soundBefore, m_musicBefore;
-    bool mPlaying = false;
-    bool mPause = false;
-    engine::Delegate<void()> mVideoAction;
-    double mPreparedTime = 0;
-    int mPlayTimes = 0;
+    bool m_playing = false;
+    bool m_pause = false;
+    engine::Delegate<void()> m_videoAction;
+    double m_preparedTime = 0;
+    int m_playTimes = 0;
     EndWait m_endWait = EndWait::None;
-    double mCutDownEndTime = 0;
+    double m_cutDownEndTime = 0;
 };
 
 }

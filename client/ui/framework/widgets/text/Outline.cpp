@@ -90,7 +90,7 @@ Ref<Material> Outline::GetMaterial(int width, Colour color) {
 
 void Outline::Enabled() {
     engine::Graphic* const graphic = GetGraphic();
-    if (graphic && !std::exchange(m_Inited, true))
+    if (graphic && !std::exchange(m_inited, true))
         graphic->SetMaterial(GetMaterial(OutlineWidth, OutlineColor));
     if (engine::Canvas* const canvas = FindCanvas())
         canvas->SetChannels(canvas->Channels() | engine::VertexChannels::Uv1 | engine::VertexChannels::Uv2);

@@ -21,7 +21,7 @@ public:
     static void Fields(engine::FieldList& fields);
 
 private:
-    bool m_Inited = false;
+    bool m_inited = false;
 };
 
 // Makes each triangle reach further by `width` on all sides, and the texture on it too. The second and third texture

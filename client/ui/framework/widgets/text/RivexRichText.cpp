@@ -78,7 +78,7 @@ void RivexRichText::FillMesh(engine::VertexList& mesh) {
 }
 
 void RivexRichText::PlaceHrefs() {
-    m_HrefInfos.clear();
+    m_hrefInfos.clear();
     const TextGenerator& text = Generator();
     std::vector<const TextTag*> open;
     for (const TextTag& tag : text.Tags()) {
@@ -90,7 +90,7 @@ void RivexRichText::PlaceHrefs() {
         }
         const TextTag& start = *open.back();
         open.pop_back();
-        m_HrefInfos.push_back({std::string(start.NameIn(GetText())),
+        m_hrefInfos.push_back({std::string(start.NameIn(GetText())),
                                BoxesOf(text, text.CharacterAt(start.end), text.CharacterAt(tag.begin))});
     }
 }
@@ -119,7 +119,7 @@ void RivexRichText::OnPointerClick(engine::PointerEvent& event) {
     if (event.isDragging)
         return;
     const auto point = engine::ScreenToLocal(GetRectTransform(), event.position, event.PressCamera().Get());
-    for (const HrefInfo& href : m_HrefInfos) {
+    for (const HrefInfo& href : m_hrefInfos) {
         if (point &&
             std::any_of(href.boxes.begin(), href.boxes.end(), [&](const Rect& box) { return box.Contains(*point); })) {
             // Whoever hears of it may change the text.

@@ -25,7 +25,7 @@ public:
         std::string name;
         std::vector<engine::Rect> boxes;
     };
-    const std::vector<HrefInfo>& Hrefs() const { return m_HrefInfos; }
+    const std::vector<HrefInfo>& Hrefs() const { return m_hrefInfos; }
 
     void OnPointerClick(engine::PointerEvent& event) override;
     void MarkVerticesDirty() override;
@@ -45,7 +45,7 @@ private:
     engine::Ref<engine::Image> m_BgImage;
     bool m_Adaptive = false;
     float m_AdaptiveWidth = 0;
-    std::vector<HrefInfo> m_HrefInfos;
+    std::vector<HrefInfo> m_hrefInfos;
 };
 
 }
