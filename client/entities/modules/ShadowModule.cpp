@@ -11,7 +11,8 @@ engine::Ref<Common::ActorInstance> ShadowModule::Thrower() const {
     const bool isThrown = m_ownerEntity.lookModule().isSeen() && !m_ownerEntity.deathModule().LiesDead() &&
                           !m_ownerEntity.isFlying() && m_ownerEntity.IsCanShowShadow() &&
                           EntityManager::GetInstance().showsShadows();
-    return isThrown ? m_ownerEntity.curInstance() : nullptr;
+    const engine::Ref<Common::ActorInstance> thrower = isThrown ? m_ownerEntity.curInstance() : nullptr;
+    return thrower && thrower->actorObj() ? thrower : nullptr;
 }
 
 void ShadowModule::OnUpdate(float /*deltaTime*/) {

@@ -6,6 +6,7 @@
 #include "client/entities/modules/LookModule.h"
 #include "client/entities/modules/MountModule.h"
 #include "engine/render/MeshRenderer.h"
+#include "schema/config/creature.pb.h"
 #include "schema/config/mount.pb.h"
 #include "schema/config/state_machine.pb.h"
 #include "tests/support/entities/EntityWorld.h"
@@ -72,6 +73,16 @@ protected:
 
     EntityWorld m_world;
 };
+
+TEST_F(LookTest, AShadowNeedsABody) {
+    m_world.AddSheet<Common::Config::CfgCreatureArtSheet>(R"(id: 21 prefab_name: "ghost" layer: -1)");
+    m_world.AddSheet<Common::Config::CfgCreatureSheet>("id: 3 creature_type: 2 client_info { art_id: 21 }");
+    m_world.Pass(1);
+    const std::size_t before = Shadows();
+    m_world.Announce(Player, EEntityType::NPC, "sheet_id: 3");
+    m_world.Pass(0.3);
+    EXPECT_EQ(Shadows(), before);
+}
 
 TEST_F(LookTest, TwoStatesLeaveNothingBehind) {
     const std::vector<State> states = {
