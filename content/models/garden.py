@@ -53,8 +53,11 @@ def deck(z):
 
 
 def deck_surface(wide, over=0.0):
+    """Beyond its ends it widens: who comes from the side slides onto the bridge."""
     places = [BEGIN - over + (END - BEGIN + 2 * over) * i / 24 for i in range(25)]
-    return [at(x, z, deck(z)) for z in places for x in (-wide, wide)], [(2 * i, 2 * i + 1, 2 * i + 3, 2 * i + 2) for i in range(24)]
+    sides = [wide + 0.9 * max(0, BEGIN - z, z - END) for z in places]
+    return ([at(x, z, deck(z)) for z, side in zip(places, sides) for x in (-side, side)],
+            [(2 * i, 2 * i + 1, 2 * i + 3, 2 * i + 2) for i in range(24)])
 
 
 def arch(z):
