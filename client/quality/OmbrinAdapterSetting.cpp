@@ -13,7 +13,6 @@
 #include "client/net/pipeline/MessageProcessHelper.h"
 #include "client/resources/loading/LoadingTaskManager.h"
 #include "client/resources/loading/ResourceManager.h"
-#include "client/resources/loading/SimpleLoaderManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/typed/AudioResManager.h"
 #include "client/resources/typed/FxResManager.h"
@@ -90,8 +89,8 @@ void OmbrinAdapterSetting::Init() {
 }
 
 void OmbrinAdapterSetting::SetQuality(const CfgAdapterFixedSetting& row) {
-    SimpleLoaderManager::s_MaxLoadingCount = row.loader_max_count();
-    SimpleLoaderManager::s_NormalLoadingCount = row.loader_nor_count();
+    LoadingTaskManager::s_MaxLoadingCount = row.loader_max_count();
+    LoadingTaskManager::s_NormalLoadingCount = row.loader_nor_count();
     ResourceManager::s_EnableUnload = row.enable_unload();
     ResourceManager::s_FixedUnloadTime = row.unload_fixed();
     Common::FxInstance::s_enable_fx_visable = row.enable_fx_visable();
@@ -103,7 +102,7 @@ void OmbrinAdapterSetting::SetQuality(const CfgAdapterFixedSetting& row) {
     PanelCoreManager::s_unload_interval = static_cast<float>(row.ui_unload_interval());
     UIWarpContent::s_create_count_frame = static_cast<float>(row.list_frame_count());
     Net::MessageProcessHelper::s_FrameDisCount = row.msg_frame_count();
-    SimpleLoaderManager::GetInstance().SetMaxSmallResLoadingCount(row.s_loader_count());
+    LoadingTaskManager::GetInstance().SetMaxSmallResLoadingCount(row.s_loader_count());
     ResourceManager::s_EnableSameSceneUnLoad = row.s_unload_samescene();
     AudioResManager::s_GCTimeInternal = row.s_unload_audio_internal();
     // Sizes of 0 would let nothing through.

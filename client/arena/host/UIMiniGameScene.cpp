@@ -79,7 +79,7 @@ void UIMiniGameScene::EndGame() {
     // A level that still comes is not wanted any more.
     for (Loading* const loading : {&m_levelLoading, &m_floorLoading}) {
         if (const Loading ended = std::exchange(*loading, nullptr))
-            ended->Dispose(true, false);
+            ended->Dispose(Common::Resource::Unused::Closes);
     }
 }
 

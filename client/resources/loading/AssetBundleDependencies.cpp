@@ -8,17 +8,19 @@ namespace Ombrin::Common::Resource {
 
 using engine::Bind;
 
+namespace {
+
+LoadingTaskPtr Load(const std::string& path, EAssetType type, ResourceLoadedCallback loaded) {
+    return ResourceProcessor::GetInstance().CreateResLoadingTask(path, path, std::move(loaded), type);
+}
+
+}
+
 AssetBundleDependencies::~AssetBundleDependencies() {
     for (const LoadingTaskPtr& task : {m_manifestTask, m_shaderTask, m_postTask}) {
         if (task)
-            task->Dispose(false, false);
+            task->Dispose(Unused::StaysOpen);
     }
-}
-
-LoadingTaskPtr AssetBundleDependencies::Load(const std::string& path, EAssetType type, ResourceLoadedCallback loaded) {
-    constexpr bool ForceBundle = true;
-    return ResourceProcessor::GetInstance().CreateResLoadingTask(path, path, std::move(loaded), type,
-                                                                 AssetPathType::Type_Default, ForceBundle);
 }
 
 void AssetBundleDependencies::Init(engine::Delegate<void(bool)> callback) {

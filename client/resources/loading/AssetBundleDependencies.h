@@ -26,7 +26,6 @@ public:
     float shader_load_progress() const;
 
 private:
-    LoadingTaskPtr Load(const std::string& path, EAssetType type, ResourceLoadedCallback loaded);
     void OnLoadManifestComplete(AssetResource& resource);
     void OnShaderPackageComplete(AssetResource& resource);
     engine::Task LoadShaderAsync(std::shared_ptr<AssetResource> resource);

@@ -8,10 +8,8 @@ namespace Ombrin::Common::Resource {
 using engine::Ref;
 using enum EResStateType;
 
-AssetResource::AssetResource(std::string resourceKey, std::string resName, EAssetType resourceType,
-                             AssetPathType pathType)
-    : m_resourceKey(std::move(resourceKey)), m_resourceName(std::move(resName)), m_resourceType(resourceType),
-      m_assetPathType(pathType) {}
+AssetResource::AssetResource(std::string resourceKey, EAssetType resourceType)
+    : m_resourceKey(std::move(resourceKey)), m_resourceType(resourceType) {}
 
 bool AssetResource::isUnpacked() const {
     return isLoaded() || m_resourceType == EAssetType::EAsset_Scene || !m_assetBundle;
@@ -108,11 +106,11 @@ Ref<engine::Asset> AssetResource::InstantiateAsset() const {
     return copy ? copy : main;
 }
 
-void AssetResource::UnLoad(bool unloadAllLoadedObjects) {
+void AssetResource::UnLoad(engine::LoadedAssets assets) {
     if (!m_resValid)
         return;
     if (m_assetBundle)
-        m_assetBundle->Close(unloadAllLoadedObjects ? engine::LoadedAssets::Destroy : engine::LoadedAssets::Keep);
+        m_assetBundle->Close(assets);
     m_assetBundle = nullptr;
     m_allAssets.clear();
     m_loadAssetProgress = 0;
@@ -122,7 +120,7 @@ void AssetResource::UnLoad(bool unloadAllLoadedObjects) {
 
 void AssetResource::TryReload() {
     m_resValid = true;
-    UnLoad(true);
+    UnLoad(engine::LoadedAssets::Destroy);
 }
 
 }

@@ -49,17 +49,6 @@ enum class EResStateType {
     EResState_Loaded,
 };
 
-enum class AssetPathType {
-    Type_Default,
-    Type_StreamingAssets,
-    Type_StreamingAssetsBundle,
-    Type_Local,
-    // The package's bytes are kept as a file among the built-in resources.
-    Type_LocalBundle,
-    Type_RunAssets,
-    Type_LocalNoWWW,
-};
-
 class AssetResource;
 using ResourceLoadedCallback = engine::Delegate<void(AssetResource&)>;
 
@@ -70,19 +59,15 @@ public:
     // Seconds that it may take to load the assets in the background.
     static inline engine::Setting<int> s_UnpackMaxTime{5};
 
-    AssetResource(std::string resourceKey, std::string resName, EAssetType resourceType, AssetPathType pathType);
+    AssetResource(std::string resourceKey, EAssetType resourceType);
 
     // The path of the package.
     const std::string& ResourceKey() const { return m_resourceKey; }
-    // What the last one who asked for it calls it.
+    // What the last one calls it who wanted it for itself.
     const std::string& ResourceName() const { return m_resourceName; }
     void SetResourceName(std::string name) { m_resourceName = std::move(name); }
     EAssetType assetType() const { return m_resourceType; }
     void SetAssetType(EAssetType type) { m_resourceType = type; }
-    AssetPathType assetPathType() const { return m_assetPathType; }
-    // Loaded as a package in resource-folder mode too.
-    bool forceBundle() const { return m_forceBundle; }
-    void SetForceBundle(bool force) { m_forceBundle = force; }
 
     EResStateType resStateType() const { return m_resStateType; }
     void SetResStateType(EResStateType state) { m_resStateType = state; }
@@ -128,7 +113,7 @@ public:
     }
 
     // Closes the package, so that the next task loads it again. A failed one stays as it is.
-    void UnLoad(bool unloadAllLoadedObjects);
+    void UnLoad(engine::LoadedAssets assets);
     // Gives a failed one another chance.
     void TryReload();
     // Whether packages were still to come when somebody last asked for it.
@@ -142,8 +127,7 @@ private:
     const std::string m_resourceKey;
     std::string m_resourceName;
     EAssetType m_resourceType;
-    const AssetPathType m_assetPathType;
-    EResStateType m_resStateType = EResStateType::EResState_None;
+    EResStateType m_resStateType = EResStateType::EResState_Indexed;
     engine::Ref<engine::Package> m_assetBundle;
     std::vector<engine::Ref<engine::Asset>> m_allAssets;
     bool m_resValid = true;
@@ -151,7 +135,6 @@ private:
     float m_loadProgress = 0;
     float m_loadAssetProgress = 0;
     int m_refCount = 0;
-    bool m_forceBundle = false;
     bool m_wasPartial = false;
 };
 

@@ -3,14 +3,23 @@
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/assets/Resources.h"
-#include "engine/assets/TextAsset.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin::Common::Resource {
 
+namespace {
+
+// What everything else needs comes in packages also where the rest is built in.
+bool IsPackage(EAssetType type) {
+    return ResourceConst::s_LoadType == ELoadType::ELoad_AssetBundle || type == EAssetType::EAsset_Manifest ||
+           type == EAssetType::EAsset_Shader || type == EAssetType::EAsset_PostProcess;
+}
+
+}
+
 Loader::Loader(std::shared_ptr<AssetResource> resource) : m_assetResource(std::move(resource)) {
     m_assetResource->SetResStateType(EResStateType::EResState_Loading);
-    if (ResourceConst::s_LoadType == ELoadType::ELoad_AssetBundle || m_assetResource->forceBundle())
+    if (IsPackage(m_assetResource->assetType()))
         m_request = Open(*m_assetResource);
     else
         m_request = engine::Resources::LoadAsync(m_assetResource->ResourceKey());
@@ -19,19 +28,11 @@ Loader::Loader(std::shared_ptr<AssetResource> resource) : m_assetResource(std::m
 // What is missing is done at once, without a result.
 Loader::Opening Loader::Open(const AssetResource& resource) {
     const std::string& key = resource.ResourceKey();
-    if (resource.assetPathType() != AssetPathType::Type_LocalBundle) {
-        const std::string path = ResourcePath::GetBundleResPath(key);
-        // Of a partial installation some are still to come, and what is built in may have one or not.
-        if (path.empty() && !resource.wasPartial() && !key.starts_with("assets/resources/"))
-            engine::LogWarning("There is no package \"{0}\": what it holds is left out", key);
-        return path.empty() ? Opening() : engine::PackageStore::OpenAsync(path);
-    }
-    const auto kept = engine::Resources::Load<engine::BytesAsset>(
-        std::string(ResourceConst::PkgBundleFolder).append("/").append(key));
-    if (kept)
-        return engine::PackageStore::OpenBytesAsync(kept->Bytes());
-    engine::LogWarning("22 {0} not found {1}", key, ResourcePath::GetBundleResPath(key));
-    return {};
+    const std::string path = ResourcePath::GetBundleResPath(key);
+    // Of a partial installation some are still to come, and what is built in may have one or not.
+    if (path.empty() && !resource.wasPartial() && !key.starts_with("assets/resources/"))
+        engine::LogWarning("There is no package \"{0}\": what it holds is left out", key);
+    return path.empty() ? Opening() : engine::PackageStore::OpenAsync(path);
 }
 
 void Loader::Update() {

@@ -2,12 +2,10 @@
 
 #include "client/resources/loading/AssetResource.h"
 #include "engine/base/Setting.h"
-#include "engine/life/Value.h"
 
 namespace Ombrin::Common::Resource {
 
 enum class ELoadingStateType {
-    ELoadingState_Waiting,
     ELoadingState_Loading,
     ELoadingState_Unpacking,
     ELoadingState_Done,
@@ -15,7 +13,9 @@ enum class ELoadingStateType {
 
 class LoadingTask;
 using LoadingTaskPtr = std::shared_ptr<LoadingTask>;
-using LoadingTaskCompletedCallback = engine::Delegate<void(LoadingTask&)>;
+
+// What becomes of packages that nobody holds any more. With one that vanishes goes all that came out of it.
+enum class Unused { StaysOpen, Closes, Vanishes };
 
 // One request: a main resource and the packages that it needs. Whoever made it keeps it while it uses the assets: they
 // go with the last LoadingTaskPtr to it.
@@ -24,41 +24,27 @@ public:
     // Cutscenes are unpacked over several frames.
     static inline engine::Setting<bool> s_CutsceneAsync{true};
 
-    explicit LoadingTask(EAssetType type) : m_assetType(type) {}
+    // The first is the main resource. It counts as one user of each.
+    LoadingTask(EAssetType type, std::vector<std::shared_ptr<AssetResource>> resources);
 
     EAssetType assetType() const { return m_assetType; }
-    int priority() const { return static_cast<int>(m_assetType); }
     float progress() const;
     bool isDone() const {
         return m_loadingStateType == ELoadingStateType::ELoadingState_Done || m_resourceList.empty();
     }
 
-    // A resource that is there already is not added again, but may become the main one. False once loading began.
-    bool AddResource(const std::shared_ptr<AssetResource>& resource, bool isMainResource);
-    bool IsContainsResource(std::string_view resKey) const;
     const std::vector<std::shared_ptr<AssetResource>>& resourceList() const { return m_resourceList; }
-    // None without one, and after Dispose.
-    const std::shared_ptr<AssetResource>& GetMainResource() const { return m_mainResource; }
-
-    // Each is called once, when the task is done.
-    void AddTaskCompletedCallback(const LoadingTaskCompletedCallback& callback);
-    void AddMainResLoadedCallback(const ResourceLoadedCallback& callback);
-
-    // The caller's own, untouched.
-    void SetParams(engine::ValueList params) { m_params = std::move(params); }
-    template <class T>
-    T GetParameter(std::size_t index) const {
-        return index < m_params.size() ? m_params[index].To<T>() : T();
+    // None after Dispose.
+    std::shared_ptr<AssetResource> GetMainResource() const {
+        return m_resourceList.empty() ? nullptr : m_resourceList.front();
     }
 
-    // Holds its resources; it counts as one user of each.
-    void AddRefCount();
-    // Lets go of them before. With `unloadUnuse` what nobody else holds is closed, with `unloadAllLoadedObjects`
-    // together with all that came out of it.
-    void Dispose(bool unloadUnuse, bool unloadAllLoadedObjects);
+    // Called once, when the task is done.
+    void AddMainResLoadedCallback(const ResourceLoadedCallback& callback) { m_mainResLoadedCallback.Add(callback); }
+    // Lets go of its resources before.
+    void Dispose(Unused unused);
 
     // For the LoadingTaskManager.
-    void TaskStartLoading();
     void DoUpdate();
     void CompletedNotify();
 
@@ -69,14 +55,9 @@ private:
     bool IsUnpackedInSteps() const { return s_CutsceneAsync && m_assetType == EAssetType::EAsset_Cinema; }
 
     const EAssetType m_assetType;
-    bool m_isDataLocked = false;
-    bool m_isHolding = false;
     std::size_t m_curLoadedCount = 0;
-    ELoadingStateType m_loadingStateType = ELoadingStateType::ELoadingState_Waiting;
-    engine::ValueList m_params;
-    std::shared_ptr<AssetResource> m_mainResource;
+    ELoadingStateType m_loadingStateType = ELoadingStateType::ELoadingState_Loading;
     std::vector<std::shared_ptr<AssetResource>> m_resourceList;
-    engine::Event<LoadingTask&> m_taskCompletedCallback;
     engine::Event<AssetResource&> m_mainResLoadedCallback;
     engine::TaskHandle m_unpacking;
 };

@@ -2,7 +2,6 @@
 
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/LoadingTaskManager.h"
-#include "client/resources/loading/SimpleLoaderManager.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -13,61 +12,38 @@ void ResourceProcessor::InitResources(engine::Delegate<void(bool)> callback) {
 }
 
 LoadingTaskPtr ResourceProcessor::CreateResLoadingTask(const std::string& resPath, const std::string& resName,
-                                                       ResourceLoadedCallback callback, EAssetType assetType,
-                                                       AssetPathType pathType, bool forceBundle,
-                                                       engine::ValueList args) {
+                                                       ResourceLoadedCallback callback, EAssetType assetType) {
     if (resPath.empty())
         return nullptr;
-    const auto task = std::make_shared<LoadingTask>(assetType);
-    const auto main = GetBaseResource(resPath, resName, assetType, pathType, forceBundle);
-    main->SetResourceName(resName);
-    task->AddResource(main, true);
-    for (const std::string& need : GetAllDependencies(resPath))
-        task->AddResource(GetBaseResource(need, need, assetType, pathType, forceBundle), false);
+    std::vector<std::string> paths = GetAllDependencies(resPath);
+    paths.insert(paths.begin(), resPath);
+    LoadingTaskPtr task = CreateResLoadingTask(paths, assetType);
+    task->GetMainResource()->SetResourceName(resName);
     task->AddMainResLoadedCallback(callback);
-    return Start(task, std::move(args));
+    return task;
 }
 
-LoadingTaskPtr ResourceProcessor::CreateResLoadingTask(const std::vector<std::string>& resPaths,
-                                                       LoadingTaskCompletedCallback loadedFunc, EAssetType assetType,
-                                                       AssetPathType pathType, bool forceBundle,
-                                                       const std::string& mainRes, engine::ValueList args) {
-    const auto task = std::make_shared<LoadingTask>(assetType);
-    for (const std::string& path : resPaths) {
-        if (!path.empty())
-            task->AddResource(GetBaseResource(path, path, assetType, pathType, forceBundle), path == mainRes);
-    }
-    task->AddTaskCompletedCallback(loadedFunc);
-    return Start(task, std::move(args));
-}
-
-LoadingTaskPtr ResourceProcessor::Start(LoadingTaskPtr task, engine::ValueList args) {
-    task->SetParams(std::move(args));
+LoadingTaskPtr ResourceProcessor::CreateResLoadingTask(const std::vector<std::string>& resPaths, EAssetType assetType) {
+    std::vector<std::shared_ptr<AssetResource>> resources;
+    for (const std::string& path : resPaths)
+        resources.push_back(GetBaseResource(path, assetType));
+    const auto task = std::make_shared<LoadingTask>(assetType, std::move(resources));
     LoadingTaskManager::GetInstance().AddTask(task);
-    task->AddRefCount();
     // The queue has it, too, until it is done.
-    return LoadingTaskPtr(task.get(), [task](LoadingTask*) { task->Dispose(true, true); });
+    return LoadingTaskPtr(task.get(), [task](LoadingTask*) { task->Dispose(Unused::Vanishes); });
 }
 
-std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::string& resPath,
-                                                                  const std::string& resName, EAssetType resType,
-                                                                  AssetPathType pathType, bool forceBundle) {
+std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::string& resPath, EAssetType resType) {
     const bool isPartial = ResourceServices::Get().IsMiniClient();
     std::shared_ptr<AssetResource>& resource = m_assetResources[resPath];
-    if (!resource) {
-        resource = std::make_shared<AssetResource>(resPath, resName, resType, pathType);
-        resource->SetResStateType(EResStateType::EResState_Indexed);
-    } else if (resource->isLoaded() && resource->isInvalid() && (isPartial || resource->wasPartial())) {
-        // It may have been downloaded since.
+    if (!resource)
+        resource = std::make_shared<AssetResource>(resPath, resType);
+    // It may have been downloaded since.
+    if (resource->isLoaded() && resource->isInvalid() && (isPartial || resource->wasPartial()))
         resource->TryReload();
-        // Others may still wait for it, and whoever asks now may give up before its own task begins.
-        if (resource->refCount() > 0)
-            SimpleLoaderManager::GetInstance().AddTask({resource, static_cast<int>(resType)});
-    }
     resource->SetWasPartial(isPartial);
     if (!loadingSceneRes || resource->assetType() != EAssetType::EAsset_Scene)
         resource->SetAssetType(resType);
-    resource->SetForceBundle(forceBundle);
     return resource;
 }
 
@@ -96,7 +72,7 @@ float ResourceProcessor::shader_progress() const {
 void ResourceProcessor::UnloadUnusedAssets() {
     for (const auto& [path, resource] : m_assetResources) {
         if (resource->refCount() <= 0)
-            resource->UnLoad(true);
+            resource->UnLoad(engine::LoadedAssets::Destroy);
     }
 }
 

@@ -21,16 +21,9 @@ public:
     // One package and all that it needs. The callback receives the main resource, which is invalid when the load
     // failed. None for an empty path.
     [[nodiscard]] LoadingTaskPtr CreateResLoadingTask(const std::string& resPath, const std::string& resName,
-                                                      ResourceLoadedCallback callback, EAssetType assetType,
-                                                      AssetPathType pathType = AssetPathType::Type_Default,
-                                                      bool forceBundle = false, engine::ValueList args = {});
-    // Just these packages.
-    [[nodiscard]] LoadingTaskPtr CreateResLoadingTask(const std::vector<std::string>& resPaths,
-                                                      LoadingTaskCompletedCallback loadedFunc, EAssetType assetType,
-                                                      AssetPathType pathType, bool forceBundle,
-                                                      const std::string& mainRes = {}, engine::ValueList args = {});
-    std::shared_ptr<AssetResource> GetBaseResource(const std::string& resPath, const std::string& resName,
-                                                   EAssetType resType, AssetPathType pathType, bool forceBundle);
+                                                      ResourceLoadedCallback callback, EAssetType assetType);
+    // Just these packages; the first is the main one.
+    [[nodiscard]] LoadingTaskPtr CreateResLoadingTask(const std::vector<std::string>& resPaths, EAssetType assetType);
 
     // The package of a key; the key itself before InitResources.
     std::string GetResPath(const std::string& key, EBundleType bundleType) const;
@@ -46,7 +39,7 @@ public:
     void ClearAllResource() { m_assetResources.clear(); }
 
 private:
-    static LoadingTaskPtr Start(LoadingTaskPtr task, engine::ValueList args);
+    std::shared_ptr<AssetResource> GetBaseResource(const std::string& resPath, EAssetType resType);
 
     std::unique_ptr<AssetBundleDependencies> m_bundleDependcies;
     std::unordered_map<std::string, std::shared_ptr<AssetResource>> m_assetResources;

@@ -3,9 +3,9 @@
 #include "client/config/CurrentScene.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/resources/loading/LoadingTaskManager.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourceManager.h"
-#include "client/resources/loading/SimpleLoaderManager.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "engine/render/StaticBatch.h"
 #include "engine/scenes/Scenes.h"
@@ -58,7 +58,7 @@ void SceneResManager::ReloadScene(const SceneCallback& callback) {
 void SceneResManager::Clear(bool reload, bool returnLogin) {
     if (m_isLoadingScene)
         RestoreLoading();
-    ClearSceneRes(true, true);
+    ClearSceneRes(Unused::Vanishes);
     if (!reload)
         ResourceManager::UnLoadAllRes(returnLogin);
     m_isLoadingScene = false;
@@ -69,10 +69,10 @@ void SceneResManager::Clear(bool reload, bool returnLogin) {
     m_curShowProgress = 0;
 }
 
-void SceneResManager::ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObjects) {
+void SceneResManager::ClearSceneRes(Unused unused) {
     if (const LoadingTaskPtr task = std::exchange(m_loadingTask, nullptr))
-        task->Dispose(unloadUnuse, unloadAllLoadedObjects);
-    if (!unloadAllLoadedObjects)
+        task->Dispose(unused);
+    if (unused != Unused::Vanishes)
         return;
     if (m_nodeLevelInfo)
         m_nodeLevelInfo->ClearAllResRef();
@@ -81,16 +81,13 @@ void SceneResManager::ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObject
 
 void SceneResManager::NarrowLoading() {
     ResourceProcessor::GetInstance().loadingSceneRes = true;
-    SimpleLoaderManager& loaders = SimpleLoaderManager::GetInstance();
-    for (const EAssetType type : {EAssetType::EAsset_Scene, EAssetType::EAsset_User, EAssetType::EAsset_UI})
-        loaders.EnableLimitAndRegisterAllow(type);
-    loaders.OpenMaxLoadCount();
+    LoadingTaskManager::GetInstance().LimitTo(
+        {EAssetType::EAsset_Scene, EAssetType::EAsset_User, EAssetType::EAsset_UI});
 }
 
 void SceneResManager::RestoreLoading() {
     ResourceProcessor::GetInstance().loadingSceneRes = false;
-    SimpleLoaderManager::GetInstance().RecoverNormalLoadCount();
-    SimpleLoaderManager::GetInstance().DisableLimitAndRegisterAllow();
+    LoadingTaskManager::GetInstance().LiftLimit();
     SceneSwitchHooks::Get().ShowScene(true);
 }
 
@@ -135,10 +132,8 @@ engine::Task SceneResManager::UnloadScene() {
 engine::Task SceneResManager::LoadSceneRes(std::string sceneName) {
     LogSceneInfo("LoadSceneRes Begin");
     ResourceProcessor& processor = ResourceProcessor::GetInstance();
-    constexpr bool ForceBundle = true;
-    const LoadingTaskPtr task = processor.CreateResLoadingTask(
-        processor.GetSceneDependencies(sceneName), {}, EAssetType::EAsset_Scene, AssetPathType::Type_Default,
-        ForceBundle, processor.GetResPath(sceneName, EBundleType::EBundle_Scene));
+    const LoadingTaskPtr task =
+        processor.CreateResLoadingTask(processor.GetSceneDependencies(sceneName), EAssetType::EAsset_Scene);
     // Somebody may give it back meanwhile.
     m_loadingTask = task;
     const double deadline = Clock::Time() + LongestPackages;
@@ -193,13 +188,12 @@ void SceneResManager::Fail(Failure failure) {
 }
 
 engine::Task SceneResManager::SettleScene() {
-    SimpleLoaderManager::GetInstance().RecoverNormalLoadCount();
-    SimpleLoaderManager::GetInstance().DisableLimitAndRegisterAllow();
+    LoadingTaskManager::GetInstance().LiftLimit();
     HandleLoadRes();
     CombineMesh();
     SceneSwitchHooks::Get().ShrinkEntityPools();
     // What stands in the scene keeps its assets.
-    ClearSceneRes(true, false);
+    ClearSceneRes(Unused::Closes);
     const auto sweep = engine::Assets::Sweep();
     co_await sweep;
     m_staDelayTime = Clock::Time();
@@ -273,7 +267,7 @@ float SceneResManager::packageProgress() const {
         return 1;
     if (!m_loadingTask)
         return 0;
-    const auto& main = m_loadingTask->GetMainResource();
+    const auto main = m_loadingTask->GetMainResource();
     return 0.5f * (main ? main->loadProgress() : 0) + 0.5f * m_loadingTask->progress();
 }
 

@@ -25,7 +25,7 @@ public:
                    bool returnLogin = false);
     // Loads the scene anew though it is there. Nothing while one loads.
     void ReloadScene(const SceneCallback& callback);
-    void ClearSceneRes(bool unloadUnuse, bool unloadAllLoadedObjects);
+    void ClearSceneRes(Resource::Unused unused);
 
     // What stands below the scene's root, by path.
     void DisableObjs(const std::vector<std::string>& names, bool disable);

@@ -3,7 +3,6 @@
 #include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/LoadingTaskManager.h"
 #include "client/resources/loading/ResourceConst.h"
-#include "client/resources/loading/SimpleLoaderManager.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
@@ -63,7 +62,7 @@ TEST_F(LoadingTest, SweepClosesWhatNobodyHoldsAlsoWhenItWasLetGoWhileLoading) {
     m_world.Start();
     const LoadingTaskPtr lamp = Load("lamp.bundle");
     m_world.Step(3);
-    lamp->Dispose(false, false);
+    lamp->Dispose(Unused::StaysOpen);
     EXPECT_TRUE(m_world.IsOpen("lamp.bundle"));
 
     LoadingTaskPtr late = Load("late.bundle");
@@ -113,7 +112,7 @@ TEST_F(LoadingTest, WhoWaitsIsToldAlsoWhenAnotherGivesUpOnWhatIsTriedAgain) {
     m_world.WriteObject("glass.bundle");
     m_world.Start();
     ResourceServices::Install(std::make_unique<Partial>());
-    SimpleLoaderManager::GetInstance().SetMaxLoadCount(1);
+    LoadingTaskManager::GetInstance().SetMaxLoadCount(1);
     const LoadingTaskPtr lamp = Load("lamp.bundle");
     for (int i = 0; i < 100 && !lamp->resourceList().at(1)->isLoaded(); ++i)
         m_world.Step();
@@ -127,8 +126,7 @@ TEST_F(LoadingTest, WhatASceneNeedsTooHasItsAssets) {
     m_world.WriteObject("lamp.bundle");
     m_world.Start();
     const LoadingTaskPtr lamp = Load("lamp.bundle", EAsset_Particle);
-    const LoadingTaskPtr scene = ResourceProcessor::GetInstance().CreateResLoadingTask(
-        {"lamp.bundle"}, {}, EAsset_Scene, AssetPathType::Type_Default, true);
+    const LoadingTaskPtr scene = ResourceProcessor::GetInstance().CreateResLoadingTask({"lamp.bundle"}, EAsset_Scene);
     m_world.Step(3);
     EXPECT_TRUE(lamp->isDone() && scene->isDone());
     EXPECT_TRUE(lamp->GetMainResource()->Instantiate<engine::Object>());
@@ -156,41 +154,40 @@ TEST_F(LoadingTest, OnlySoManyLoadAtOnceLowKindsFirstAndIconsApart) {
             tasks.push_back(Load(name, type));
         }
     };
-    const auto loading = [&](EAssetType type) {
+    const auto countOf = [&](EAssetType type) {
         return std::count_if(tasks.begin(), tasks.end(), [type](const LoadingTaskPtr& task) {
             return task->assetType() == type &&
                    task->GetMainResource()->resStateType() == EResStateType::EResState_Loading;
         });
     };
-    // Made in this order, the one hands over before the other starts.
-    LoadingTaskManager::GetInstance();
-    SimpleLoaderManager& loaders = SimpleLoaderManager::GetInstance();
-    loaders.RecoverNormalLoadCount();
-    loaders.EnableLimitAndRegisterAllow(EAsset_User);
-    loaders.EnableLimitAndRegisterAllow(EAsset_Icon);
+    LoadingTaskManager& loading = LoadingTaskManager::GetInstance();
+    loading.LimitTo({EAsset_User, EAsset_Icon});
+    loading.SetMaxLoadCount(5);
     add(EAsset_Particle, 3);
     add(EAsset_User, 6);
     add(EAsset_Icon, 3);
     m_world.Step();
-    EXPECT_EQ(loading(EAsset_User), 5);
-    EXPECT_EQ(loading(EAsset_Icon), 2);
+    EXPECT_EQ(countOf(EAsset_User), 5);
+    EXPECT_EQ(countOf(EAsset_Icon), 2);
     m_world.Step(5);
     EXPECT_EQ(TakeLoaded().size(), 9u);
 
-    loaders.DisableLimitAndRegisterAllow();
+    loading.LiftLimit();
     m_world.Step(5);
     EXPECT_THAT(TakeLoaded(), UnorderedElementsAre("0", "1", "2"));
 }
 
 TEST_F(LoadingTest, CompletionsAreSpreadOverFrames) {
-    std::vector<LoadingTaskPtr> tasks;
+    m_world.WriteObject("lamp.bundle");
+    Keep("lamp.bundle");
+    m_world.Step(3);
+    TakeLoaded();
+    const ResourceLoadedCallback broken([this](AssetResource&) {
+        m_loaded.emplace_back();
+        throw std::runtime_error("a callback broke");
+    });
     for (int i = 0; i < 25; ++i)
-        tasks.push_back(ResourceProcessor::GetInstance().CreateResLoadingTask(
-            std::vector<std::string>(), LoadingTaskCompletedCallback([this](LoadingTask&) {
-                m_loaded.emplace_back();
-                throw std::runtime_error("a callback broke");
-            }),
-            EAsset_UI, AssetPathType::Type_Default, false));
+        m_kept.push_back(ResourceProcessor::GetInstance().CreateResLoadingTask("lamp.bundle", "", broken, EAsset_UI));
     const engine::LogCapture log;
     std::vector<std::size_t> completed;
     for (int i = 0; i < 3; ++i) {
@@ -209,7 +206,7 @@ TEST_F(LoadingTest, ACutsceneUnpacksOverSeveralFrames) {
     }
     m_world.WriteObject("film", {}, needs);
     m_world.Start();
-    SimpleLoaderManager::GetInstance().OpenMaxLoadCount();
+    LoadingTaskManager::GetInstance().LimitTo({});
     const auto framesToUnpack = [&](EAssetType type) {
         const LoadingTaskPtr task = Load("film", type);
         while (task->resourceList().back()->resStateType() < EResStateType::EResState_Related)

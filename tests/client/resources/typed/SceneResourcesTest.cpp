@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "client/resources/loading/SimpleLoaderManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneResManager.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
@@ -92,7 +91,7 @@ TEST_F(SceneResourcesTest, ASwitchLeavesNoPackageBehind) {
     const LoadingTaskPtr unused = ResourceProcessor::GetInstance().CreateResLoadingTask(
         "prefab/fx/hit.bundle", "hit", {}, EAssetType::EAsset_Particle);
     m_world.Step(5);
-    unused->Dispose(false, false);
+    unused->Dispose(Unused::StaysOpen);
 
     Load("town");
     float progress = 0;
@@ -190,7 +189,7 @@ TEST_F(SceneResourcesTest, WhoHearsOfTheSceneMayLeaveItAtOnce) {
 TEST_F(SceneResourcesTest, AChangeEndsThoughItsPackagesAreGivenBackMeanwhile) {
     Load("town");
     m_world.Step(3);
-    Manager().ClearSceneRes(true, true);
+    Manager().ClearSceneRes(Unused::Vanishes);
     m_world.Step(60);
     EXPECT_FALSE(Manager().isLoadingScene());
 }
