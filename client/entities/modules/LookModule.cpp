@@ -69,7 +69,7 @@ LookModule::Seat LookModule::FindSeat() const {
     if (carrier && carrier->m_state.load.entity == m_ownerEntity.entityID()) {
         const Load& load = carrier->m_state.load;
         if (const Ref<ActorInstance> body = carrier->m_ownerEntity.entityDisplay().ActorInstance())
-            return {.carrier = body, .bone = load.bone, .anchor = load.anchor, .isAtOnce = false};
+            return {.carrier = body, .bone = load.bone, .anchor = load.anchor, .isOnMount = false};
     }
     return m_ownerEntity.mountModule().FindSeat();
 }
@@ -81,7 +81,7 @@ void LookModule::Take(const Ref<ActorInstance>& body, Seat seat) {
     const Seat& now = m_state.seat;
     body->SetScale(m_state.size * now.scale);
     if (now.carrier)
-        now.carrier->AttachActorInstance(body, now.bone, {.bone = now.anchor, .isImmediate = now.isAtOnce});
+        now.carrier->AttachActorInstance(body, now.bone, {.bone = now.anchor, .isImmediate = now.isOnMount});
     m_ownerEntity.buffModule().ActionBuffScale();
     if (now.driver != 0 && !m_ownerEntity.IsMyEntity())
         m_ownerEntity.moveModule().OnStand();
@@ -108,8 +108,8 @@ bool LookModule::isCarried() const {
 }
 
 Ref<ActorInstance> LookModule::Outermost() const {
-    const Ref<ActorInstance> mount = m_ownerEntity.mountModule().FindSeat().carrier;
-    return mount ? mount : m_ownerEntity.entityDisplay().ActorInstance();
+    return m_state.seat.carrier && m_state.seat.isOnMount ? m_state.seat.carrier
+                                                          : m_ownerEntity.entityDisplay().ActorInstance();
 }
 
 void LookModule::Carry(std::int32_t entityId, const std::string& bone, const std::string& anchor) {

@@ -44,8 +44,8 @@ public:
         float scale = 1;
         // Whose mount it is, when it is another's.
         std::int32_t driver = 0;
-        // In sight also before the carrier's model is there.
-        bool isAtOnce = true;
+        // On a mount it is in sight also before the mount's model is there, in a hand not.
+        bool isOnMount = true;
         bool operator==(const Seat&) const = default;
     };
 
