@@ -155,9 +155,8 @@ LuaRows StateRows() {
          OnCharacter([](CharacterEntity& entity, EEntityStateType state) { ChangeState(entity, state); })},
         {"OnEntityLogicTypeChange",
          OnCharacter([](CharacterEntity& entity, EEntityLogicType type) { entity.SetEntityLogicType(type); })},
-        {"OnEntityCurHpChange", OnCharacter([](CharacterEntity& entity, std::int64_t hp) {
-             entity.propertyModule().SetCurHp(hp, /*callLua=*/false);
-         })},
+        {"OnEntityCurHpChange",
+         OnCharacter([](CharacterEntity& entity, std::int64_t hp) { entity.propertyModule().SetScriptHp(hp); })},
         {"OnEntityRevive", OnCharacter([](CharacterEntity& entity) { Revive(entity); })},
         {"SetEntityState",
          OnCharacter([](CharacterEntity& entity, EAniStateType state, bool force, EAllowMoveType allowMove,

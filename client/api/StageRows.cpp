@@ -17,6 +17,8 @@ using Common::EFxType;
 using Text = const std::string&;
 using Look = UIWardrobeSceneBg::Look;
 
+constexpr int NoWeapon = 0;
+
 template <class T>
 T* FindStage() {
     return OmbrinUISceneManager::GetInstance().Current<T>().Get();
@@ -94,7 +96,7 @@ LuaRows WardrobeRows() {
 
         {"OnWardrobeShenbingChange", OnCopy([](WardrobePlayerEntity& copy, int id) { copy.ChangeWeapon(id); })},
         {"OnWardrobeFashionChange",
-         OnCopy([](WardrobePlayerEntity& copy, int id) { copy.ChangeFashion(/*fashionWeaponId=*/0, id); })},
+         OnCopy([](WardrobePlayerEntity& copy, int id) { copy.ChangeFashion(NoWeapon, id); })},
         {"OnWardrobeWingChange", OnCopy([](WardrobePlayerEntity& copy, int id) { copy.wingModule()->ChangeWing(id); })},
         {"OnWardrobeFabaoChange",
          OnCopy([](WardrobePlayerEntity& copy, int id) { copy.magicWeaponModule()->ChangeMagicWeapon(id); })},

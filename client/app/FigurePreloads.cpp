@@ -36,11 +36,8 @@ PreloadOwners::Actor FigurePreloads::CreateCreature(const Common::Config::CfgCre
 
 PreloadOwners::Actor FigurePreloads::CreateRolePreview(int occupation,
                                                        const Common::Config::CfgCreatePlayerStyleInfo& style) {
-    Common::PlayerInstanceOtherData options;
-    if (!style.animation().empty())
-        options.pre_anis = {style.animation()};
-    const auto preview =
-        Common::PlayerInstanceUtils::CreateInstance(style.weapon_id(), occupation, style.fashion_id(), options);
+    const auto preview = Common::PlayerInstanceUtils::CreateInstance(style.weapon_id(), occupation, style.fashion_id(),
+                                                                     {.only_ani = style.animation()});
     return preview ? Actor(preview->GetObject()) : Actor();
 }
 

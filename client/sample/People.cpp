@@ -25,7 +25,7 @@ void Stroller::Started() {
             SkinnedRenderer::Dress(*part->Copy(&body->GetTransform()), body->GetTransform());
     }
     const Ref<CharacterBoneInfo> bones = body->GetComponent<CharacterBoneInfo>();
-    if (const Ref<Transform> hand = bones ? bones->GetBoneTrans(static_cast<int>(EBoneType::RightWeapon)) : nullptr; hand && carried)
+    if (const Ref<Transform> hand = bones ? bones->GetBoneTrans(EBoneType::RightWeapon) : nullptr; hand && carried)
         carried->Copy(hand.Get());
     const Ref<Animator> animator = body->GetOrAddComponent<Animator>();
     animator->SetController(movements);

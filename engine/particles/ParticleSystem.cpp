@@ -68,11 +68,7 @@ void ParticleSystem::PlayAlone() {
         Advance(lifetime / Steps);
 }
 
-void ParticleSystem::Play(bool withChildren) {
-    if (!withChildren) {
-        PlayAlone();
-        return;
-    }
+void ParticleSystem::Play() {
     for (const Ref<ParticleSystem>& system : GetObject().GetComponentsInChildren<ParticleSystem>())
         system->PlayAlone();
 }

@@ -39,7 +39,7 @@ public:
 
     // Begins anew when the last round has nothing more to send out, and goes on otherwise. The children are all systems
     // below this one.
-    void Play(bool withChildren = true);
+    void Play();
     void Stop(bool withChildren = true, Living living = Living::GoesOn);
     // It sends out particles, or will in this round.
     bool IsPlaying() const { return m_isPlaying; }

@@ -20,15 +20,6 @@ void HangOn(const Ref<Transform>& object, Transform& bone, Vector3 offset, Offse
         object->SetPosition(bone.Position() + offset);
 }
 
-void Put(const Ref<Transform>& object, Transform& bone, bool isFollow, Vector3 offset, bool localOffset) {
-    if (isFollow)
-        HangOn(object, bone, offset, localOffset ? OffsetIn::Bone : OffsetIn::World);
-    else if (localOffset)
-        object->SetLocalPosition(offset);
-    else
-        object->SetPosition(bone.Position() + offset);
-}
-
 }
 
 void ActorInstance::ClearActorAllFx() {
@@ -47,52 +38,47 @@ bool ActorInstance::AttachActorInstance(const Ref<ActorInstance>& attachInstance
     m_attachingInstanceList.push_back(attachInstance);
     if (!joint.bone.empty())
         attachInstance->SelfOffsetByBoneName(joint.bone);
-    return AttachObjcetByBoneName(attachInstance->GetTransform(), attachedBone, true, joint.offset, joint.isImmediate,
-                                  true);
-}
-
-bool ActorInstance::AttachObjcetByBoneName(const Ref<Transform>& attachTrans, const std::string& boneName,
-                                           bool isFollow, Vector3 offset, bool immediately, bool localOffset) {
-    if (!attachTrans || m_actorResLoadType == EActorResLoad_Failed)
+    if (m_actorResLoadType == EActorResLoad_Failed)
         return false;
+    const Ref<Transform> attached = attachInstance->GetTransform();
     if (m_actorObj && m_actorResLoadType == EActorResLoad_Success) {
-        Put(attachTrans, *GetBoneByName(boneName), isFollow, offset, localOffset);
+        HangOn(attached, *GetBoneByName(attachedBone), joint.offset, OffsetIn::Bone);
         return true;
     }
-    m_waitAttachObjectList.push_back({attachTrans, boneName, -1, isFollow, offset, localOffset});
-    if (immediately)
-        HangOn(attachTrans, GetTransform(), offset, OffsetIn::World);
+    m_waitAttachObjectList.push_back({attached, attachedBone, joint.offset});
+    if (joint.isImmediate)
+        HangOn(attached, GetTransform(), joint.offset, OffsetIn::World);
     else
-        HangOn(attachTrans, ActorManager::GetInstance().attachCacheTran(), offset, OffsetIn::Bone);
+        HangOn(attached, ActorManager::GetInstance().attachCacheTran(), joint.offset, OffsetIn::Bone);
     return false;
 }
 
-bool ActorInstance::AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, int boneIndex, bool isFollow,
-                                            Vector3 offset) {
+bool ActorInstance::AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, EBoneType bone, Vector3 offset) {
+    constexpr EBoneType Feet = EBoneType::Default;
     if (!attachTrans)
         return false;
-    constexpr int Feet = 0;
-    if (!m_actorObj || m_actorResLoadType == EActorResLoad_None) {
-        m_waitAttachObjectList.push_back({attachTrans, {}, boneIndex, isFollow, offset, false});
-        // What is at the feet is in sight meanwhile. A model that is about to go would leave it behind.
-        if (boneIndex == Feet)
-            Put(attachTrans, GetTransform(), isFollow, offset, false);
-        else
-            HangOn(attachTrans, ActorManager::GetInstance().attachCacheTran(), Vector3(0), OffsetIn::Bone);
-        return boneIndex == Feet;
+    if (m_actorObj && m_actorResLoadType != EActorResLoad_None) {
+        HangOn(attachTrans, *GetBoneOrSelf(bone), offset, OffsetIn::World);
+        return true;
     }
-    Put(attachTrans, *GetBoneByIndex(boneIndex, true), isFollow, offset, false);
-    return true;
+    m_waitAttachObjectList.push_back({attachTrans, bone, offset});
+    // What is at the feet is in sight meanwhile. A model that is about to go would leave it behind.
+    if (bone == Feet)
+        HangOn(attachTrans, GetTransform(), offset, OffsetIn::World);
+    else
+        HangOn(attachTrans, ActorManager::GetInstance().attachCacheTran(), Vector3(0), OffsetIn::Bone);
+    return bone == Feet;
 }
 
 void ActorInstance::ProcessWaitAttachObject() {
     StandOnAnchor();
-    for (const WaitAttachObject& waiting : std::exchange(m_waitAttachObjectList, {})) {
-        if (!waiting.object)
+    for (const auto& [object, bone, offset] : std::exchange(m_waitAttachObjectList, {})) {
+        if (!object)
             continue;
-        const Ref<Transform> bone =
-            waiting.boneName.empty() ? GetBoneByIndex(waiting.boneIndex, true) : GetBoneByName(waiting.boneName);
-        Put(waiting.object, *bone, waiting.isFollow, waiting.offset, waiting.localOffset);
+        if (const auto* const name = std::get_if<std::string>(&bone))
+            HangOn(object, *GetBoneByName(*name), offset, OffsetIn::Bone);
+        else
+            HangOn(object, *GetBoneOrSelf(std::get<EBoneType>(bone)), offset, OffsetIn::World);
     }
 }
 
@@ -129,23 +115,14 @@ bool ActorInstance::IsInstanceAttach(const Ref<ActorInstance>& actor) const {
 }
 
 bool ActorInstance::SelfOffsetByBoneName(const std::string& boneName) {
-    return !boneName.empty() && StandOn({.boneName = boneName});
-}
-
-bool ActorInstance::SelfOffsetByBoneIndex(int index) {
-    return StandOn({.boneIndex = index});
-}
-
-bool ActorInstance::StandOn(Anchor anchor) {
-    m_anchor = std::move(anchor);
+    m_anchor = boneName;
     return StandOnAnchor();
 }
 
 bool ActorInstance::StandOnAnchor() {
-    if (!m_anchor || !m_actorObj)
+    if (m_anchor.empty() || !m_actorObj)
         return false;
-    const Ref<Transform> bone =
-        m_anchor->boneName.empty() ? GetBoneByIndex(m_anchor->boneIndex, true) : GetBoneByName(m_anchor->boneName);
+    const Ref<Transform> bone = GetBoneByName(m_anchor);
     Transform& model = m_actorObj->GetTransform();
     const Transform& holder = GetTransform();
     model.SetLocalPlace(Vector3(0), engine::NoRotation, model.LocalScale());

@@ -45,9 +45,13 @@ void ActorInstance::PlaceModel(const Ref<Object>& model) {
     model->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation, Vector3(m_Scale));
 }
 
-Ref<Transform> ActorInstance::GetBoneByIndex(int index, bool includeSelf) {
-    const Ref<Transform> bone = m_characterBoneInfo ? m_characterBoneInfo->GetBoneTrans(index) : nullptr;
-    return bone || !includeSelf ? bone : Ref<Transform>(GetTransform());
+Ref<Transform> ActorInstance::GetBoneByIndex(EBoneType bone) const {
+    return m_characterBoneInfo ? m_characterBoneInfo->GetBoneTrans(bone) : nullptr;
+}
+
+Ref<Transform> ActorInstance::GetBoneOrSelf(EBoneType bone) const {
+    const Ref<Transform> found = GetBoneByIndex(bone);
+    return found ? found : Ref<Transform>(GetTransform());
 }
 
 Ref<Transform> ActorInstance::GetBoneByName(std::string_view boneName) {
@@ -79,7 +83,7 @@ void ActorInstance::AngleRotation(engine::Quaternion rotation, float t) {
 }
 
 void ActorInstance::Reset() {
-    m_anchor.reset();
+    m_anchor.clear();
     if (m_actorObj)
         m_actorObj->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation,
                                                  m_actorObj->GetTransform().LocalScale());
@@ -100,7 +104,7 @@ void ActorInstance::Clear() {
     m_Scale = 1;
     ClearActorAllFx();
     UnattachAll();
-    m_anchor.reset();
+    m_anchor.clear();
     SetModel(nullptr);
 }
 

@@ -65,16 +65,14 @@ public:
     // Called once, with success or without it; at once when the model has been loaded already, or has failed.
     void AddLoadedCallback(engine::Delegate<void(bool)> callback);
 
-    // Bones. With `includeSelf` the holder stands in for one that is missing.
-    Ref<Transform> GetBoneByIndex(int index, bool includeSelf = false);
-    Ref<Transform> GetBoneByIndex(EBoneType type, bool includeSelf = false) {
-        return GetBoneByIndex(static_cast<int>(type), includeSelf);
-    }
+    Ref<Transform> GetBoneByIndex(EBoneType bone) const;
+    // The holder stands in for one that is missing.
+    Ref<Transform> GetBoneOrSelf(EBoneType bone) const;
     // The holder when there is no such bone, and none.
     Ref<Transform> GetBoneByName(std::string_view boneName);
     virtual Ref<Transform> GetBoneByNameEx(std::string_view boneName);
-    Vector3 GetHitPos() { return GetBoneByIndex(EBoneType::UI_Hit_Maozi, true)->Position(); }
-    Vector3 GetHeadPos() { return GetBoneByIndex(EBoneType::UI_HeadName, true)->Position(); }
+    Vector3 GetHitPos() { return GetBoneOrSelf(EBoneType::UI_Hit_Maozi)->Position(); }
+    Vector3 GetHeadPos() { return GetBoneOrSelf(EBoneType::UI_HeadName)->Position(); }
 
     // The holder's size, and the model's in it.
     void SetLogicScale(float scale) { GetTransform().SetLocalScale(Vector3(scale)); }
@@ -89,10 +87,8 @@ public:
     // waits for the model.
     bool AttachActorInstance(const Ref<ActorInstance>& attachInstance, const std::string& attachedBone,
                              const ActorJoint& joint = {});
-    // Any other object. Without `isFollow` it is only put there.
-    bool AttachObjcetByBoneName(const Ref<Transform>& attachTrans, const std::string& boneName, bool isFollow,
-                                Vector3 offset, bool immediately = false, bool localOffset = false);
-    bool AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, int boneIndex, bool isFollow, Vector3 offset);
+    // Any other object, with the offset in the world's axes.
+    bool AttachObjcetByBoneIndex(const Ref<Transform>& attachTrans, EBoneType bone, Vector3 offset);
     bool RemoveWaitProcessObject(const Ref<Transform>& attachTrans);
     // Gives it back to the actors' root, as it was.
     bool UnattachInstance(const Ref<ActorInstance>& attachInstance);
@@ -102,7 +98,6 @@ public:
     // Moves the model in its holder until this bone lies at the holder's own place, turned like it; so do all models to
     // come, until it is reset.
     bool SelfOffsetByBoneName(const std::string& boneName);
-    bool SelfOffsetByBoneIndex(int index);
 
     // Of this body and of all that hang on it.
     void ClearActorAllFx();
@@ -132,6 +127,7 @@ public:
     virtual void ClearDieEffect() {}
     virtual void PlayHitBlinkEffect(engine::Colour /*color*/, float /*time*/) {}
     virtual void ChangeShowState(bool isFake) { m_isFake = isFake; }
+    void BecomeReal() { ChangeShowState(false); }
     virtual void InitSimpleAniFsm(std::int32_t /*id*/) {}
     virtual void InitDongbuSimpleAniFsm(std::int32_t /*id*/, const std::string& /*fileId*/) {}
     virtual void ClearSimpleAniFsm() {}
@@ -160,21 +156,11 @@ protected:
     float m_Scale = 1;
 
 private:
-    // Waits for the model; without a name the bone is found by its index.
     struct WaitAttachObject {
         Ref<Transform> object;
-        std::string boneName;
-        int boneIndex = -1;
-        bool isFollow = true;
-        Vector3 offset{0};
-        bool localOffset = false;
+        std::variant<EBoneType, std::string> bone;
+        Vector3 offset;
     };
-    // The bone on which the model stands.
-    struct Anchor {
-        std::string boneName;
-        int boneIndex = -1;
-    };
-    bool StandOn(Anchor anchor);
     bool StandOnAnchor();
 
     Ref<Object> m_actorObj;
@@ -182,7 +168,8 @@ private:
     engine::Delegate<void(bool)> m_actorResLoadedComplete;
     std::vector<WaitAttachObject> m_waitAttachObjectList;
     std::vector<Ref<ActorInstance>> m_attachingInstanceList;
-    std::optional<Anchor> m_anchor;
+    // The bone on which the model stands.
+    std::string m_anchor;
 };
 
 }

@@ -32,19 +32,16 @@ std::string_view CharacterBoneInfo::NameOf(EBoneType type) {
     return index < BoneNames.size() ? BoneNames[index] : "";
 }
 
-Ref<Transform> CharacterBoneInfo::GetBoneTrans(int index) {
-    if (index < 0 || index >= static_cast<int>(EBoneType::MaxNum))
-        return {};
-    const auto found = std::find_if(m_CommonBoneTrans.begin(), m_CommonBoneTrans.end(), [index](const NamedBone& one) {
-        return static_cast<int>(one.type) == index && one.bone;
-    });
+Ref<Transform> CharacterBoneInfo::GetBoneTrans(EBoneType type) {
+    const auto found =
+        std::ranges::find_if(m_CommonBoneTrans, [type](const NamedBone& one) { return one.type == type && one.bone; });
     if (found != m_CommonBoneTrans.end())
         return found->bone;
-    if (index != s_AutoCreateBone1)
+    if (s_AutoCreateBone1 < 0 || type != static_cast<EBoneType>(s_AutoCreateBone1.Get()))
         return {};
     engine::Transform& made = engine::Object::Create("AutoCreate_HeadName", &GetTransform())->GetTransform();
     made.SetLocalPlace({0, HeadHeight, 0}, engine::NoRotation);
-    m_CommonBoneTrans.push_back({static_cast<EBoneType>(index), made});
+    m_CommonBoneTrans.push_back({type, made});
     return made;
 }
 

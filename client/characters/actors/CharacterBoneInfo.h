@@ -16,8 +16,7 @@ public:
     static std::string_view NameOf(EBoneType type);
 
     // Absent when the model lacks it.
-    engine::Ref<engine::Transform> GetBoneTrans(int index);
-    engine::Ref<engine::Transform> GetBoneTrans(EBoneType type) { return GetBoneTrans(static_cast<int>(type)); }
+    engine::Ref<engine::Transform> GetBoneTrans(EBoneType type);
 
     struct NamedBone {
         EBoneType type = EBoneType::Default;

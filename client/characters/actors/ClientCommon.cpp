@@ -28,11 +28,10 @@ void ClientCommon::Attach(const Ref<ActorInstance>& actor, const Ref<Transform>&
         attachTran->SetRotation(rotation);
         break;
     case EAttachMode_Follow:
-        PutAt(*actor->GetBoneByIndex(bone, true), *attachTran,
-              bone == EBoneType::Default ? offset - knockedUp : offset);
+        PutAt(*actor->GetBoneOrSelf(bone), *attachTran, bone == EBoneType::Default ? offset - knockedUp : offset);
         break;
     case EAttachMode_BoneUnFollow:
-        PutAt(*actor->GetBoneByIndex(bone, true), *attachTran, offset);
+        PutAt(*actor->GetBoneOrSelf(bone), *attachTran, offset);
         break;
     case EAttachMode_AttachWeapon:
         if (bone != EBoneType::LeftWeapon && bone != EBoneType::RightWeapon) {
@@ -41,7 +40,7 @@ void ClientCommon::Attach(const Ref<ActorInstance>& actor, const Ref<Transform>&
         }
         [[fallthrough]];
     case EAttachMode_UserBone:
-        actor->AttachObjcetByBoneIndex(attachTran, static_cast<int>(bone), true, offset);
+        actor->AttachObjcetByBoneIndex(attachTran, bone, offset);
         break;
     case EAttachMode_LogicSpawn:
         if (const Ref<AnimatedEntity> entity = AnimatedEntities::Get().Find(actor->m_EntityID))

@@ -35,7 +35,7 @@ public:
     // Its body; absent while it has none.
     virtual engine::Ref<ActorInstance> Actor() const = 0;
     // Of the effects that it causes.
-    virtual EFxType FxType(bool /*isSkill*/, bool /*isHit*/) const { return EFxType::EFx_Unknown; }
+    virtual EFxType FxType(FxCause) const { return EFxType::EFx_Unknown; }
     // The effects of a player's weapon.
     virtual void ShowWeaponEffects(bool /*isShown*/) {}
 

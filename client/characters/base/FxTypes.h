@@ -2,6 +2,9 @@
 
 namespace Ombrin::Common {
 
+// What makes an entity's effect: the entity itself, its skill, or the skill that hit it.
+enum class FxCause { Itself, Skill, Hit };
+
 // Whose an effect is, or what it belongs to. The numbers are fixed: configuration and scripts use them.
 enum class EFxType {
     EFx_Unknown,

@@ -27,7 +27,7 @@ constexpr float Milliseconds = 0.001f;
 // As fits an entity with this body: where and how it is, and what it is.
 FxManner MannerFor(const AnimatedEntity& entity, const ActorInstance& body, FxManner manner) {
     if (manner.type == EFx_Count)
-        manner.type = entity.FxType(manner.isSkill, manner.isHit);
+        manner.type = entity.FxType(manner.cause);
     manner.layer = body.GetObject().Layer();
     manner.rotation = entity.Rotation();
     return manner;
@@ -137,7 +137,7 @@ void AttachedFxManager::Cue::End(float delay) {
     fx->GetObject().SetActive(true);
     if (actor)
         actor->RemoveWaitProcessObject(fx->GetTransform());
-    FxManager::GetInstance().AddCache(fx, delay * Milliseconds, true);
+    FxManager::GetInstance().AddCache(fx, delay * Milliseconds);
 }
 
 void AttachedFxManager::OnUpdate(float /*frameTime*/) {

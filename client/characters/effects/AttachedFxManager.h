@@ -20,8 +20,7 @@ struct FxManner {
     // Whatever fits the entity, unless it is given.
     EFxType type = EFxType::EFx_Count;
     int layer = OwnLayer;
-    // What fits an entity depends on what the effect belongs to.
-    bool isSkill = false, isHit = false;
+    FxCause cause = FxCause::Itself;
     // A set's sounds are heard as well.
     bool hasSounds = false;
     // Seconds.

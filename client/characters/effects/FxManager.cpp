@@ -111,15 +111,14 @@ void FxManager::AddCache(const Ref<FxInstance>& instance, bool cache) {
         returned.GetObject().Destroy();
 }
 
-void FxManager::AddCache(const Ref<FxInstance>& instance, float durtion, bool unFollow) {
+void FxManager::AddCache(const Ref<FxInstance>& instance, float durtion) {
     if (!instance)
         return;
     if (durtion <= 0) {
         AddCache(instance);
         return;
     }
-    if (unFollow)
-        instance->GetTransform().SetParent(&activeFxRootTrans());
+    instance->GetTransform().SetParent(&activeFxRootTrans());
     instance->m_removeTime = engine::Clock::Time() + durtion;
     m_leaving.push_back(instance);
 }

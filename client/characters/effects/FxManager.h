@@ -29,8 +29,8 @@ public:
     Ref<FxInstance> GetFxInstance(const std::string& fxName, EFxType fxType, int layer = 0);
     // Without `cache` the holder is not used again.
     void AddCache(const Ref<FxInstance>& instance, bool cache = true);
-    // After so many seconds; at once without any. With `unFollow` it stays where it is until then.
-    void AddCache(const Ref<FxInstance>& instance, float durtion, bool unFollow);
+    // After so many seconds, in which it stays where it is; at once without any.
+    void AddCache(const Ref<FxInstance>& instance, float durtion);
 
     bool IsUseFake(EFxType fxType);
     int GetParticleCount(EFxType fxType, EFxStateType state) const;

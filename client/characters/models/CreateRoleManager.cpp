@@ -106,14 +106,12 @@ Ref<CharacterInstance> CreateRoleManager::CreateRoleInstance(std::int32_t weapon
     m_weaponId = weaponId;
     m_style = style;
 
-    PlayerInstanceOtherData options;
-    options.layer = LayerUtils::UserLayer;
-    options.in_ui = true;
     const CfgSelectPlayerInfo* const place = players.GetSelectPlayerInfo(style, 0);
-    if (const std::string pose = CfgPlayerExtensions::GetSelectAnimation(place, weapon->occu()); !pose.empty())
-        options.pre_anis = {pose};
     m_roleInstance = PlayerInstanceUtils::CreateInstance(
-        weaponId, style, fashions ? fashions->show_data() : FashionShowExtend::GetDefaultFashions(), options,
+        weaponId, style, fashions ? fashions->show_data() : FashionShowExtend::GetDefaultFashions(),
+        {.layer = LayerUtils::UserLayer,
+         .only_ani = CfgPlayerExtensions::GetSelectAnimation(place, weapon->occu()),
+         .in_ui = true},
         miniResList);
     if (!m_roleInstance)
         return {};

@@ -80,10 +80,9 @@ void ChooseAnimations(CharacterResInfo& model, const Build& build, const Options
         for (const CfgUIAnimation& animation : build.weapon->client().ui_anim())
             add(animation.anim());
     }
-    if (!options.pre_anis.empty()) {
+    if (!options.only_ani.empty()) {
         animations.clear();
-        for (const std::string& name : options.pre_anis)
-            add(name);
+        add(options.only_ani);
     }
 }
 
@@ -148,9 +147,10 @@ Ref<CharacterInstance> PlayerInstanceUtils::CreateInstance(std::int32_t weaponId
     PlayerWeaponData& record = RecordFor(*instance, options, build);
     if (showsWeapon && options.is_ui_weapon) {
         for (const bool isXp : {true, false})
-            AttachWeapon(instance, build.weapon, isXp, EFxType::EFx_UI, record, true, miniResList, false);
+            AttachWeapon(instance, build.weapon, {.isXp = isXp, .fxType = EFxType::EFx_UI, .isExhibit = true}, record,
+                         miniResList);
     } else if (showsWeapon) {
-        AttachWeapon(instance, build.weapon, options.is_xp, effects, record, false, miniResList, true);
+        AttachWeapon(instance, build.weapon, {options.is_xp, effects}, record, miniResList);
     }
     return instance;
 }
@@ -176,24 +176,23 @@ void PlayerInstanceUtils::InstanceChangeRes(const Model& instance, std::int32_t 
     PlayAttachFx(instance, data.m_AttachFxIDs, options.layer, EFxType::EFx_User);
     if (!options.is_show_weapon || !build.weapon)
         return;
-    AttachWeapon(instance, build.weapon, options.is_xp, options.fx_type, record, false, miniResList, true);
+    AttachWeapon(instance, build.weapon, {options.is_xp, options.fx_type}, record, miniResList);
     record.RefreshWeaponActive(instance);
 }
 
-void PlayerInstanceUtils::AttachWeapon(const Model& instance, const CfgShenbing* weapon, bool is_xp, EFxType fx_type,
-                                       PlayerWeaponData& weaponData, bool is_ui, std::vector<std::string>& miniResList,
-                                       bool isReplaceRes) {
+void PlayerInstanceUtils::AttachWeapon(const Model& instance, const CfgShenbing* weapon, const WeaponManner& manner,
+                                       PlayerWeaponData& weaponData, std::vector<std::string>& miniResList) {
     if (instance && weapon)
-        weapon = PlayerResources::Get().CheckAttachWeaponRes(isReplaceRes, *weapon, miniResList);
+        weapon = PlayerResources::Get().CheckAttachWeaponRes(!manner.isExhibit, *weapon, miniResList);
     if (!instance || !weapon)
         return;
-    const std::vector<WeaponShowData> pieces = ShenbingAttachManager::GetWeaponData(weapon, is_xp);
+    const std::vector<WeaponShowData> pieces = ShenbingAttachManager::GetWeaponData(weapon, manner.isXp);
     // An interface shows the effects of the XP state only on a weapon that changes in it.
-    if (is_xp && is_ui && pieces.empty())
+    if (manner.isXp && manner.isExhibit && pieces.empty())
         return;
     const CfgShenbingClient& client = weapon->client();
-    for (const std::int32_t effect : is_xp ? client.xp_fx_list() : client.fx_list())
-        weaponData.AddWeaponEffect(instance, effect, fx_type);
+    for (const std::int32_t effect : manner.isXp ? client.xp_fx_list() : client.fx_list())
+        weaponData.AddWeaponEffect(instance, effect, manner.fxType);
     for (const WeaponShowData& piece : pieces)
         AttachPiece(instance, piece, weaponData);
 }
@@ -205,21 +204,17 @@ Ref<CharacterInstance> CreatePlayerInstanceUtils::CreateChuangjueInstance(std::i
     const CfgCreatePlayerStyleInfo* const style = players.GetCreatePlayerStyleInfo(role, style_id);
     if (!style)
         return {};
-    std::vector<std::string> animations;
-    if (!style->animation().empty())
-        animations.push_back(style->animation());
-
     const bool isWhole = !style->prefab().empty();
     Ref<CharacterInstance> instance;
     if (isWhole) {
         const auto model = std::make_shared<SimpleCharacterResInfo>(style->prefab());
-        model->m_ActorAnimationList = animations;
+        if (!style->animation().empty())
+            model->m_ActorAnimationList = {style->animation()};
         instance = ActorManager::GetInstance().GetSimpleCharacterInstance(model, engine::AnimatorCulling::Always, false,
                                                                           EActorPriorityType::EActorPriority_Story);
     } else {
-        Options options;
-        options.pre_anis = animations;
-        instance = PlayerInstanceUtils::CreateInstance(style->weapon_id(), occu, style->fashion_id(), options);
+        instance = PlayerInstanceUtils::CreateInstance(style->weapon_id(), occu, style->fashion_id(),
+                                                       {.only_ani = style->animation()});
     }
     if (!instance)
         return {};

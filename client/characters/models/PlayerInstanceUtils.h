@@ -20,16 +20,24 @@ struct PlayerInstanceOtherData {
     bool is_show_weapon = true;
     bool user_high = true;
     // Loaded in place of its occupation's animations.
-    std::vector<std::string> pre_anis;
+    std::string only_ani = {};
     // The weapon is what is shown: in both its forms, with the animations for that.
     bool is_ui_weapon = false;
     EFxType fx_type = EFxType::EFx_User;
     // The caller's own record of the weapon; without one the model keeps it.
-    engine::Ref<PlayerWeaponData> player_weapon;
+    engine::Ref<PlayerWeaponData> player_weapon = {};
     // The fashions' materials of this type, in place of the meshes' own.
     bool mesh_use_mat = false;
     int mesh_mat_type = -1;
     bool in_ui = false;
+};
+
+// How a weapon is carried.
+struct WeaponManner {
+    bool isXp = false;
+    EFxType fxType = EFxType::EFx_User;
+    // It is what is shown. Otherwise another one may stand in for one that is not on the device.
+    bool isExhibit = false;
 };
 
 // Builds a player's model out of an occupation, a weapon and the fashions that are worn, and dresses it anew. What is
@@ -47,10 +55,9 @@ public:
     static void InstanceChangeRes(const Model& instance, std::int32_t weaponId, std::int32_t occ,
                                   const Fashions& fashions, const PlayerInstanceOtherData& other_data,
                                   std::vector<std::string>& miniResList);
-    // The models in the hands and the effects. `isReplaceRes` allows another weapon for one that is not on the device.
-    static void AttachWeapon(const Model& instance, const Config::CfgShenbing* weapon, bool is_xp, EFxType fx_type,
-                             PlayerWeaponData& weaponData, bool is_ui, std::vector<std::string>& miniResList,
-                             bool isReplaceRes);
+    // The models in the hands and the effects.
+    static void AttachWeapon(const Model& instance, const Config::CfgShenbing* weapon, const WeaponManner& manner,
+                             PlayerWeaponData& weaponData, std::vector<std::string>& miniResList);
 };
 
 // The model for one style of the role creation; absent when there is none.

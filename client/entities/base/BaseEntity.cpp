@@ -113,12 +113,6 @@ void BaseEntity::SetAlwaysVisibility(bool always) {
         OnChangeShowState(false);
 }
 
-void BaseEntity::OnlySetPosition(Vector3 pos, bool markLogicPos) {
-    m_pos = pos;
-    if (markLogicPos)
-        m_logicPos = pos;
-}
-
 void BaseEntity::SetRotation(Quaternion rotation) {
     if (engine::AreEqual(rotation, m_entityRot))
         return;
@@ -151,8 +145,30 @@ Vector3 BaseEntity::GetHeadPosition() {
     return m_entityDisplay.GetBonePosition(EBoneType::UI_HeadName, DefaultHeadHeight());
 }
 
-EFxType BaseEntity::FxType(bool isSkill, bool isHit) const {
-    return EntityManager::GetFxTypeByEntity(this, isSkill, isHit);
+EFxType BaseEntity::FxType(Common::FxCause cause) const {
+    using enum EFxType;
+    const bool isSkill = cause != Common::FxCause::Itself;
+    switch (entityType()) {
+    case EEntityType::User:
+        return cause == Common::FxCause::Hit ? EFx_UserHit : isSkill ? EFx_UserSkill : EFx_User;
+    case EEntityType::Player:
+    case EEntityType::Robot:
+        return isSkill ? EFx_PlayerSkill : EFx_Player;
+    case EEntityType::NPC:
+    case EEntityType::PlayerNPC:
+        if (entityLogicType() == EEntityLogicType::EEntityLogic_Teleport)
+            return EFx_TeleportFx;
+        return isSkill ? EFx_MonsterSkill : EFx_Monster;
+    case EEntityType::Pet:
+    case EEntityType::RobotPet:
+        return isSkill ? EFx_PlayerPetSkill : EFx_PlayerPet;
+    case EEntityType::UserPet:
+        return isSkill ? EFx_UserPetSkill : EFx_UserPet;
+    case EEntityType::Wardrobe_Player:
+        return EFx_UI;
+    default:
+        return EFx_Unknown;
+    }
 }
 
 void BaseEntity::Attach(std::int32_t fxId) {

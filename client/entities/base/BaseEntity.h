@@ -82,8 +82,9 @@ public:
     // Place and turn. The logical place is where the server and the ground take it to be.
     engine::Vector3 position() const { return m_pos; }
     engine::Vector3 logicPosition() const { return m_logicPos; }
-    virtual void SetPosition(engine::Vector3 pos, bool markLogicPos = true) { OnlySetPosition(pos, markLogicPos); }
-    void OnlySetPosition(engine::Vector3 pos, bool markLogicPos = true);
+    virtual void SetPosition(engine::Vector3 pos) { OnlySetPosition(pos); }
+    void OnlySetPosition(engine::Vector3 pos) { m_pos = m_logicPos = pos; }
+    void SetShownPosition(engine::Vector3 pos) { m_pos = pos; }
     void SetLogicPosition(engine::Vector3 pos) { m_logicPos = pos; }
     void SetPositionY(float y) { m_pos.y = m_logicPos.y = y; }
     void SetLogicPositionY(float y) { m_logicPos.y = y; }
@@ -124,7 +125,7 @@ public:
     engine::Vector3 LogicPosition() const override { return m_logicPos; }
     engine::Quaternion Rotation() const override { return m_entityRot; }
     engine::Ref<Common::ActorInstance> Actor() const override { return m_entityDisplay.ActorInstance(); }
-    Common::EFxType FxType(bool isSkill = false, bool isHit = false) const override;
+    Common::EFxType FxType(Common::FxCause cause = Common::FxCause::Itself) const override;
     bool IsHeard() const override { return IsMyEntity(); }
     std::string Describe() const override;
 

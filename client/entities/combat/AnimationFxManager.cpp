@@ -29,14 +29,15 @@ AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(st
     if (!entity)
         return started;
     if (play.playAction) {
+        const bool isHit = play.cause == Common::FxCause::Hit;
         auto state = static_cast<EAniStateType>(set.statetype());
-        if (state == EAniStateType::None && play.isReplayed && play.isHit)
+        if (state == EAniStateType::None && play.isReplayed && isHit)
             m_hits.insert(&set);
         if (state == EAniStateType::None && m_hits.contains(&set))
             state = EAniStateType::GetHit;
         if (state != EAniStateType::None)
             entity->stateManager().animator().SetState({.state = state,
-                                                        .force = !play.isHit,
+                                                        .force = !isHit,
                                                         .allowMove = static_cast<EAllowMoveType>(set.allow_move_type()),
                                                         .duration = play.duration,
                                                         .needRePlay = play.isReplayed,
@@ -44,7 +45,7 @@ AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(st
     }
     if (!PowerSaving::IsPowerSaving()) {
         started.fxIDList = AttachedFxManager::GetInstance().AddFxByAnimFxConf4EntityByID(
-            set, entityId, {.type = play.fxType, .isSkill = play.isSkill, .isHit = play.isHit});
+            set, entityId, {.type = play.fxType, .cause = play.cause});
         if (play.playSound && !SoundManager::IfLimitPlaySound())
             started.audioIDList = PlayAudioByAnimationID(entityId, set);
     }

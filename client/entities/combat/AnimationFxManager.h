@@ -17,9 +17,8 @@ public:
     struct Play {
         // Also when the entity is in this state already.
         bool isReplayed = false;
-        bool isSkill = false;
-        // Gives way to what the entity does, and makes a set without a state one of being hit.
-        bool isHit = false;
+        // A hit gives way to what the entity does, and makes a set without a state one of being hit.
+        Common::FxCause cause = Common::FxCause::Itself;
         bool playSound = true, playAction = true;
         // Seconds of the state; 0 for its own length.
         float duration = 0, aniBeginTime = 0;

@@ -67,9 +67,7 @@ void SkillFlyMgr::SkillFly::Begin() {
     if (fly_afx->flytype() == Waves)
         wave = FlightPaths::Wave::Random();
     const BaseEntity* const caster = EntityManager::GetInstance().GetEntity(src_id);
-    constexpr bool IsSkill = true, IsHit = false;
-    const Common::EFxType type =
-        caster ? EntityManager::GetFxTypeByEntity(caster, IsSkill, IsHit) : Common::EFxType::EFx_Player;
+    const Common::EFxType type = caster ? caster->FxType(Common::FxCause::Skill) : Common::EFxType::EFx_Player;
     bool isFirst = true;
     for (const ConfEffect& effect : fly_afx->animationfx().effect_list()) {
         const engine::Ref<Common::FxInstance> fx = FxManager::GetInstance().GetFxInstance(effect.fx_name(), type);
@@ -113,9 +111,8 @@ void SkillFlyMgr::SkillFly::Fly() {
 }
 
 void SkillFlyMgr::SkillFly::Stop() {
-    constexpr bool UnFollow = false;
     for (const Flying& flying : std::exchange(fxs, {}))
-        FxManager::GetInstance().AddCache(flying.fx, flying.stay, UnFollow);
+        FxManager::GetInstance().AddCache(flying.fx, flying.stay);
 }
 
 }

@@ -161,10 +161,8 @@ private:
         if (!effects && !IsHeal())
             effects = FindSheet<ConfAnimationFxSet>(UsualHit);
         if (effects) {
-            AnimationFxManager::Play play;
-            play.isReplayed = !IsHeal();
-            play.isSkill = play.isHit = true;
-            AnimationFxManager::GetInstance().AddAnimationFxSet(m_target, *effects, 0, play);
+            AnimationFxManager::GetInstance().AddAnimationFxSet(
+                m_target, *effects, 0, {.isReplayed = !IsHeal(), .cause = Common::FxCause::Hit});
         }
     }
 
@@ -359,7 +357,7 @@ public:
     }
 
 private:
-    void Show(PropertyModule& values) override { values.SetCurrentHp(m_hitPoints); }
+    void Show(PropertyModule& values) override { values.SetCurHp(m_hitPoints); }
 };
 
 class Talk final : public Action {

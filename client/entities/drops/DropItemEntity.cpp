@@ -50,8 +50,8 @@ bool DropItemEntity::BuildEntity() {
     return m_item.sheet != nullptr;
 }
 
-void DropItemEntity::SetPosition(Vector3 pos, bool markLogicPos) {
-    BaseEntity::SetPosition(pos, markLogicPos);
+void DropItemEntity::SetPosition(Vector3 pos) {
+    BaseEntity::SetPosition(pos);
     if (entityDisplay().isReady())
         entityDisplay().ActorInstance()->GetTransform().SetPosition(pos);
 }

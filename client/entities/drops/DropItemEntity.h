@@ -22,7 +22,7 @@ public:
 
     void OnUpdate(double time, float deltaTime) override;
     void Clear() override;
-    void SetPosition(engine::Vector3 pos, bool markLogicPos = true) override;
+    void SetPosition(engine::Vector3 pos) override;
 
     // Shows it: with `isPlayDrop` it flies from the dropper to its place, later the higher its index.
     void CreateDrop(engine::Vector3 popPosition, NPCEntity* dropper = nullptr, int index = 0);

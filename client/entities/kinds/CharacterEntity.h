@@ -38,6 +38,8 @@ struct FlyManner {
     bool climbs = true;
 };
 
+enum class ReportWhen { Due, Now };
+
 // An entity with a body that moves, fights and dies: players, pets, creatures and bullets. What it can do stands in its
 // modules. All characters have the first ten; a kind that can do more makes the others in its constructor.
 class CharacterEntity : public BaseEntity {
@@ -136,7 +138,9 @@ public:
     // Place and moves.
     engine::AreaMask pathLayer() const override;
     engine::Vector3 GetHeadPosition() override;
-    void SetPosition(engine::Vector3 pos, bool markLogicPos = true) override;
+    void SetPosition(engine::Vector3 pos) override;
+    // The logical place stays.
+    void ShowAt(engine::Vector3 pos);
     void ForceSetPostion(engine::Vector3 pos);
     virtual void ActionMoveTo();
     virtual void OnPosChangBefore(engine::Vector3 /*pos*/) {}
@@ -149,12 +153,14 @@ public:
     void SetServerForceMovingData(engine::Vector3 position, float angle, float speed) override;
     // Of the ground; with the tag of what lies there, where it is wanted.
     float GetPositionHeight(std::string* tag = nullptr) const;
-    virtual void SendMoveReport(bool /*force*/ = false) {}
+    virtual void SendMoveReport(ReportWhen = ReportWhen::Due) {}
     virtual void SendStopMoveReport() {}
     // The player's hand moves it.
     virtual bool joyStickMoving() const { return false; }
     virtual bool CanManualMove() { return true; }
-    virtual void ResetHangupPos(bool /*isForce*/ = false) {}
+    // Where the player fights by himself is here from now on; forced, also while he is on his way.
+    virtual void ResetHangupPos() {}
+    virtual void ForceHangupPos() {}
     // Told whenever it comes to a stand; with true when the stand was asked for.
     engine::Delegate<void(bool)> m_StandHandler;
 

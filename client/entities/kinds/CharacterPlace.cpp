@@ -67,9 +67,14 @@ engine::AreaMask CharacterEntity::pathLayer() const {
     return BaseEntity::pathLayer() | engine::AreaMask::Of(isFlying() ? int(LayerUtils::AreaFly) : -1);
 }
 
-void CharacterEntity::SetPosition(Vector3 pos, bool markLogicPos) {
+void CharacterEntity::SetPosition(Vector3 pos) {
+    SetLogicPosition(pos);
+    ShowAt(pos);
+}
+
+void CharacterEntity::ShowAt(Vector3 pos) {
     OnPosChangBefore(pos);
-    OnlySetPosition(pos, markLogicPos);
+    SetShownPosition(pos);
     if (!isControlled())
         ActionMoveTo();
 }

@@ -201,12 +201,11 @@ Ref<Common::CharacterInstance> PlayerNPCEntity::CreateNPCInstance(const CfgCreat
     const CfgCreatureArtSheet* const art = CreatureBody::ArtOf(&sheet);
     if (!art || !record.has_role_main_data() || !record.has_fashion_view())
         return {};
-    Common::PlayerInstanceOtherData options;
-    options.layer = LayerUtils::PlayerLayer;
-    options.mesh_use_mat = true;
-    options.mesh_mat_type = art->mat_type();
-    options.fx_type = EFxType::EFx_Player;
-    options.is_show_weapon = false;
+    const Common::PlayerInstanceOtherData options{.layer = LayerUtils::PlayerLayer,
+                                                  .is_show_weapon = false,
+                                                  .fx_type = EFxType::EFx_Player,
+                                                  .mesh_use_mat = true,
+                                                  .mesh_mat_type = art->mat_type()};
     std::vector<std::string> missing;
     const PBProto::PBRoleMainData& role = record.role_main_data();
     const Ref<Common::CharacterInstance> body = Common::PlayerInstanceUtils::CreateInstance(

@@ -223,7 +223,7 @@ void UserPetEntity::OnPosChangBefore(Vector3 pos) {
         m_report.Moved(std::abs(pos.x - position().x) + std::abs(pos.z - position().z), moveModule().movingSpeed());
 }
 
-void UserPetEntity::SendMoveReport(bool /*force*/) {
+void UserPetEntity::SendMoveReport(ReportWhen) {
     if (entityDisplay().isReady() && !moveModule().IsPassiveMove() && !useSkillModule()->IsInCommonCDStaus() &&
         m_report.IsDue(Utils::Vector3ToAngle(forward())))
         m_report.Send(*this);

@@ -70,7 +70,7 @@ public:
     bool CanManualMove() override;
     void OnPosChangBefore(Vector3 pos) override;
     float GetSumDistance() const override { return m_report.distance(); }
-    void SendMoveReport(bool force = false) override;
+    void SendMoveReport(ReportWhen when = ReportWhen::Due) override;
 
 protected:
     bool BuildEntity() override;

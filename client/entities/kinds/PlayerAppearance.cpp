@@ -59,15 +59,13 @@ void RefreshSkillBar(const PlayerEntity& player) {
 
 Common::PlayerInstanceOtherData PlayerEntity::BodyOptions() {
     const bool isInWardrobe = entityType() == EEntityType::Wardrobe_Player;
-    Common::PlayerInstanceOtherData options;
-    options.priorityType = BodyPriority(*this);
-    options.fx_type = BodyFxType(*this);
-    options.layer = layerMask();
-    options.is_xp = xp_status() == EXPStatusType::EXPStatus_Active;
-    options.user_high = IsUser() || isInWardrobe || IsInDialog(*this);
-    options.player_weapon = &m_weaponData;
-    options.in_ui = isInWardrobe;
-    return options;
+    return {.priorityType = BodyPriority(*this),
+            .layer = layerMask(),
+            .is_xp = xp_status() == EXPStatusType::EXPStatus_Active,
+            .user_high = IsUser() || isInWardrobe || IsInDialog(*this),
+            .fx_type = BodyFxType(*this),
+            .player_weapon = &m_weaponData,
+            .in_ui = isInWardrobe};
 }
 
 Ref<Common::ActorInstance> PlayerEntity::dressedBody() const {
@@ -145,7 +143,7 @@ void PlayerEntity::ChangeFashionDisable() {
     ChangeFashion(playerFashionShow());
 }
 
-void PlayerEntity::ChangeWeapon(std::int32_t weaponId, bool replayAni) {
+void PlayerEntity::ChangeWeapon(std::int32_t weaponId) {
     const PBProto::PBRoleFashionShow& view = playerFashionShow();
     if (!OwnBody() || view.show_data().empty())
         return;
@@ -154,20 +152,6 @@ void PlayerEntity::ChangeWeapon(std::int32_t weaponId, bool replayAni) {
     // It may be for another occupation.
     m_look.genderInfo.reset();
     ChangeFsm();
-    if (replayAni)
-        stateManager().animator().ReplayAni();
-}
-
-void PlayerEntity::ChangeXpWeapon(bool /*is_xp*/) {
-    ChangeWeapon(GodWeaponId(), /*replayAni=*/false);
-    RefreshOther();
-}
-
-void PlayerEntity::RefreshOther() {
-    constexpr bool Force = true;
-    m_wingModule->ChangeWing(m_wingModule->WingId(), Force);
-    if (!isFlying() && !isRiding())
-        m_huoyueduModule->ChangeHuoyueduFxID(m_huoyueduModule->huoyueduID(), Force);
     stateManager().animator().ReplayAni();
 }
 
@@ -178,9 +162,8 @@ void PlayerEntity::ChangeXpMode() {
         m_weaponData.RemoveWeaponEffect();
     const bool isXp = xp_status() == EXPStatusType::EXPStatus_Active;
     std::vector<std::string> missing;
-    PlayerInstanceUtils::AttachWeapon(OwnBody(), FindSheet<CfgShenbing>(GodWeaponId()), isXp, BodyFxType(*this),
-                                      m_weaponData, /*is_ui=*/false, missing,
-                                      /*isReplaceRes=*/true);
+    PlayerInstanceUtils::AttachWeapon(OwnBody(), FindSheet<CfgShenbing>(GodWeaponId()), {isXp, BodyFxType(*this)},
+                                      m_weaponData, missing);
     ChangeFsm();
     if (!isXp)
         stateManager().animator().ReplayAni();
@@ -189,13 +172,10 @@ void PlayerEntity::ChangeXpMode() {
 
 // Copies.
 
-Ref<CharacterInstance> PlayerEntity::GetCloneEntityInstance(int layer, bool is_show_weapon) const {
+Ref<CharacterInstance> PlayerEntity::GetCloneEntityInstance(Common::PlayerInstanceOtherData options) const {
     if (!pbEntityData() || playerFashionShow().show_data().empty())
         return {};
-    Common::PlayerInstanceOtherData options;
     options.priorityType = BodyPriority(*this);
-    options.layer = layer;
-    options.is_show_weapon = is_show_weapon;
     options.in_ui = true;
     std::vector<std::string> missing;
     return PlayerInstanceUtils::CreateInstance(GodWeaponId(), Occupation(), playerFashionShow().show_data(), options,

@@ -67,13 +67,10 @@ public:
     void ChangeFashion(const PBProto::PBRoleFashionShow& view);
     void ChangeFashion(std::int32_t fashionWeaponId, std::int32_t fashionDressId);
     void ChangeFashionDisable();
-    void ChangeWeapon(std::int32_t weaponId, bool replayAni = true);
-    void ChangeXpWeapon(bool is_xp);
-    // Puts on again what hangs on the body.
-    void RefreshOther();
+    void ChangeWeapon(std::int32_t weaponId);
     void ShowWeaponEffects(bool isShown) override { m_weaponData.ShowEffects(isShown); }
     // Another body like its own, which belongs to nobody.
-    engine::Ref<Common::CharacterInstance> GetCloneEntityInstance(int layer, bool is_show_weapon = true) const;
+    engine::Ref<Common::CharacterInstance> GetCloneEntityInstance(Common::PlayerInstanceOtherData options) const;
     // Others that only this client knows: one who looks like it now, and one in other clothes.
     BaseEntity* CloneDialogEntity() const;
     BaseEntity* CloneFakeEntity(EEntityType type, std::int32_t shenbingID, std::int32_t fashionID) const;

@@ -124,8 +124,13 @@ void UserEntity::SetUserGameState(UserGameState state) {
         UserPetManager::GetInstance().SetAIState(state == UserGameState::Normal);
 }
 
-void UserEntity::ResetHangupPos(bool isForce) {
-    if (IsAutoFight() && (isForce || !m_aiController->IsFindingPath()))
+void UserEntity::ResetHangupPos() {
+    if (!m_aiController->IsFindingPath())
+        ForceHangupPos();
+}
+
+void UserEntity::ForceHangupPos() {
+    if (IsAutoFight())
         m_auto.hangup = position();
 }
 

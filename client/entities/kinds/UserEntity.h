@@ -70,7 +70,7 @@ public:
     void OnPosChangBefore(Vector3 pos) override;
     // Moved since the last report.
     float GetSumDistance() const override { return m_report.distance(); }
-    void SendMoveReport(bool force = false) override;
+    void SendMoveReport(ReportWhen when = ReportWhen::Due) override;
     void SendStopMoveReport() override;
     void SetFlyStatus(EFlyStateType status, FlyManner manner = {}) override;
     // Lands when the target of a fight stands on the ground.
@@ -103,7 +103,8 @@ public:
     void SetGathering(bool isGathering) { m_auto.isGathering = isGathering; }
     // Where he began to fight by himself, and whether it is time to go back there.
     Vector3 HangupPos() const { return m_auto.hangup; }
-    void ResetHangupPos(bool isForce = false) override;
+    void ResetHangupPos() override;
+    void ForceHangupPos() override;
     bool CanReturnHangupPos() const;
     void CheckReturnHangupPosByRevive();
     bool isAttackPlayerFirst = false;

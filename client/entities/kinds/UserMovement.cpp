@@ -56,7 +56,7 @@ void UserEntity::ActionMoveTo() {
     } else {
         reached = body->MoveTo(position());
     }
-    OnlySetPosition(reached, /*markLogicPos=*/false);
+    SetShownPosition(reached);
 }
 
 void UserEntity::OnPosChangBefore(Vector3 pos) {
@@ -84,20 +84,21 @@ void UserEntity::StandHandler(bool isReset) {
     m_auto.untilIdleTrack = settings.auto_task_track_time();
 }
 
-void UserEntity::SendMoveReport(bool force) {
-    if (!entityDisplay().isReady() || (!force && !CanManualMove()))
+void UserEntity::SendMoveReport(ReportWhen when) {
+    const bool isDemanded = when == ReportWhen::Now;
+    if (!entityDisplay().isReady() || (!isDemanded && !CanManualMove()))
         return;
     if (m_report.IsLastPlace(position()))
         m_report.Stopped();
     const bool isDue =
         isFlying() ? s_forceFlySyncPos || m_report.IsDueInFlight() : m_report.IsDue(Utils::Vector3ToAngle(forward()));
-    if (force || isDue)
+    if (isDemanded || isDue)
         m_report.Send(*this);
 }
 
 void UserEntity::SendStopMoveReport() {
     m_report.Stopped();
-    SendMoveReport(true);
+    SendMoveReport(ReportWhen::Now);
 }
 
 void UserEntity::SetMarkPos() {
@@ -116,12 +117,11 @@ void UserEntity::SetFlyStatus(EFlyStateType status, FlyManner manner) {
         request.set_fly_state(status);
         NetManager::GetInstance().Send(PBProto::MSGID_FLY_CHANGE_STATE_REQUEST, request);
     }
-    constexpr bool Smoothly = true;
     const bool wasFlying = old != EFlyStateType::EFlyState_Normal;
     if (wasFlying != isFlying()) {
         if (m_aiController->IsFindingPath())
             m_aiController->ReCalculatePath();
-        CameraControl::Tell<&CameraControl::ChangeFlyState>(isFlying(), Smoothly);
+        CameraControl::Tell<&CameraControl::ChangeFlyState>(isFlying());
         if (isFlying()) {
             CallLuaMethodManager::ShowHudSkill();
             SoundManager::GetInstance().PlaySound(FlyManager::GetInstance().FlyAudio());

@@ -1,5 +1,6 @@
 #include "client/entities/manager/EntitiesInWorld.h"
 
+#include "client/characters/models/PlayerInstanceUtils.h"
 #include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
@@ -40,10 +41,10 @@ std::optional<Quarry> QuarryOf(const BaseEntity* entity) {
 }
 
 PlayerCopy CopyOf(const PlayerEntity* player, bool showsWeapon) {
-    constexpr int AnyLayer = -1;
     if (!player)
         return {};
-    return {player->GetCloneEntityInstance(AnyLayer, showsWeapon), player->Occupation(), player->weapon_occu()};
+    return {player->GetCloneEntityInstance({.is_show_weapon = showsWeapon}), player->Occupation(),
+            player->weapon_occu()};
 }
 
 }
@@ -59,7 +60,6 @@ void EntitiesInWorld::StopTaskAutoTrack() {
 }
 
 void EntitiesInWorld::FightHere(std::int32_t sheetId) {
-    constexpr bool Forced = true;
     if (TheUser() && !TheUser()->IsAutoFight()) {
         TheUser()->StartAutoFight();
         if (const BaseEntity* const wanted = EntityManager::GetInstance().GetEntityBySheetID(sheetId))
@@ -67,7 +67,7 @@ void EntitiesInWorld::FightHere(std::int32_t sheetId) {
     }
     // The walk that led here is not over yet.
     if (TheUser())
-        TheUser()->ResetHangupPos(Forced);
+        TheUser()->ForceHangupPos();
 }
 
 void EntitiesInWorld::StopSkill() {
@@ -76,9 +76,8 @@ void EntitiesInWorld::StopSkill() {
 }
 
 void EntitiesInWorld::ReportPosition() {
-    constexpr bool Forced = true;
     if (TheUser())
-        TheUser()->SendMoveReport(Forced);
+        TheUser()->SendMoveReport(ReportWhen::Now);
 }
 
 void EntitiesInWorld::Push(Vector3 direction) {

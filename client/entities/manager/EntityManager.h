@@ -65,7 +65,6 @@ public:
     int GetShowDamageTextType(std::int32_t entityId) const;
     int GetRelationType(std::int32_t entityId) const;
     bool IsInBossRange(engine::Vector3 pos) const;
-    static Common::EFxType GetFxTypeByEntity(const BaseEntity* entity, bool isSkill, bool isHit);
 
     void RefreshEntityPosition();
     void PauseAllEntityAnimation(bool pause);

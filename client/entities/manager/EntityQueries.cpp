@@ -218,32 +218,4 @@ bool EntityManager::IsInBossRange(Vector3 pos) const {
     return CallLuaMethodManager::IsInBossRange(pos.x, pos.y, pos.z);
 }
 
-EFxType EntityManager::GetFxTypeByEntity(const BaseEntity* entity, bool isSkill, bool isHit) {
-    if (!entity)
-        return EFxType::EFx_Unknown;
-    switch (entity->entityType()) {
-    case EEntityType::User:
-        if (isHit)
-            return EFxType::EFx_UserHit;
-        return isSkill ? EFxType::EFx_UserSkill : EFxType::EFx_User;
-    case EEntityType::Player:
-    case EEntityType::Robot:
-        return isSkill ? EFxType::EFx_PlayerSkill : EFxType::EFx_Player;
-    case EEntityType::NPC:
-    case EEntityType::PlayerNPC:
-        if (entity->entityLogicType() == EEntityLogicType::EEntityLogic_Teleport)
-            return EFxType::EFx_TeleportFx;
-        return isSkill ? EFxType::EFx_MonsterSkill : EFxType::EFx_Monster;
-    case EEntityType::Pet:
-    case EEntityType::RobotPet:
-        return isSkill ? EFxType::EFx_PlayerPetSkill : EFxType::EFx_PlayerPet;
-    case EEntityType::UserPet:
-        return isSkill ? EFxType::EFx_UserPetSkill : EFxType::EFx_UserPet;
-    case EEntityType::Wardrobe_Player:
-        return EFxType::EFx_UI;
-    default:
-        return EFxType::EFx_Unknown;
-    }
-}
-
 }

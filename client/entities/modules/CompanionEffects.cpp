@@ -20,8 +20,8 @@ std::int32_t EffectOf(std::int32_t id) {
 
 }
 
-void HuoyueduModule::ChangeHuoyueduFxID(std::int32_t huoyueduId, bool force) {
-    if (huoyueduId == m_id && !force)
+void HuoyueduModule::ChangeHuoyueduFxID(std::int32_t huoyueduId) {
+    if (huoyueduId == m_id)
         return;
     m_ownerEntity.RemoveAttachFxByID(m_fxID);
     m_id = huoyueduId;

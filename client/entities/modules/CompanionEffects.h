@@ -11,7 +11,7 @@ public:
 
     std::int32_t huoyueduID() const { return m_id; }
     // With `force` the effect begins anew.
-    void ChangeHuoyueduFxID(std::int32_t huoyueduId, bool force = false);
+    void ChangeHuoyueduFxID(std::int32_t huoyueduId);
     void Clear() override;
 
 private:

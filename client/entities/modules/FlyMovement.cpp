@@ -114,7 +114,7 @@ void FlyMovement::Drop(float deltaTime) {
 
 void FlyMovement::Land() {
     m_ownerEntity.ResetHangupPos();
-    m_ownerEntity.SendMoveReport(true);
+    m_ownerEntity.SendMoveReport(ReportWhen::Now);
     m_ownerEntity.SetFlyStatus(EFlyStateType::EFlyState_Normal);
 }
 
@@ -148,7 +148,7 @@ void FlyMovement::CheckBattle2Ground() {
     const float ground = Utils::ComputeFlyGroundHeight(m_ownerEntity.position());
     if (m_ownerEntity.position().y - ground < Config().battle_drop_height() && Config().battle_drop_height() != 0 &&
         !IsGroundBlocked(ground)) {
-        m_ownerEntity.ResetHangupPos(true);
+        m_ownerEntity.ForceHangupPos();
         Land();
     }
 }
@@ -181,7 +181,7 @@ void FlyMovement::GoUp(float deltaTime) {
     const float before = HeightAfter(Config(), m_climb->time, m_climb->speed);
     m_climb->time += deltaTime;
     Rise(m_ownerEntity.position().y + HeightAfter(Config(), m_climb->time, m_climb->speed) - before);
-    m_ownerEntity.SendMoveReport(true);
+    m_ownerEntity.SendMoveReport(ReportWhen::Now);
     if (m_climb->time > Config().up_duration_1() + Config().up_duration_2() + Config().up_duration_3()) {
         m_climb.reset();
         m_ownerEntity.ResetHangupPos();

@@ -31,11 +31,10 @@ const CfgFabaoClientInfo& MagicWeaponModule::Info() const {
 void MagicWeaponModule::ChangeMagicWeapon(std::int32_t id) {
     if (id == m_state.id)
         return;
-    const bool isTakenOff = id == 0;
-    if (isTakenOff || id != m_state.cachedId)
-        ReleaseMagicWeapon(isTakenOff);
+    if (id == 0 || id != m_state.cachedId)
+        ReleaseMagicWeapon(id);
     m_state.id = id;
-    if (!isTakenOff)
+    if (id != 0)
         BuildMagicWeapon();
 }
 
@@ -66,10 +65,11 @@ bool MagicWeaponModule::BuildMagicWeapon() {
     return true;
 }
 
-void MagicWeaponModule::ReleaseMagicWeapon(bool mayCache) {
+// One that is only taken off is kept.
+void MagicWeaponModule::ReleaseMagicWeapon(std::int32_t nextId) {
     CheckNeedMiniResUpdate({});
-    State next{.id = m_state.id, .isPutAside = m_state.isPutAside};
-    if (m_state.body && mayCache && EntityManager::GetInstance().fabaoCacheSwtich) {
+    State next{.id = nextId, .isPutAside = m_state.isPutAside};
+    if (m_state.body && nextId == 0 && EntityManager::GetInstance().fabaoCacheSwtich) {
         Common::AttachedFxManager::GetInstance().RemoveActorFx(*m_state.body);
         m_state.body->GetTransform().SetParent(&ActorManager::GetInstance().displayCacheTran());
         next.cachedId = m_state.id;
@@ -90,7 +90,7 @@ void MagicWeaponModule::Clear() {
 void MagicWeaponModule::OnMiniResUpdateComplete(bool isSuccess) {
     if (!isSuccess)
         return;
-    ReleaseMagicWeapon(/*mayCache=*/false);
+    ReleaseMagicWeapon(m_state.id);
     BuildMagicWeapon();
 }
 

@@ -54,7 +54,7 @@ private:
     const Common::Config::CfgFabaoClientInfo& Info() const;
     bool IsShown() const;
     bool BuildMagicWeapon();
-    void ReleaseMagicWeapon(bool mayCache);
+    void ReleaseMagicWeapon(std::int32_t nextId);
     void UpdateIdle(float deltaTime);
     void UpdatePosition(float deltaTime);
     void UpdateRotation(float deltaTime);

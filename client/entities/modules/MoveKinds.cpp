@@ -79,7 +79,7 @@ void ManualMove::Update(float deltaTime) {
     for (const auto& [length, isReported] : pieces) {
         Place(m_ownerEntity.position() + m_moveDir * length);
         if (isReported)
-            m_ownerEntity.SendMoveReport(true);
+            m_ownerEntity.SendMoveReport(ReportWhen::Now);
     }
 }
 
@@ -177,8 +177,7 @@ void PassiveMove::Step(float ratio) {
         height += inAir;
     }
     const Vector3 way = m_targetPos - m_startPos;
-    constexpr bool MarkLogicPos = false;
-    m_ownerEntity.SetPosition({m_startPos.x + way.x * ratio, height, m_startPos.z + way.z * ratio}, MarkLogicPos);
+    m_ownerEntity.ShowAt({m_startPos.x + way.x * ratio, height, m_startPos.z + way.z * ratio});
 }
 
 void PassiveMove::Complete() {

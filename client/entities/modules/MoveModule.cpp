@@ -266,7 +266,7 @@ void MoveModule::UpdateHeight() {
     if (!m_ownerEntity.isFlying())
         position.y = m_state.ground;
     m_ownerEntity.SetPosition(position);
-    m_ownerEntity.ResetHangupPos(true);
+    m_ownerEntity.ForceHangupPos();
     m_state.lastPosition = position;
 }
 

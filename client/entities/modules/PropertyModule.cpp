@@ -56,17 +56,8 @@ float PropertyModule::hpPercent() {
     return max <= 0 ? 0 : static_cast<float>(m_values.currentHp) / static_cast<float>(max);
 }
 
-void PropertyModule::SetCurHp(std::int64_t hp, bool callLua) {
-    if (hp == m_values.currentHp)
-        return;
-    m_values.currentHp = hp;
-    m_values.isHpToTell |= callLua;
-}
-
-void PropertyModule::SetCurrentHp(std::int64_t hp, bool updateActualHp) {
-    SetCurHp(hp);
-    if (updateActualHp)
-        m_values.actualHp = hp;
+void PropertyModule::SetCurHp(std::int64_t hp) {
+    m_values.isHpToTell |= std::exchange(m_values.currentHp, hp) != hp;
 }
 
 void PropertyModule::AddHp(std::int64_t change) {

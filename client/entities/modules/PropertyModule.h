@@ -26,8 +26,9 @@ public:
     int maxAp();
     float hpPercent();
     std::int64_t GetCurrentHp() const { return m_values.currentHp; }
-    void SetCurHp(std::int64_t hp, bool callLua = true);
-    void SetCurrentHp(std::int64_t hp, bool updateActualHp = false);
+    void SetCurHp(std::int64_t hp);
+    // As the scripts know it.
+    void SetScriptHp(std::int64_t hp) { m_values.currentHp = hp; }
     void AddHp(std::int64_t change);
     void ReduceHp(std::int64_t change);
 

@@ -123,7 +123,8 @@ void SkillModule::OnUpdate(float /*deltaTime*/) {
     if (Common::FxManager::s_FrameSkillFake && !m_ownerEntity.IsUser() && !m_ownerEntity.IsNpc())
         m_tracks.effects.clear();
     while (const CfgSExpressEffect* const entry = TakeDue(m_tracks.effects, place)) {
-        Common::AttachedFxManager::GetInstance().AddFxByConfEffect4EntityByID(entry->effect(), id, {.isSkill = true});
+        Common::AttachedFxManager::GetInstance().AddFxByConfEffect4EntityByID(entry->effect(), id,
+                                                                              {.cause = Common::FxCause::Skill});
     }
     place = 0;
     while (const CfgSExpressAudio* const entry = TakeDue(m_tracks.sounds, place))

@@ -39,8 +39,8 @@ int WingModule::disable_type() const {
     return m_state.sheet && m_state.sheet->has_client_info() ? Info().disable_type() : -1;
 }
 
-void WingModule::ChangeWing(std::int32_t wingId, bool force) {
-    if (wingId == m_state.id && !force)
+void WingModule::ChangeWing(std::int32_t wingId) {
+    if (wingId == m_state.id)
         return;
     m_state.id = wingId;
     m_state.sheet = FindSheet<CfgWingSheet>(wingId);

@@ -24,7 +24,7 @@ public:
     int ride_type() const;
     int disable_type() const;
 
-    void ChangeWing(std::int32_t wingId, bool force = false);
+    void ChangeWing(std::int32_t wingId);
     // The wings by which it flies, which may be others than those that are seen. Units a second.
     void ChangeSpeedWing(std::int32_t wingId);
     float GetFlySpeed() const;

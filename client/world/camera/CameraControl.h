@@ -82,7 +82,7 @@ public:
     // CameraInput.cpp: what the player, flights and skills change.
     void SetCameraDir(Vector2 dirVal);
     void SetMouseY(float value);
-    void ChangeFlyState(bool isFly, bool isSmooth);
+    void ChangeFlyState(bool isFly);
     void SetViewDistance(float value);
     void SetFixedViewDistance(float value) { SetViewDistance(viewDis - value); }
     void SetLockViewDis(float disVal);

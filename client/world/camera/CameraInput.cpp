@@ -18,14 +18,9 @@ void CameraControl::SetMouseY(float value) {
     SetTargetQuaternion();
 }
 
-void CameraControl::ChangeFlyState(bool isFly, bool isSmooth) {
-    if (IsViewLocked())
-        return;
-    const float pitch = isFly ? Common::SettingMgr::GetInstance().camera_fly_angle() : m_current.m_MouseY;
-    if (isSmooth)
-        TurnTo(pitch, zoomAngleX, viewDis);
-    else
-        SetMouseY(pitch);
+void CameraControl::ChangeFlyState(bool isFly) {
+    if (!IsViewLocked())
+        TurnTo(isFly ? Common::SettingMgr::GetInstance().camera_fly_angle() : m_current.m_MouseY, zoomAngleX, viewDis);
 }
 
 void CameraControl::SetViewDistance(float value) {

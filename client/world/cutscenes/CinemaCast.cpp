@@ -45,10 +45,8 @@ void CinemaManager::ReplacePlayers(const CutsceneInfo& cutscene, const std::stri
     for (const CinemraReplaceInfo& looks : CallLuaMethodManager::GetCinemraReplaceInfo(param)) {
         if (place == count)
             break;
-        PlayerInstanceOtherData options;
-        options.is_show_weapon = cutscene.IsShowWeapon(place);
-        const auto model =
-            PlayerInstanceUtils::CreateInstance(looks.m_ShenbingID, looks.m_Occu, looks.m_FashionID, options);
+        const auto model = PlayerInstanceUtils::CreateInstance(looks.m_ShenbingID, looks.m_Occu, looks.m_FashionID,
+                                                               {.is_show_weapon = cutscene.IsShowWeapon(place)});
         const auto* const weapon = FindSheet<CfgShenbing>(looks.m_ShenbingID);
         cutscene.ReplaceActor(place++, model, looks.m_Occu, OMBRIN_PRESENT(weapon, client) ? weapon->occu() : 0);
     }

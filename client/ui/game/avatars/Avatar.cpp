@@ -40,7 +40,7 @@ const CfgCameraRenderInfo* CameraRecord(const CfgAvatarInfo& record, ERenderTarg
 
 void Avatar::InitAvatar(Object& figure, const CfgAvatarInfo* record, const View& view) {
     for (const auto& particles : figure.GetComponentsInChildren<engine::ParticleSystem>())
-        particles->Play(/*withChildren=*/false);
+        particles->Play();
     MakeCamera(view);
     if (!record)
         return;

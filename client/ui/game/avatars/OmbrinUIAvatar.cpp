@@ -192,11 +192,13 @@ void OmbrinUIAvatar::AddAfxID(std::int32_t afxID) {
 
 PanelFigure OmbrinUIAvatar::Dressed(std::int32_t occ, std::int32_t godWeapon, const Common::Fashions& fashions) const {
     PanelFigure figure;
-    Common::PlayerInstanceOtherData options;
-    options.priorityType = Common::EActorPriorityType::EActorPriority_Story;
-    options.layer = Layer();
-    options.avatar = options.in_ui = true;
-    figure.body = Common::PlayerInstanceUtils::CreateInstance(godWeapon, occ, fashions, options, figure.missing);
+    figure.body =
+        Common::PlayerInstanceUtils::CreateInstance(godWeapon, occ, fashions,
+                                                    {.priorityType = Common::EActorPriorityType::EActorPriority_Story,
+                                                     .layer = Layer(),
+                                                     .avatar = true,
+                                                     .in_ui = true},
+                                                    figure.missing);
     if (const auto* const player = Common::PlayerConfigManager::GetInstance().GetCfgPlayerTemplate(occ)) {
         const bool isOneOfMany = m_RenderAvatarType == EAvatarRenderType::UseMultiRenderTex;
         figure.avatar = isOneOfMany ? player->multi_avatar_id() : player->avatar_id();
@@ -210,7 +212,7 @@ void OmbrinUIAvatar::ShowAvatarByUser(const OnLoadActorComplete& loaded) {
     if (!user)
         return;
     PanelFigure figure;
-    figure.body = user->GetCloneEntityInstance(Layer());
+    figure.body = user->GetCloneEntityInstance({.layer = Layer()});
     figure.avatar = user->avatarID();
     Show(figure, 0, loaded);
     if (figure.body)
@@ -296,12 +298,13 @@ void OmbrinUIAvatar::ShowShenbingAvatarEx(std::int32_t sheetID, std::int32_t occ
     if (!weapon || !weapon->has_client())
         return;
     PanelFigure figure;
-    Common::PlayerInstanceOtherData options;
-    options.priorityType = Common::EActorPriorityType::EActorPriority_Story;
-    options.layer = Layer();
-    options.is_ui_weapon = options.in_ui = true;
-    const std::int32_t bearer = Common::ShenbingAttachManager::GetPlayerOccByWeapon(occu, weapon->occu());
-    figure.body = Common::PlayerInstanceUtils::CreateInstance(sheetID, bearer, {}, options, figure.missing);
+    figure.body = Common::PlayerInstanceUtils::CreateInstance(
+        sheetID, Common::ShenbingAttachManager::GetPlayerOccByWeapon(occu, weapon->occu()), {},
+        {.priorityType = Common::EActorPriorityType::EActorPriority_Story,
+         .layer = Layer(),
+         .is_ui_weapon = true,
+         .in_ui = true},
+        figure.missing);
     Show(figure, sheetID, loaded);
 }
 
@@ -409,7 +412,7 @@ void OmbrinUIAvatar::PlaceMagicWeapon() const {
     if (!m_fabao.Get() || !m_model.Get())
         return;
     const CfgFabaoClientInfo& client = FindSheet<CfgFabaoSheet>(m_fabao.Get()->m_EntityID)->client_info();
-    const Vector3 bone = m_model.Get()->GetBoneByIndex(client.fabao_stickbone(), /*includeSelf=*/true)->Position();
+    const Vector3 bone = m_model.Get()->GetBoneOrSelf(static_cast<EBoneType>(client.fabao_stickbone()))->Position();
     m_fabao.Get()->GetTransform().SetPosition(bone + Utils::Str2Vec3(client.pos_offset()) +
                                               Vector3(0, m_mountFabaoHeight, 0));
 }

@@ -19,7 +19,7 @@ void ModelPlace::Clear() {
 
 void ModelPlace::PackagesArrived(bool isSuccess) {
     if (isSuccess && m_figure)
-        m_figure->ChangeShowState(/*isFake=*/false);
+        m_figure->BecomeReal();
 }
 
 void ModelPlaces::Add(const Node& node) {

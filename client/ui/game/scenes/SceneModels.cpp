@@ -34,6 +34,7 @@ using Common::FindSheet;
 using namespace Common::Config;
 using engine::Ref;
 using engine::Vector3;
+using enum Common::EActorPriorityType;
 using enum ModleEntityType;
 
 namespace {
@@ -132,7 +133,7 @@ Build BuildUser(ModelSelection& selection) {
     if (!user)
         return {};
     SceneFigure figure;
-    figure.body = user->GetCloneEntityInstance(LayerUtils::UIScenetLayer);
+    figure.body = user->GetCloneEntityInstance({.layer = LayerUtils::UIScenetLayer});
     figure.sceneCamera = PlayerCamera;
     figure.occupation = selection.occupation;
     figure.animation = DefaultAnimation(user->Style(), user->GodWeaponId());
@@ -151,7 +152,7 @@ void GiveWings(const SceneFigure& player, std::int32_t wingId) {
     CharacterInstance& shown = *wings->body;
     const auto arrived = [&shown](bool isSuccess) {
         if (isSuccess)
-            shown.ChangeShowState(/*isFake=*/false);
+            shown.BecomeReal();
     };
     AwaitedPackages().Await(wings->missing, engine::Delegate<void(bool)>(Bind(&shown, arrived)));
 }
@@ -165,12 +166,9 @@ Build BuildMiniGame(ModelSelection& selection) {
 
 Build BuildDressed(ModelSelection& selection) {
     SceneFigure figure;
-    Common::PlayerInstanceOtherData options;
-    options.layer = LayerUtils::UIScenetLayer;
-    options.in_ui = true;
-    figure.body = Common::PlayerInstanceUtils::CreateInstance(selection.godWeaponId, selection.style,
-                                                              Wearing({selection.dressId, selection.weaponLook}),
-                                                              options, figure.missing);
+    figure.body = Common::PlayerInstanceUtils::CreateInstance(
+        selection.godWeaponId, selection.style, Wearing({selection.dressId, selection.weaponLook}),
+        {.layer = LayerUtils::UIScenetLayer, .in_ui = true}, figure.missing);
     figure.sceneCamera = selection.slot < 0 ? PlayerCamera : PlacesCamera;
     figure.occupation = selection.occupation;
     figure.animation = DefaultAnimation(selection.style, selection.godWeaponId);
@@ -232,12 +230,10 @@ Build BuildGodWeapon(ModelSelection& selection) {
     if (!weapon)
         return {};
     SceneFigure figure;
-    Common::PlayerInstanceOtherData options;
-    options.priorityType = Common::EActorPriorityType::EActorPriority_Story;
-    options.layer = LayerUtils::UIScenetLayer;
-    options.is_ui_weapon = options.in_ui = true;
-    figure.body =
-        Common::PlayerInstanceUtils::CreateInstance(selection.id, BearerOf(*weapon), {}, options, figure.missing);
+    figure.body = Common::PlayerInstanceUtils::CreateInstance(
+        selection.id, BearerOf(*weapon), {},
+        {.priorityType = EActorPriority_Story, .layer = LayerUtils::UIScenetLayer, .is_ui_weapon = true, .in_ui = true},
+        figure.missing);
     if (figure.body)
         selection.shownWeaponId = selection.id;
     figure.sceneCamera = weapon->client().ui_scene_id();
@@ -332,7 +328,6 @@ bool CreatePair(UIMarrySceneBg& scene, const ModelSelection& selection) {
     scene.DestroyEntityObj();
     if (!OwnPlayer())
         return false;
-    constexpr bool ShowsWeapon = false;
     const auto stand = [&scene](const PanelFigure& figure, UIMarrySceneBg::Partner place) {
         if (!figure.body)
             return;
@@ -342,7 +337,7 @@ bool CreatePair(UIMarrySceneBg& scene, const ModelSelection& selection) {
         figure.body->PlayAnimation("stand");
     };
     PanelFigure player, other;
-    player.body = OwnPlayer()->GetCloneEntityInstance(LayerUtils::UIScenetLayer, ShowsWeapon);
+    player.body = OwnPlayer()->GetCloneEntityInstance({.layer = LayerUtils::UIScenetLayer, .is_show_weapon = false});
     stand(player, UIMarrySceneBg::Player);
     if (selection.marryType == 0) {
         std::optional<PanelFigure> creature = CreatureFigure(selection.marryNpcId);
@@ -350,13 +345,10 @@ bool CreatePair(UIMarrySceneBg& scene, const ModelSelection& selection) {
             return false;
         other = *std::move(creature);
     } else {
-        Common::PlayerInstanceOtherData options;
-        options.priorityType = Common::EActorPriorityType::EActorPriority_Story;
-        options.layer = LayerUtils::UIScenetLayer;
-        options.is_show_weapon = ShowsWeapon;
-        other.body = Common::PlayerInstanceUtils::CreateInstance(selection.godWeaponId, selection.style,
-                                                                 Wearing({selection.dressId, selection.weaponLook}),
-                                                                 options, other.missing);
+        other.body = Common::PlayerInstanceUtils::CreateInstance(
+            selection.godWeaponId, selection.style, Wearing({selection.dressId, selection.weaponLook}),
+            {.priorityType = EActorPriority_Story, .layer = LayerUtils::UIScenetLayer, .is_show_weapon = false},
+            other.missing);
     }
     stand(other, UIMarrySceneBg::Other);
     return true;

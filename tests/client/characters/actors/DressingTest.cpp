@@ -67,7 +67,7 @@ TEST_F(DressingTest, AModelIsPutTogetherFromItsParts) {
     const Ref<Transform> head = actor->GetBoneByIndex(EBoneType::UI_HeadName);
     EXPECT_EQ(head->LocalPosition(), Vector3(0, 2, 0));
     EXPECT_EQ(actor->GetBoneByIndex(EBoneType::UI_HeadName), head);
-    EXPECT_FALSE(actor->GetBoneByIndex(-1) || actor->GetBoneByIndex(38));
+    EXPECT_FALSE(actor->GetBoneByIndex(EBoneType::Weiba));
 }
 
 TEST_F(DressingTest, WhatCannotBeLoadedIsTold) {
@@ -187,7 +187,7 @@ TEST_F(DressingTest, WhatIsHungUpWaitsForTheModel) {
     const Ref<CharacterInstance> mount = Actors().GetSimpleCharacterInstance(wolf, engine::AnimatorCulling::Always);
     const Ref<Object> flag = Object::Create("flag");
     EXPECT_FALSE(mount->AttachActorInstance(rider, "Hand", {"Bip001 Pelvis"}));
-    EXPECT_FALSE(rider->AttachObjcetByBoneIndex(flag->GetTransform(), 4, true, {0, 1, 0}));
+    EXPECT_FALSE(rider->AttachObjcetByBoneIndex(flag->GetTransform(), EBoneType::RightWeapon, {0, 1, 0}));
     EXPECT_FALSE(flag->IsActiveInScene());
     m_world.Load();
     EXPECT_TRUE(flag->IsActiveInScene() && flag->GetTransform().IsBelow(mount->GetTransform()));
@@ -227,10 +227,10 @@ TEST_F(DressingTest, ABodyCanStandOnAnyOfItsBones) {
     clothes->m_ActorAnimationList.clear();
     const Ref<CharacterInstance> actor = Actors().GetCharacterInstance(clothes);
     actor->GetTransform().SetPosition({5, 0, 5});
-    EXPECT_FALSE(actor->SelfOffsetByBoneIndex(static_cast<int>(EBoneType::RightWeapon)));
+    EXPECT_FALSE(actor->SelfOffsetByBoneName("Hand"));
     m_world.Load();
     EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Hand")->Position(), {5, 0, 5}));
-    EXPECT_TRUE(actor->SelfOffsetByBoneIndex(static_cast<int>(EBoneType::Default)));
+    EXPECT_TRUE(actor->SelfOffsetByBoneName("Bip001 Pelvis"));
     EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Bip001 Pelvis")->Position(), {5, 0, 5}));
 
     // In other clothes, too; and what came to his feet while he changed goes with him.
@@ -238,7 +238,7 @@ TEST_F(DressingTest, ABodyCanStandOnAnyOfItsBones) {
     others->m_ActorAnimationList.clear();
     actor->ChangeActorRes(others);
     const Ref<Object> glow = Object::Create("glow");
-    EXPECT_TRUE(actor->AttachObjcetByBoneIndex(glow->GetTransform(), 0, /*isFollow=*/true, Vector3(0)));
+    EXPECT_TRUE(actor->AttachObjcetByBoneIndex(glow->GetTransform(), EBoneType::Default, Vector3(0)));
     m_world.Load();
     EXPECT_TRUE(engine::AreEqual(actor->GetBoneByName("Bip001 Pelvis")->Position(), {5, 0, 5}));
     EXPECT_TRUE(glow->GetTransform().IsBelow(actor->GetTransform()));

@@ -97,7 +97,7 @@ TEST_F(PlayerAppearanceTest, AWeaponStopsGlowingForAWhile) {
     m_world.AddSheet<Config::CfgShenbing>(R"(id: 1 occu: 1 client { prefab: "sword" fx_list: 5 })");
     m_world.AddSheet<Config::ConfEffect>(R"(id: 5 fx_Name: "spark" fx_StickMode: 1 fx_RepeatMode: 1)");
     UserEntity* const user = m_world.AnnounceDressedUser();
-    user->ChangeWeapon(1, /*replayAni=*/false);
+    user->ChangeWeapon(1);
     m_world.Pass(1);
     const auto glowing = FxManager::GetInstance().GetFxInstanceList(EFxType::EFx_User);
     ASSERT_EQ(glowing.size(), 1u);

@@ -19,7 +19,7 @@ protected:
 };
 
 TEST_F(PropertyModuleTest, HitPointsStayWithinTheirRangeAndReachTheScriptsOnceAFrame) {
-    Values().SetCurrentHp(90);
+    Values().SetCurHp(90);
     Values().AddHp(50);
     EXPECT_EQ(Values().GetCurrentHp(), 100);
     Values().ReduceHp(30);
@@ -28,7 +28,7 @@ TEST_F(PropertyModuleTest, HitPointsStayWithinTheirRangeAndReachTheScriptsOnceAF
     m_world.Pass(0.1);
     EXPECT_TRUE(m_world.lua().Heard("CallMethodFromCS.SetEntityCurHp(5, 70)"));
     m_world.lua().TakeCalls();
-    Values().SetCurHp(60, false);
+    Values().SetScriptHp(60);
     m_world.Pass(0.1);
     EXPECT_FALSE(m_world.lua().Heard("CallMethodFromCS.SetEntityCurHp(5, 60)"));
     Values().ReduceHp(100);
@@ -36,7 +36,7 @@ TEST_F(PropertyModuleTest, HitPointsStayWithinTheirRangeAndReachTheScriptsOnceAF
 }
 
 TEST_F(PropertyModuleTest, AfterTheLastActionTheServersHitPointsHold) {
-    Values().SetCurrentHp(100);
+    Values().SetCurHp(100);
     Values().RevertCurActualHp();
     EXPECT_EQ(Values().GetCurrentHp(), 100);
     for (const int actual : {80, 60, 45})

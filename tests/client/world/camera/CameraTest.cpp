@@ -195,10 +195,11 @@ TEST_F(GameCameraTest, TheWorldIsHiddenAsLongAsAnybodyHidesIt) {
 
 TEST_F(GameCameraTest, FlightsSkillsAndScenesChangeTheView) {
     Configure({}, {{"CfgClientSettingConfig", "client_setting", "common { camera_fly_angle: 50 }"}});
-    constexpr bool Flies = true, Smoothly = true;
-    camera().ChangeFlyState(Flies, !Smoothly);
-    EXPECT_EQ(camera().pitch(), 50);
-    camera().ChangeFlyState(!Flies, Smoothly);
+    constexpr bool Flies = true;
+    camera().ChangeFlyState(Flies);
+    Pass(3);
+    EXPECT_NEAR(camera().pitch(), 50, 2.6f);
+    camera().ChangeFlyState(!Flies);
     Pass(3);
     EXPECT_NEAR(camera().pitch(), 30, 2.6f);
     camera().SetLockViewDis(1);
