@@ -4,9 +4,9 @@
 #include <unistd.h>
 
 #include "Journey.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/resources/typed/SceneResManager.h"
 #include "engine/device/Device.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Graphics.h"
@@ -39,7 +39,7 @@ public:
     void EnterGarden() {
         Play({{"the garden", Click("SelectPlayerPanel/Window/Enter"), [] {
                    const UserEntity* const user = EntityManager::GetInstance().userEntity();
-                   return IsInGame() && WorldServices::Get().LoadingProgress() == 1 && user &&
+                   return IsInGame() && Common::Resource::SceneResManager::GetInstance().cur_progress() == 1 && user &&
                           user->entityDisplay().isReady() && Hand::Find("MainInterfacePanel/Menu/Bag");
                }}});
     }

@@ -3,6 +3,7 @@
 #include "client/api/EntityLookup.h"
 #include "client/characters/models/CreateRoleManager.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
@@ -65,7 +66,7 @@ std::optional<PBProto::PBAccRole4Login> GetRole(Self login, int index) {
 
 void RequestRoleList(Self, const std::string& userId) {
     ServerManager& servers = ServerManager::instance();
-    servers.SendURLGetRoleList(userId, servers.adIDConfig().account_from());
+    servers.SendURLGetRoleList(userId, OwnChannel().account_from());
 }
 
 void ShowQuestionnaire(Self login, const std::string& url, const std::string& formId) {

@@ -1,5 +1,6 @@
 #include "client/api/ApiTables.h"
 #include "client/api/panels/PanelRow.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/platform/reports/CrashReporter.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/services/ChargeManager.h"
@@ -35,7 +36,7 @@ ShareManager& Sharing() {
 }
 
 void StartCrashReporter(Text version, Text user) {
-    if (ServerManager::instance().adIDConfig().ktappkey() != "0")
+    if (OwnChannel().ktappkey() != "0")
         CrashReporter::Get().Start({.version = version, .user = user});
 }
 
@@ -192,7 +193,7 @@ LuaRows SharingRows() {
 // A rule about voice messages: -1 where the channel has another service for them, or none.
 template <class Rule>
 int IfHasVoice(Rule rule) {
-    return !ServerManager::instance().adIDConfig().useyoumivoice() ? rule(gcloud_voice::GMEManager::instance()) : -1;
+    return !OwnChannel().useyoumivoice() ? rule(gcloud_voice::GMEManager::instance()) : -1;
 }
 
 int PlayMessage(Text fileId) {

@@ -13,6 +13,7 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/PowerSaving.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
@@ -58,10 +59,6 @@ void Milestone(const char* code) {
     StartUpLogUtil::AddTavoLog(code);
 }
 
-const StartUp::ADIDConfig& Channel() {
-    return ServerManager::instance().adIDConfig();
-}
-
 }
 
 void GameRoot::Started() {
@@ -89,7 +86,7 @@ engine::Task GameRoot::OnSDKInitialized() {
 
 void GameRoot::StartGame() {
     EventPush::QQPush("_01_启动游戏");
-    if (Channel().notplaymp4())
+    if (OwnChannel().notplaymp4())
         InitStart2();
     else
         PlayFilm(logo_name, false, Bind<&GameRoot::InitStart2>(this));
@@ -143,7 +140,7 @@ void GameRoot::InitEnd() {
 }
 
 engine::Task GameRoot::InitAsync() {
-    const bool isLogged = Channel().gameinitlog();
+    const bool isLogged = OwnChannel().gameinitlog();
     for (const auto stage :
          {&GameRoot::StartScripts, &GameRoot::LoadScripts, &GameRoot::TellStartValues, &GameRoot::EnterLogin}) {
         if (isLogged)

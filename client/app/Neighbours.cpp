@@ -7,11 +7,9 @@
 #include "client/characters/models/SimpleAniFsmManager.h"
 #include "client/config/ConfigForCore.h"
 #include "client/core/neighbours/PortraitServices.h"
-#include "client/core/neighbours/SoundServices.h"
 #include "client/entities/manager/EntitiesForCore.h"
 #include "client/entities/manager/EntityPoolManager.h"
 #include "client/entities/scene/GameSceneManager.h"
-#include "client/entities/scene/WorldForCore.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/manager/NetworkForCore.h"
@@ -22,7 +20,6 @@
 #include "client/quality/SystemSettingManager.h"
 #include "client/resources/startup/ServersForCore.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
-#include "client/resources/update/ResourcesForCore.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "client/ui/framework/panels/PanelsForCore.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
@@ -32,6 +29,7 @@
 #include "client/world/base/GameForWorld.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraEffects.h"
+#include "client/world/scene/WorldForCore.h"
 
 namespace Ombrin {
 
@@ -54,10 +52,6 @@ struct SceneSwitch : SceneSwitchHooks {
             SceneCameraEffect::EnableCameraEffect(camera->mainCamera()->GetTransform());
     }
     float MusicVolume() override { return SoundManager::GetInstance().GetVolume(ESoundType::ESound_Music); }
-};
-
-struct Sounds : SoundServices {
-    void PlaySound(int soundId, bool isUser) override { SoundManager::GetInstance().PlaySound(soundId, isUser); }
 };
 
 struct Portraits : PortraitServices {
@@ -94,17 +88,15 @@ void InstallNeighbours() {
     InstallNetworkForCore();
     // This installs itself.
     ZkSDKInterface::Instance();
-    SoundServices::Install(std::make_unique<Sounds>());
     PortraitServices::Install(std::make_unique<Portraits>());
     VoiceService::Install(std::make_unique<DesktopVoice>());
     InstallWebForCore();
     InstallServersForCore();
-    InstallResourcesForCore();
     CharacterServices::Install(std::make_unique<CharactersForCore>());
     PreloadOwners::Install(std::make_unique<FigurePreloads>());
     Common::SimpleAnimations::Install(std::make_unique<Common::SimpleAnimationsBySheet>());
     InstallEntities();
-    WorldServices::Install(std::make_unique<WorldForCore>());
+    InstallWorldForCore();
     SceneSwitchHooks::Install(std::make_unique<SceneSwitch>());
     GameForWorld::Install(std::make_unique<GameAroundWorld>());
     BakedFigures::Install(std::make_unique<Vortak::BatchFigures>());

@@ -1,6 +1,7 @@
 #include "client/app/ScriptStart.h"
 
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/lua/host/LuaManager.h"
 #include "client/quality/OmbrinAdapterSetting.h"
@@ -59,7 +60,7 @@ void ScriptStart::Load() {
 
 void ScriptStart::TellStartValues() {
     const ServerManager& servers = ServerManager::instance();
-    const StartUp::ADIDConfig& channel = servers.adIDConfig();
+    const StartUp::ADIDConfig& channel = OwnChannel();
     TellGame("SetClientCodeVersion", OmbrinGame::CLIENT_CODE_VERSION);
     TellGame("UseNewToLua", true);
     TellGame("SetVersion", ClientVersion::clientVersion(), ClientVersion::resVersion(), channel.chid(),

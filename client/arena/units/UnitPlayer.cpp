@@ -5,8 +5,8 @@
 #include "client/arena/stage/GameControl.h"
 #include "client/arena/stage/ZarnSceneManager.h"
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/neighbours/SdkServices.h"
 #include "client/platform/media/SoundManager.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 #include "engine/physics/Physics.h"
@@ -93,7 +93,7 @@ Damage UnitPlayer::CalDamage(const AttackInstance& attack) {
     if (m_damageCd > 0 || attack.aStats.damage < 1)
         return {};
     m_damageCd = DamageCd;
-    Ombrin::SdkServices::Get().triggerVibrate({0, 15}, -1);
+    Ombrin::ZkSDKInterface::Instance().triggerVibrate({0, 15}, -1);
     const Ref<ZarnSceneManager> manager = ArenaContext::Get().manager;
     DamageLimits limits = manager ? manager->Limits() : DamageLimits();
     limits.floor = limits.ceil = 0;

@@ -2,7 +2,7 @@
 
 #include "client/characters/caches/RecordingReader.h"
 #include "client/core/base/RootUtility.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/typed/SharedLoad.h"
 
 namespace Ombrin::Common::Resource {
@@ -105,7 +105,7 @@ void ActorResManager::OnActorResComplete(const std::string& key, AssetResource& 
     TemplateCache::Entry& entry = m_cache[key];
     entry.original = resource.mainObject();
     // A package that is still to be downloaded is asked for again.
-    entry.isLoaded = entry.original || !ResourceServices::Get().IsMiniClient();
+    entry.isLoaded = entry.original || !MiniClientManager::GetInstance().isMiniClient();
 }
 
 EBundleType ActorResManager::GetBundleType(EActorType actorType) const {

@@ -2,7 +2,7 @@
 
 #include "client/characters/effects/FxRules.h"
 #include "client/core/base/ComponentPoolManager.h"
-#include "client/core/neighbours/ResourceServices.h"
+#include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/typed/FxResManager.h"
 #include "engine/frame/Clock.h"
 
@@ -77,7 +77,8 @@ Ref<FxInstance> FxManager::GetFxInstance(const std::string& fxName, EFxType fxTy
     holder.SetLayer(instance->m_Layer);
     holder.GetTransform().SetParent(&activeFxRootTrans());
     holder.SetActive(true);
-    SetState(*instance, isFake || !ResourceServices::Get().CheckFxRes(fxName, true) ? EFxState_Fake : EFxState_Real);
+    SetState(*instance,
+             isFake || !MiniClientResManager::GetInstance().CheckFxRes(fxName, true) ? EFxState_Fake : EFxState_Real);
     if (instance->empty())
         instance->m_loaded = true;
     else
@@ -211,7 +212,7 @@ void FxManager::PreloadRes(const std::string& key, EFxResPreloadType preloadType
         return;
     }
     // One that is still to be downloaded would count as one that can't be had.
-    if (ResourceServices::Get().CheckFxRes(key, true))
+    if (MiniClientResManager::GetInstance().CheckFxRes(key, true))
         Resource::FxResManager::GetInstance().LoadRes(key, nullptr);
     if (preloadType != EFxResPreloadType::EFxResPreload_Default)
         m_preloadFxInfoList[key] = preloadType;

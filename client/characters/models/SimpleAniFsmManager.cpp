@@ -3,7 +3,7 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/characters/models/PlayerWeaponData.h"
 #include "client/config/SheetCfgManager.h"
-#include "client/core/neighbours/SoundServices.h"
+#include "client/platform/media/SoundManager.h"
 #include "engine/frame/Clock.h"
 #include "schema/codec/Records.h"
 
@@ -36,7 +36,7 @@ void SimpleAniFsmManager::PlayAni(const std::string& state) {
     else
         m_figure->PlayAnimation(m_state->ani_name(), {.crossFadeTime = static_cast<float>(m_state->crossfade())});
     for (const std::int32_t sound : m_state->audio_list())
-        SoundServices::Get().PlaySound(sound);
+        SoundManager::GetInstance().PlaySound(sound);
     RemoveEffects();
     PlayEffects();
     if (m_figure->mPlayerWeaponData)

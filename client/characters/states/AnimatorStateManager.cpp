@@ -2,7 +2,7 @@
 
 #include "client/characters/actors/ActorInstance.h"
 #include "client/characters/effects/AttachedFxManager.h"
-#include "client/core/neighbours/SoundServices.h"
+#include "client/platform/media/SoundManager.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Clock.h"
 
@@ -179,7 +179,7 @@ void AnimatorStateManager::PlayAnimation(float speed, float beginTime) {
 void AnimatorStateManager::PlaySound() const {
     if (m_stateInfo->audio() > 0 && m_entity.IsHeard() &&
         (m_stateInfo->audio_weight() >= 100 || Happens(m_stateInfo->audio_weight())))
-        SoundServices::Get().PlaySound(m_stateInfo->audio());
+        SoundManager::GetInstance().PlaySound(m_stateInfo->audio());
 }
 
 bool AnimatorStateManager::MayBreakByLevel(EAniStateType next) const {

@@ -1,10 +1,15 @@
 #pragma once
 
-#include "client/core/neighbours/SdkServices.h"
 #include "engine/base/Service.h"
 #include "schema/protocol/core.pb.h"
 
 namespace Ombrin {
+
+struct ZkLoginResult {
+    bool isSuc = false;
+    bool isSwitchAccount = false;
+    std::string userID, sdkUserID, username, sdkUsername, token;
+};
 
 // Who has logged in, as far as others than the login ask. It keeps this up to date.
 struct Account {

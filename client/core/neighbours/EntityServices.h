@@ -2,10 +2,6 @@
 
 #include "client/core/neighbours/Neighbour.h"
 
-namespace PBProto {
-class PBEntityData;
-}
-
 namespace Ombrin {
 
 // The first nine are the server's; the others exist in the client only.
@@ -37,12 +33,9 @@ struct TargetFacts {
     std::optional<int> creatureType;
 };
 
-// The player's own entity, as far as the core and the login road look at it.
+// The player's own entity, as far as those below look at it.
 struct UserFacts {
-    std::int32_t entityId = 0;
     std::int32_t roleId = 0;
-    std::string roleName;
-    int autoState = 0;
     // What he has cultivated. His role has a level of its own.
     int roleLevel = 0;
     int role_lv = 0;
@@ -60,13 +53,6 @@ public:
     virtual std::optional<TargetFacts> Target(std::int32_t /*entityId*/) { return {}; }
     // To the player, an ERelationType.
     virtual int GetRelationType(std::int32_t /*entityId*/) { return 0; }
-
-    virtual void AddEntity(std::int32_t /*entityId*/, EEntityType, const PBProto::PBEntityData&) {}
-    virtual void RemoveAllEntity() {}
-    virtual void SetAutoState(int /*state*/) {}
-    virtual void StartAutoFight(bool /*fromManual*/) {}
-    // Ends the player's automatic way and action.
-    virtual void StopAI(int /*reason*/) {}
 };
 
 }

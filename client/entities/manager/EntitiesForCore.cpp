@@ -24,10 +24,7 @@ std::optional<UserFacts> EntitiesForCore::User() {
     const UserEntity* const user = Entities().userEntity();
     if (!user)
         return {};
-    return UserFacts{.entityId = user->entityID(),
-                     .roleId = user->roleID(),
-                     .roleName = user->roleName(),
-                     .autoState = static_cast<int>(user->autoState()),
+    return UserFacts{.roleId = user->roleID(),
                      .roleLevel = user->roleLevel(),
                      .role_lv = user->pbRoleMainData() ? user->pbRoleMainData()->role_lv() : 0,
                      .roleVipLevel = user->roleVipLevel(),
@@ -49,30 +46,6 @@ std::optional<TargetFacts> EntitiesForCore::Target(std::int32_t entityId) {
 
 int EntitiesForCore::GetRelationType(std::int32_t entityId) {
     return Entities().GetRelationType(entityId);
-}
-
-void EntitiesForCore::AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) {
-    Entities().AddEntity(entityId, type, record);
-}
-
-void EntitiesForCore::RemoveAllEntity() {
-    Entities().RemoveAllEntity();
-}
-
-void EntitiesForCore::SetAutoState(int state) {
-    if (UserEntity* const user = Entities().userEntity())
-        user->SetAutoState(static_cast<UserEntity::AutoState>(state));
-}
-
-void EntitiesForCore::StartAutoFight(bool fromManual) {
-    if (UserEntity* const user = Entities().userEntity())
-        user->StartAutoFight(fromManual);
-}
-
-void EntitiesForCore::StopAI(int reason) {
-    const UserEntity* const user = Entities().userEntity();
-    if (AIController* const controller = user ? user->aiController() : nullptr)
-        controller->Stop(reason);
 }
 
 engine::Ref<Common::AnimatedEntity> EntitiesForCharacters::Find(std::int32_t entityId) {

@@ -5,18 +5,12 @@
 
 namespace Ombrin {
 
-// What the core, the login and scripts ask of entities.
+// What the core and the resources ask of entities.
 class EntitiesForCore : public EntityServices {
 public:
     std::optional<UserFacts> User() override;
     std::optional<TargetFacts> Target(std::int32_t entityId) override;
     int GetRelationType(std::int32_t entityId) override;
-
-    void AddEntity(std::int32_t entityId, EEntityType type, const PBProto::PBEntityData& record) override;
-    void RemoveAllEntity() override;
-    void SetAutoState(int state) override;
-    void StartAutoFight(bool fromManual) override;
-    void StopAI(int reason) override;
 };
 
 // And what bodies and effects ask of them.

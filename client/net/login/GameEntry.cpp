@@ -5,8 +5,8 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/NativeTime.h"
 #include "client/core/base/TimeManager.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/entities/scene/GameSceneManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
@@ -28,8 +28,6 @@ using MsgHandle::LoginMsgHandler;
 
 namespace {
 
-// The second while the player has his hand on the controls.
-constexpr int AutoFight = 2, ManualFromFight = 4;
 constexpr int SceneConnectionRetries = 4;
 
 constexpr LoginFailure NoJoinReply{"OnAddInGameResponse pb为null", LoginFailure::AtLogin, JOIN_GAME_FAILED,
@@ -65,8 +63,9 @@ void TellZone(const PBProto::PBMsgEnterGameSceneResponse& reply) {
 
 // The player's entity, with the automatic action of the one that it replaces, and all those around it.
 void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
-    EntityServices& entities = EntityServices::Get();
-    const std::optional<UserFacts> before = entities.User();
+    using enum UserEntity::AutoState;
+    EntityManager& entities = EntityManager::GetInstance();
+    const UserEntity::AutoState before = entities.userEntity() ? entities.userEntity()->autoState() : None;
     entities.RemoveAllEntity();
     PBProto::PBEntityData user = reply.user_entity();
     user.set_entity_type(0);
@@ -74,11 +73,11 @@ void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     if (user.has_role_main_data())
         RovazeriManager::GetInstance().SetIsRovazeri(user.role_main_data().gateway_id());
     CallLuaMethodManager::CreateUserEntity(Encode(user));
-    if (entities.User()) {
-        const int autoState = before ? before->autoState : 0;
-        entities.SetAutoState(autoState);
-        if (autoState == AutoFight || autoState == ManualFromFight)
-            entities.StartAutoFight(false);
+    if (UserEntity* const player = entities.userEntity()) {
+        player->SetAutoState(before);
+        // The second while he has his hand on the controls.
+        if (before == AutoFight || before == ManualFromFight)
+            player->StartAutoFight();
     }
     GameSceneManager::s_firstEnter = true;
     for (const PBProto::PBEntityData& entity : reply.entity_list())
@@ -160,7 +159,7 @@ void LoginManager::RequestEnterGameScene(std::int32_t sceneSession, std::int32_t
     request.set_scene_session_id(sceneSession);
     request.set_role_id(roleID);
     request.set_acc_id(accountID);
-    request.set_gateway_id(ServerServices::Get().ActiveServer().gatewayId);
+    request.set_gateway_id(ServerManager::instance().activeGatewayID());
     LoginMsgHandler::SendEnterGameSceneRequest(request);
     engine::LogInfo("RequestEnterGameScene {0}", Tick());
     Await(LoginStep::EnterScene);

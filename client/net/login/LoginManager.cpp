@@ -1,7 +1,7 @@
 #include "client/net/login/LoginManager.h"
 
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/net/manager/NetManager.h"
 #include "client/platform/telemetry/EventPush.h"
@@ -115,7 +115,7 @@ void LoginManager::ReportLoginException(const std::string& reason, bool isLoginI
 }
 
 bool LoginManager::UsesOwnAccounts() {
-    return ServerServices::Get().ChannelValues().xjuser();
+    return OwnChannel().xjuser();
 }
 
 void LoginManager::ShowConnecting(bool isConnecting) {

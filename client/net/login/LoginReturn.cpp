@@ -1,9 +1,10 @@
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/WorldServices.h"
+#include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/ClientEntityManager.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/entities/scene/GameSceneManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
@@ -12,6 +13,7 @@
 #include "client/resources/preload/PreloadResManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/ways/AIController.h"
 
 namespace Ombrin {
 
@@ -19,6 +21,12 @@ namespace {
 
 // Why the player's automatic way ends.
 enum StopReason { StoppedByReconnection = 8, StoppedByLostServer = 9 };
+
+void StopAI(StopReason reason) {
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    if (AIController* const controller = user ? user->aiController() : nullptr)
+        controller->Stop(reason);
+}
 
 }
 
@@ -36,7 +44,7 @@ void LoginManager::Return2Login(ReturnReason reason) {
     m_lastLoginInfo = {};
     ClientDataManager::GetInstance().ForgetRole();
 
-    EntityServices::Get().RemoveAllEntity();
+    EntityManager::GetInstance().RemoveAllEntity();
     ClientEntityManager::GetInstance().DestoryAllEntity();
     PreloadResManager::GetInstance().Clear();
     CameraControl::Tell<&CameraControl::SetTarget>(engine::Ref<engine::Transform>());
@@ -51,8 +59,8 @@ void LoginManager::Return2Login(ReturnReason reason) {
     if (ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Login)
         return;
     PanelCoreManager::GetInstance().ChangeSceneCloseAllUI(true);
-    WorldServices::Get().LoadLoginScene(WorldServices::LoginScene,
-                                        engine::Bind<&LoginManager::OnLoginSceneLoaded>(this), true);
+    GameSceneManager::GetInstance().LoadLoginScene(GameSceneManager::LoginScene,
+                                                   engine::Bind<&LoginManager::OnLoginSceneLoaded>(this), true);
 }
 
 void LoginManager::OnLoginSceneLoaded() {
@@ -65,7 +73,7 @@ void LoginManager::OnLogout() {
 }
 
 void LoginManager::OnSceneServerDisconnected() {
-    EntityServices::Get().StopAI(StoppedByLostServer);
+    StopAI(StoppedByLostServer);
     // Else the heartbeat reconnects.
     if (!MsgHeartbeatManager::GetInstance().IsFocusAutoRecover()) {
         MsgHeartbeatManager::GetInstance().StopPingGameServer();
@@ -88,7 +96,7 @@ void LoginManager::PromptForLostConnection() {
 void LoginManager::OnReConnectServer() {
     NetManager::GetInstance().OnReConnect();
     BaseManager::ReConnectAll();
-    EntityServices::Get().StopAI(StoppedByReconnection);
+    StopAI(StoppedByReconnection);
     if (m_gameServerInfo)
         TryConnectGameService(m_gameServerInfo->scene_listen_ip(), m_gameServerInfo->scene_listen_port());
     NetManager::GetInstance().StopAutoReconnect();

@@ -1,18 +1,20 @@
 #include "client/config/PlayerConfigManager.h"
 #include "client/config/SettingMgr.h"
+#include "client/config/StaticStringManager.h"
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/TimeManager.h"
-#include "client/core/neighbours/ConfigServices.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/telemetry/EventPush.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/ui/loading/UILoadingPanel.h"
+#include "schema/config/static_string.pb.h"
 
 namespace Ombrin {
 
@@ -31,7 +33,7 @@ constexpr LoginFailure NoReply{"创建角色失败 --- pb=null", LoginFailure::A
 constexpr LoginFailure Refused{"创建角色失败 --- return_code = "};
 
 std::string StaticString(const char* key) {
-    return ConfigServices::Get().GetStaticString(key);
+    return Common::StaticStringManager::GetStaticString(Common::Config::static_string, key);
 }
 
 }
@@ -195,9 +197,9 @@ void LoginManager::OnNewRoleResponse(const PBProto::PBMsgNewRoleResponse* reply)
         TakeRoles(reply->acc_role_list());
         // The new one is the last.
         JoinGame(roleCount() - 1);
-        if (ServerServices::Get().ChannelValues().opensdkup()) {
+        if (OwnChannel().opensdkup()) {
             const PBProto::PBAccRole4Login& made = m_account.roles.acc_role(roleCount() - 1);
-            SdkServices::Get().SubmitGameData(RoleReport::CreateRole(made));
+            ZkSDKInterface::Instance().SubmitGameData(RoleReport::CreateRole(made));
             RoleReport::LogTimes(made);
         }
     }

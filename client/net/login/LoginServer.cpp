@@ -1,8 +1,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/NativeTime.h"
-#include "client/core/neighbours/ResourceServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/storage/Accounts.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/core/utilities/DeviceInfo.h"
@@ -10,11 +9,16 @@
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgCodeDefine.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/telemetry/EventPush.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/partial/MiniClientResManager.h"
+#include "client/resources/startup/ClientVersion.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/ui/game/RovazeriManager.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Text.h"
+#include "engine/device/Application.h"
 
 namespace Ombrin {
 
@@ -51,7 +55,7 @@ void LoginManager::LoginEntrance(const std::string& account, const std::string& 
         PlayerPrefsManager::SaveLocalDatabase("USER", m_UserAccount);
         return;
     }
-    const std::int32_t server = ServerServices::Get().ActiveServer().serverId;
+    const std::int32_t server = ServerManager::instance().activeServerID();
     if (const auto entry = m_accountPrefs.UpdateAccountPrefs(account, password, server, true))
         StartLogin(*entry);
     else
@@ -113,9 +117,8 @@ void LoginManager::OnConnectLogin(bool isConnected) {
 }
 
 PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
-    const StartUp::ADIDConfig& channel = ServerServices::Get().ChannelValues();
-    SdkServices& sdk = SdkServices::Get();
-    const VersionFacts versions = ServerServices::Get().Versions();
+    const StartUp::ADIDConfig& channel = OwnChannel();
+    ZkSDKInterface& sdk = ZkSDKInterface::Instance();
 
     PBProto::PBMsgLoginDataRequest request;
     request.set_user_name(m_UserAccount);
@@ -142,10 +145,10 @@ PBProto::PBMsgLoginDataRequest LoginManager::GenerateLoginInfoRequest() const {
     request.set_device_mac(device);
     request.set_device_id(device);
     request.set_client_type(AndroidClient);
-    request.set_client_version(versions.applicationText);
-    request.set_res_version(versions.resourcesText);
+    request.set_client_version(engine::Application::Version());
+    request.set_res_version(ClientVersion::resVersionStr());
 
-    request.set_gateway_id(static_cast<std::uint32_t>(ServerServices::Get().ActiveServer().gatewayId));
+    request.set_gateway_id(static_cast<std::uint32_t>(ServerManager::instance().activeGatewayID()));
     request.set_advertise_id(channel.adid());
     request.set_account_from(channel.account_from());
     request.set_other_app_id(std::to_string(sdk.getAppID()));
@@ -193,9 +196,8 @@ void LoginManager::TakeAccount(const PBProto::PBMsgLoginDataResponse& reply) {
     } else if (!CheckShowMiniDownload()) {
         ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
     }
-    if (const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel())
-        CallLuaMethodManager::CallLuaMethodToLua(
-            "OnLoginPlatfrom", {channel->account_from(), channel->chid(), reply.acc_id(), reply.game_id()});
+    CallLuaMethodManager::CallLuaMethodToLua(
+        "OnLoginPlatfrom", {OwnChannel().account_from(), OwnChannel().chid(), reply.acc_id(), reply.game_id()});
 }
 
 void LoginManager::OpenServerTime(std::int32_t code, std::int32_t seconds) const {
@@ -206,21 +208,22 @@ void LoginManager::OpenServerTime(std::int32_t code, std::int32_t seconds) const
 }
 
 bool LoginManager::CheckShowMiniDownload() {
-    ResourceServices& resources = ResourceServices::Get();
-    if (!resources.IsMiniClient() || RovazeriManager::GetInstance().IsRovazeri())
+    MiniClientManager& client = MiniClientManager::GetInstance();
+    if (!client.isMiniClient() || RovazeriManager::GetInstance().IsRovazeri())
         return false;
-    resources.ClearForceDownloadInfo();
-    const bool needsAll = std::ranges::any_of(
-        m_account.roles.acc_role(), [&](const auto& role) { return role.role_lv() > resources.DownloadAllLevel(); });
-    if (!needsAll || !resources.CheckLocalSpaceForDownload() ||
-        !resources.ForceDownloadAllRes(Bind<&LoginManager::OnMiniResUpdateComplete>(this)))
+    client.ClearForceDownloadInfo();
+    const int limit = MiniClientResManager::GetInstance().download_all_lv();
+    const bool needsAll =
+        std::ranges::any_of(m_account.roles.acc_role(), [&](const auto& role) { return role.role_lv() > limit; });
+    if (!needsAll || !client.CheckLocalSpaceEnough(client.needDownloadSize(), true) ||
+        !client.ForceDownloadAllRes(Bind<&LoginManager::OnMiniResUpdateComplete>(this)))
         return false;
     UILoadingPanel::Tell<&UILoadingPanel::Show>(0, true);
     return true;
 }
 
 void LoginManager::OnMiniResUpdateComplete(bool /*isComplete*/, const engine::ValueList& /*details*/) {
-    ResourceServices::Get().ClearForceDownloadInfo();
+    MiniClientManager::GetInstance().ClearForceDownloadInfo();
     UILoadingPanel::Tell<&UILoadingPanel::Close>(false);
     ClientStateMgr::GetInstance().EnterState(EGameStateType::SelectRole);
 }

@@ -1,8 +1,8 @@
 #include "client/net/login/PlayerAccountPrefs.h"
 
-#include "client/core/neighbours/ServerServices.h"
 #include "client/core/storage/DES.h"
 #include "client/core/storage/PlayerPrefsManager.h"
+#include "client/resources/startup/ServerManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
@@ -103,7 +103,7 @@ std::optional<PlayerAccountInfo> PlayerAccountPrefs::UpdateAccountPrefs(const st
     if (isNew)
         entry = m_accountInfoList.emplace(entry);
     entry->UpdateAccountInfo(account, password, serverID, isNew || isSave);
-    entry->m_LastGatewayID = static_cast<std::uint32_t>(ServerServices::Get().ActiveServer().gatewayId);
+    entry->m_LastGatewayID = static_cast<std::uint32_t>(ServerManager::instance().activeGatewayID());
     Save2Local();
     return *entry;
 }
@@ -114,7 +114,7 @@ PlayerAccountInfo PlayerAccountPrefs::GetCurrentAccountInfo() const {
         return *known;
     return {.m_PlayerName = name,
             .m_PlayerPassword = PlayerPrefsManager::ReadLocalDatabase("PWD", ""),
-            .m_ServerID = ServerServices::Get().ActiveServer().serverId};
+            .m_ServerID = ServerManager::instance().activeServerID()};
 }
 
 }

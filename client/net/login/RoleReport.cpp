@@ -1,8 +1,8 @@
 #include "client/net/login/RoleReport.h"
 
 #include "client/core/base/TimeManager.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/resources/startup/ServerManager.h"
 #include "engine/base/Log.h"
 
 namespace Ombrin::RoleReport {
@@ -10,7 +10,7 @@ namespace Ombrin::RoleReport {
 namespace {
 
 ZkExtraGameData Begin(std::int32_t dataType, const PBProto::PBAccRole4Login& role, std::int32_t level) {
-    const ServerFacts server = ServerServices::Get().ActiveServer();
+    const ServerManager& server = ServerManager::instance();
     ZkExtraGameData report;
     report.dataType = dataType;
     report.roleID = std::to_string(role.role_id());
@@ -18,8 +18,8 @@ ZkExtraGameData Begin(std::int32_t dataType, const PBProto::PBAccRole4Login& rol
     report.roleLevel = std::to_string(level);
     report.roleCreateTime = std::to_string(role.create_sec());
     report.roleLevelUpTime = std::to_string(TimeManager::cur_time_seconds());
-    report.serverID = std::to_string(server.gatewayId);
-    report.serverName = server.name;
+    report.serverID = std::to_string(server.activeGatewayID());
+    report.serverName = server.serverName;
     report.moneyNum = std::to_string(CallLuaMethodManager::GetYuanBao());
     report.vip = std::to_string(CallLuaMethodManager::GetUserVipLevel());
     report.partyName = CallLuaMethodManager::GetUserBangPaiName();
@@ -31,7 +31,7 @@ ZkExtraGameData Begin(std::int32_t dataType, const PBProto::PBAccRole4Login& rol
 
 ZkExtraGameData CreateRole(const PBProto::PBAccRole4Login& role) {
     ZkExtraGameData report = Begin(ZkExtraGameData::TYPE_CREATE_ROLE, role, role.role_lv());
-    report.serverTime = ServerServices::Get().ActiveServer().openTime;
+    report.serverTime = ServerManager::instance().serverOpenTime;
     report.partyName.clear();
     report.vip = report.fightPower = "0";
     report.roleLevelUpTime = "-1";
@@ -41,7 +41,7 @@ ZkExtraGameData CreateRole(const PBProto::PBAccRole4Login& role) {
 ZkExtraGameData EnterGame(const PBProto::PBAccRole4Login& role, const PBProto::PBMsgEnterGameSceneResponse& entry) {
     const PBProto::PBRoleMainData& data = entry.user_entity().role_main_data();
     ZkExtraGameData report = Begin(ZkExtraGameData::TYPE_ENTER_GAME, role, role.role_lv());
-    report.serverTime = ServerServices::Get().ActiveServer().openTime;
+    report.serverTime = ServerManager::instance().serverOpenTime;
     report.roleID = std::to_string(entry.role_id());
     report.roleName = data.role_name();
     report.moneyNum = std::to_string(entry.num_data().yuanbao());
@@ -53,7 +53,7 @@ ZkExtraGameData EnterGame(const PBProto::PBAccRole4Login& role, const PBProto::P
 
 ZkExtraGameData LevelUp(const PBProto::PBAccRole4Login& role, std::int32_t level) {
     ZkExtraGameData report = Begin(ZkExtraGameData::TYPE_LEVEL_UP, role, level);
-    report.serverTime = ServerServices::Get().ActiveServer().openTime;
+    report.serverTime = ServerManager::instance().serverOpenTime;
     return report;
 }
 

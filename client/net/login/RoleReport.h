@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/neighbours/SdkServices.h"
+#include "client/platform/sdk/SdkRecords.h"
 #include "schema/protocol/core.pb.h"
 
 namespace Ombrin::RoleReport {

@@ -1,12 +1,14 @@
 #include "client/net/login/RoleShow.h"
 
+#include "client/characters/models/CreateRoleManager.h"
 #include "client/config/PlayerConfigManager.h"
-#include "client/core/neighbours/CharacterServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/share/DongbuManager.h"
 #include "client/world/scene/RoleBackgrounds.h"
 
 namespace Ombrin {
+
+using Common::CreateRoleManager;
 
 void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
     m_selRolePlayAnimFileID.clear();
@@ -27,11 +29,14 @@ void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
             fashion.add_show_data()->set_id(fashionId);
         }
     }
-    const RoleModelWish wish{role->shenbing_id(), role->style(), role->gender_id(), role->wing_id(), &fashion};
-    if (!CharacterServices::Get().CreateRoleInstance(wish))
+    // What is not on the device is downloaded in any case.
+    std::vector<std::string> missing;
+    const auto figure = CreateRoleManager::GetInstance().CreateRoleInstance(
+        role->shenbing_id(), role->style(), &fashion, {.replacesOld = true, .isSelected = true}, missing);
+    if (!figure)
         return;
     if (m_selRoleSimpleAniFsmID < 1)
-        CharacterServices::Get().InitRoleAniFsm(
+        figure->InitSimpleAniFsm(
             Common::PlayerConfigManager::GetInstance().GetSelectFsmID(role->style(), 0, role->shenbing_id()));
     else
         DongbuManager::GetInstance().CheckDongbuAnimExit(m_selRolePlayAnimFileID, recording.action_url(),
@@ -40,8 +45,9 @@ void RoleShow::Show(const PBProto::PBAccRole4Login* role) {
 
 void RoleShow::OnPlayDongbuAnim(int ret, const std::string& file_id) {
     // By now another role may be shown.
-    if (ret == 0 && file_id == m_selRolePlayAnimFileID && CharacterServices::Get().HasRoleInstance())
-        CharacterServices::Get().InitRoleDongbuAniFsm(m_selRoleSimpleAniFsmID, file_id);
+    const auto& figure = CreateRoleManager::GetInstance().RoleInstance();
+    if (ret == 0 && file_id == m_selRolePlayAnimFileID && figure)
+        figure->InitDongbuSimpleAniFsm(m_selRoleSimpleAniFsmID, file_id);
 }
 
 }

@@ -1,10 +1,11 @@
 #include <ctime>
 
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/net/login/LoginManager.h"
+#include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/startup/ServerManager.h"
 #include "engine/render/Environment.h"
@@ -44,26 +45,26 @@ void LoginManager::LoginSDKEntrance() {
 }
 
 void LoginManager::SDKStartLogin() {
-    SdkServices& sdk = SdkServices::Get();
-    sdk.SetOnLoginSuc(Bind<&LoginManager::OnLoginSuc>(this));
-    sdk.SetOnSwitchLogout(Bind<&LoginManager::OnSwitchLogout>(this));
-    sdk.SetOnLogout(Bind(this, [this] {
+    ZkSDKInterface& sdk = ZkSDKInterface::Instance();
+    sdk.OnLoginSuc = Bind<&LoginManager::OnLoginSuc>(this);
+    sdk.OnSwitchLogout = Bind<&LoginManager::OnSwitchLogout>(this);
+    sdk.OnLogout = Bind(this, [this] {
         TellLoggedOut();
         OnLogout();
-    }));
+    });
     sdk.Login();
 }
 
 void LoginManager::Lua_SDKStartLogin() {
-    SdkServices& sdk = SdkServices::Get();
-    sdk.SetOnLoginSuc(Bind(this, [this](const ZkLoginResult& user) {
+    ZkSDKInterface& sdk = ZkSDKInterface::Instance();
+    sdk.OnLoginSuc = Bind(this, [this](const ZkLoginResult& user) {
         m_account.channelUser = user;
         CallLuaMethodManager::CallLuaMethodToLua("OnLoginSuc",
                                                  {user.isSuc, user.isSwitchAccount, user.userID, user.sdkUserID,
                                                   user.username, user.sdkUsername, user.token});
-    }));
-    sdk.SetOnSwitchLogout(Bind(this, [] { CallLuaMethodManager::OnSwitchLogout(); }));
-    sdk.SetOnLogout(Bind<&TellLoggedOut>());
+    });
+    sdk.OnSwitchLogout = Bind(this, [] { CallLuaMethodManager::OnSwitchLogout(); });
+    sdk.OnLogout = Bind<&TellLoggedOut>();
     sdk.Login();
 }
 
@@ -78,9 +79,8 @@ void LoginManager::OnLoginSuc(const ZkLoginResult& user) {
         return;
     }
     TakeSdkUser(user.username, user.token);
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (channel && !channel->xjuser())
-        ServerManager::instance().SendURLGetRoleList(user.userID, channel->account_from());
+    if (!UsesOwnAccounts())
+        ServerManager::instance().SendURLGetRoleList(user.userID, OwnChannel().account_from());
     Common::ClientEvent::ClientEventManager::RaiseInLua(Common::ClientEvent::CE_SDK_Login_Suc,
                                                         {user.isSuc, m_UserAccount});
 }
@@ -105,7 +105,7 @@ void LoginManager::Lua_SDKLogout() {
     if (UsesOwnAccounts())
         OnLogout();
     else
-        SdkServices::Get().Logout();
+        ZkSDKInterface::Instance().Logout();
 }
 
 void LoginManager::ReportEntry(const PBProto::PBMsgEnterGameSceneResponse& reply) {
@@ -113,7 +113,7 @@ void LoginManager::ReportEntry(const PBProto::PBMsgEnterGameSceneResponse& reply
     if (!ReportsRoles() || !m_IsActiveLogin || !reply.user_entity().has_role_main_data())
         return;
     m_IsActiveLogin = false;
-    SdkServices::Get().SubmitGameData(RoleReport::EnterGame(*currentRole, reply));
+    ZkSDKInterface::Instance().SubmitGameData(RoleReport::EnterGame(*currentRole, reply));
 
     // Who comes back on a later day is reported, once. Kept is the midnight from which on that counts, and then 1.
     const std::int32_t midnight = PlayerPrefsManager::ReadLocalDatabase(NextDayLogin, 0);
@@ -134,7 +134,7 @@ void LoginManager::UpdateRoleLevel(std::int32_t level) {
     m_CurLevel = level;
     if (!ReportsRoles())
         return;
-    SdkServices::Get().SubmitGameData(RoleReport::LevelUp(*currentRole, level));
+    ZkSDKInterface::Instance().SubmitGameData(RoleReport::LevelUp(*currentRole, level));
     if (level == ReportedLevel)
         SDKInfoUpData({.level = level,
                        .yuanbao = CallLuaMethodManager::GetYuanBao(),
@@ -145,7 +145,7 @@ void LoginManager::UpdateRoleLevel(std::int32_t level) {
 
 void LoginManager::ReportExit(std::int32_t level) const {
     if (ReportsRoles())
-        SdkServices::Get().SubmitGameData(RoleReport::ExitGame(*currentRole, level));
+        ZkSDKInterface::Instance().SubmitGameData(RoleReport::ExitGame(*currentRole, level));
 }
 
 void LoginManager::SDKInfoUpData(const RoleReport::Occasion& occasion) {
@@ -154,11 +154,11 @@ void LoginManager::SDKInfoUpData(const RoleReport::Occasion& occasion) {
     if (occasion.dataType == Milestone)
         StartUpLogUtil::AddTavoLog(occasion.name);
     else if (currentRole)
-        SdkServices::Get().SubmitGameData(RoleReport::Event(*currentRole, occasion));
+        ZkSDKInterface::Instance().SubmitGameData(RoleReport::Event(*currentRole, occasion));
 }
 
 bool LoginManager::ReportsRoles() const {
-    return currentRole && ServerServices::Get().ChannelValues().opensdkup();
+    return currentRole && OwnChannel().opensdkup();
 }
 
 }

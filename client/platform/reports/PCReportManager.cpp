@@ -1,11 +1,13 @@
 #include "client/platform/reports/PCReportManager.h"
 
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/TimeManager.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
-#include "client/core/neighbours/WebServices.h"
 #include "client/core/utilities/DeviceInfo.h"
 #include "client/core/utilities/JsonText.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
+#include "client/resources/startup/ServerManager.h"
+#include "client/resources/web/WebRequestorManager.h"
 #include "engine/base/Address.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -40,14 +42,11 @@ std::string PCReportManager::GetMacAddress() {
 }
 
 std::string PCReportManager::GetBaseParamsUrl() {
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (!channel)
-        return {};
     if (mac_str.empty())
         mac_str = GetMacAddress();
     const std::pair<const char*, std::string> values[] = {
-        {"appID", channel->pc_appid()},
-        {"channelID", channel->pc_channelid()},
+        {"appID", OwnChannel().pc_appid()},
+        {"channelID", OwnChannel().pc_channelid()},
         {"deviceID", mac_str},
         {"deviceOS", "5"},
         {"deviceType", DeviceInfo::getOSInfo()},
@@ -62,15 +61,12 @@ std::string PCReportManager::GetBaseParamsUrl() {
         query += std::string(key) + "=" + EncodeComponent(value) + "&";
         toSign += std::string(key) + "=" + value + "&";
     }
-    return query + "sign=" + engine::Md5Of(toSign + "key=" + channel->pc_appkey());
+    return query + "sign=" + engine::Md5Of(toSign + "key=" + OwnChannel().pc_appkey());
 }
 
 void PCReportManager::Send(const char* report, const std::string& path, const std::string& query,
                            void (PCReportManager::*take)(const engine::Json& data)) {
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (!channel)
-        return;
-    const std::string url = channel->pc_reporturl() + path + "?" + GetBaseParamsUrl() + query;
+    const std::string url = OwnChannel().pc_reporturl() + path + "?" + GetBaseParamsUrl() + query;
     LogInfo("{0} url + {1}", report, engine::WithoutSecrets(url));
     const auto answered = [this, report, take](const std::string& response, bool) {
         const std::optional<engine::Json> json = ParseObject(response);
@@ -81,7 +77,7 @@ void PCReportManager::Send(const char* report, const std::string& path, const st
         if (json->Has("data"))
             (this->*take)((*json)["data"]);
     };
-    WebServices::Get().StartWebRequest(url, engine::Bind(this, answered), Timeout, false);
+    WebRequestorManager::GetInstance().StartWebRequest(url, engine::Bind(this, answered), Timeout, false);
 }
 
 void PCReportManager::OpenGame() {
@@ -93,9 +89,9 @@ void PCReportManager::UserLogin() {
 }
 
 void PCReportManager::UpdateUser(int op_type, int level) {
-    if (const std::optional<UserFacts> user = EntityServices::Get().User())
-        Send(op_type, {user->roleId, user->roleName, level == 0 ? user->roleLevel : level,
-                       PBProto::EOccupationType_Name(user->occupation)});
+    if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
+        Send(op_type, {user->roleID(), user->roleName(), level == 0 ? user->roleLevel() : level,
+                       PBProto::EOccupationType_Name(user->Occupation())});
 }
 
 void PCReportManager::UpdateUserEx(int op_type, int roleId, const std::string& roleName, int occ, int level) {
@@ -103,11 +99,11 @@ void PCReportManager::UpdateUserEx(int op_type, int roleId, const std::string& r
 }
 
 void PCReportManager::Send(int op_type, const Role& role) {
-    const ServerFacts server = ServerServices::Get().ActiveServer();
+    const ServerManager& server = ServerManager::instance();
     Send("UpdateUser", "micro/data/roleinfo",
          engine::Format("&dataType={0}&userID={1}&serverID={2}&serverName={3}&roleID={4}&roleName={5}&roleLevel={6}"
                         "&roleCareer={7}",
-                        op_type, pc_userId, server.serverId, EncodeComponent(server.name), role.id,
+                        op_type, pc_userId, server.activeServerID(), EncodeComponent(server.serverName), role.id,
                         EncodeComponent(role.name), role.level, EncodeComponent(role.career)),
          &PCReportManager::TakeUpdate);
 }

@@ -4,6 +4,23 @@
 
 namespace Ombrin {
 
+// A role as the channel SDK wants to hear of it. What stays empty is not reported.
+struct ZkExtraGameData {
+    enum Type {
+        TYPE_SELECT_SERVER = 1,
+        TYPE_CREATE_ROLE,
+        TYPE_ENTER_GAME,
+        TYPE_LEVEL_UP,
+        TYPE_EXIT_GAME,
+        TYPE_EVENT,
+    };
+
+    std::int32_t dataType = 0;
+    std::string roleID, roleName, roleLevel;
+    std::string serverID, serverName, serverTime;
+    std::string moneyNum, roleCreateTime, roleLevelUpTime, vip, partyName, totalCharge, eventName, fightPower;
+};
+
 // One payment that the channel SDK is asked for.
 struct ZkPayParams {
     std::string productId, productName, productDesc;

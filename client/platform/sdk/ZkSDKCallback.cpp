@@ -2,13 +2,13 @@
 
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/WebServices.h"
 #include "client/core/utilities/JsonText.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/Android.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
 #include "client/resources/startup/AccountServer.h"
+#include "client/resources/web/WebRequestorManager.h"
 #include "engine/base/Text.h"
 #include "engine/files/Folders.h"
 #include "engine/graphics/Graphics.h"
@@ -87,7 +87,7 @@ void ZkSDKCallback::OnLoginSecurity(const std::string& json) {
     const std::string url = AccountServer::GetLoginSecurityURL(TextOf((*login)["token"]));
     StartUpLogUtil::AddTavoLog("n40003");
     const WebServices::Callback answered = engine::Bind<&ZkSDKCallback::OnSecurityAnswer>(this);
-    if (!WebServices::Get().StartWebRequest(url, answered, REQUEST_TIMEOUT_DES, true))
+    if (!WebRequestorManager::GetInstance().StartWebRequest(url, answered, REQUEST_TIMEOUT_DES, true))
         OnSecurityAnswer({}, false);
 }
 

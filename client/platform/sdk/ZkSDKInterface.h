@@ -1,7 +1,9 @@
 #pragma once
 
+#include "client/core/base/Account.h"
 #include "client/core/neighbours/SdkServices.h"
 #include "client/platform/sdk/SdkRecords.h"
+#include "engine/life/Delegate.h"
 
 namespace Ombrin {
 
@@ -23,9 +25,6 @@ public:
     // The old account leaves because another one comes.
     SwitchLogoutHandler OnSwitchLogout;
 
-    void SetOnLoginSuc(LoginSucHandler handler) final { OnLoginSuc = std::move(handler); }
-    void SetOnLogout(LogoutHandler handler) final { OnLogout = std::move(handler); }
-    void SetOnSwitchLogout(SwitchLogoutHandler handler) final { OnSwitchLogout = std::move(handler); }
     // As if the SDK had sent this JSON text.
     void TakeLoginSuc(const std::string& json);
     void TellLogin(const ZkLoginResult& result) const;
@@ -33,9 +32,9 @@ public:
     // Its success sets OmbrinGame::s_SDKInitialized.
     virtual void Init();
 
-    void Login() override = 0;
+    virtual void Login() = 0;
     virtual void sdkLogin() = 0;
-    bool Logout() override = 0;
+    virtual bool Logout() = 0;
     virtual void SwitchAccount() = 0;
     virtual bool ShowAccountCenter() = 0;
     virtual bool IsSupportAccountCenter() = 0;
@@ -47,7 +46,7 @@ public:
     virtual void securityPassBack(const std::string& /*result*/) {}
 
     virtual void Pay(const ZkPayParams& data) = 0;
-    void SubmitGameData(const ZkExtraGameData& data) override = 0;
+    virtual void SubmitGameData(const ZkExtraGameData& data) = 0;
     // Reports a named event.
     virtual void SubmitStartGameData(const std::string& eventName) = 0;
 
@@ -63,6 +62,8 @@ public:
     std::string getPID() override { return "0"; }
     virtual std::string getRegion() { return m_region; }
     void setRegion(std::string region) { m_region = std::move(region); }
+    // Milliseconds of rest and of motion in turn; the index is where it repeats, -1 for nowhere.
+    virtual void triggerVibrate(const std::vector<std::int64_t>& /*pattern*/, int /*index*/) {}
     // "offset#width#height", or nothing without a notch.
     virtual std::string getNotchSize() { return {}; }
 

@@ -1,10 +1,12 @@
 #include "client/platform/services/ChargeManager.h"
 
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/TimeManager.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
+#include "client/resources/startup/ServerManager.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "engine/base/Address.h"
 #include "engine/base/Format.h"
@@ -18,21 +20,20 @@ namespace {
 constexpr int NotifyTimeout = 1000;
 
 // Nobody buys without a role in the game.
-std::optional<UserFacts> BuyerOf(const Purchase& purchase) {
-    if (purchase.chargeId == 0) {
-        engine::LogInfo("chargeId ++++++++++++  {0}", purchase.chargeId);
-        return {};
-    }
-    return ServerServices::Get().Channel() ? EntityServices::Get().User() : std::nullopt;
+const UserEntity* BuyerOf(const Purchase& purchase) {
+    if (purchase.chargeId != 0)
+        return EntityManager::GetInstance().userEntity();
+    engine::LogInfo("chargeId ++++++++++++  {0}", purchase.chargeId);
+    return nullptr;
 }
 
 }
 
 void ChargeManager::Payment(const Purchase& purchase) const {
-    const std::optional<UserFacts> buyer = BuyerOf(purchase);
+    const UserEntity* const buyer = BuyerOf(purchase);
     if (!buyer)
         return;
-    const ServerFacts server = ServerServices::Get().ActiveServer();
+    const ServerManager& server = ServerManager::instance();
     ZkPayParams order;
     order.productId = purchase.productId;
     order.productName = order.productDesc = purchase.des;
@@ -40,10 +41,10 @@ void ChargeManager::Payment(const Purchase& purchase) const {
     order.price = purchase.price;
     order.buyNum = 1;
     order.coinNum = CallLuaMethodManager::GetYuanBao();
-    order.serverId = std::to_string(server.gatewayId);
-    order.serverName = server.name;
-    order.roleId = std::to_string(buyer->roleId);
-    order.roleName = buyer->roleName;
+    order.serverId = std::to_string(server.activeGatewayID());
+    order.serverName = server.serverName;
+    order.roleId = std::to_string(buyer->roleID());
+    order.roleName = buyer->roleName();
     order.roleLevel = CallLuaMethodManager::GetUserLevel();
     order.payNotifyUrl = ChargePushUrl;
     order.vip = std::to_string(CallLuaMethodManager::GetUserVipLevel());
@@ -54,25 +55,22 @@ void ChargeManager::Payment(const Purchase& purchase) const {
 }
 
 void ChargeManager::SetChargeUrl(const std::string& ip, int) {
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (!channel)
-        return;
-    ChargeUrl = engine::Format(channel->chargeurl(), ip);
-    ChargePushUrl = engine::Format(channel->notifyurl(), ip);
+    ChargeUrl = engine::Format(OwnChannel().chargeurl(), ip);
+    ChargePushUrl = engine::Format(OwnChannel().notifyurl(), ip);
 }
 
 void ChargeManager::Paymentoff(const Purchase& purchase) const {
-    const std::optional<UserFacts> buyer = BuyerOf(purchase);
+    const UserEntity* const buyer = BuyerOf(purchase);
     if (!buyer)
         return;
-    ServerServices& servers = ServerServices::Get();
-    const std::string query = engine::Format("productID={0}&orderId={1}&userID={2}&channelID={3}&gameID={4}"
-                                             "&serverID={5}&money={6}&currency=RMB&extension={7}"
-                                             "&roleID={8}&signType=MD5&sign=",
-                                             purchase.chargeId, TimeManager::cur_time_seconds(), buyer->entityId,
-                                             engine::ParseInteger(servers.Channel()->chid()).value_or(0),
-                                             servers.GameId(), servers.ActiveServer().gatewayId, purchase.price * 1000,
-                                             engine::EncodeComponent(purchase.extension), buyer->roleId);
+    const ServerManager& server = ServerManager::instance();
+    const std::string query =
+        engine::Format("productID={0}&orderId={1}&userID={2}&channelID={3}&gameID={4}"
+                       "&serverID={5}&money={6}&currency=RMB&extension={7}"
+                       "&roleID={8}&signType=MD5&sign=",
+                       purchase.chargeId, TimeManager::cur_time_seconds(), buyer->entityID(),
+                       engine::ParseInteger(OwnChannel().chid()).value_or(0), server.gameId, server.activeGatewayID(),
+                       purchase.price * 1000, engine::EncodeComponent(purchase.extension), buyer->roleID());
     engine::LogInfo("Local url ++++ :{0}?{1}", ChargePushUrl, query);
     WebRequestorManager::GetInstance().StartWebRequestByReadyCharge(
         ChargePushUrl + "?" + query + engine::EncodeComponent(NotifySignature),

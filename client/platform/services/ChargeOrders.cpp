@@ -1,13 +1,15 @@
 #include "client/platform/services/ChargeOrders.h"
 
 #include "client/core/base/Account.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/utilities/JsonText.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/lobby/LaunchInfo.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
 #include "client/platform/services/ChargeManager.h"
+#include "client/resources/startup/ServerManager.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "engine/base/Address.h"
 #include "engine/base/Format.h"
@@ -33,25 +35,24 @@ constexpr int Timeout = 10000;
 constexpr const char* LobbyScheme = "qqgameprotocol";
 constexpr const char* LobbyDialog = "///openembedwebdialog Caption=支付 Width=800 Height=500 New=1 Url={0}";
 
-// What all orders say. None without a role or a channel.
+// What all orders say. None without a role.
 std::optional<Json::Members> OrderOf(const ChargeItem& item) {
-    ServerServices& servers = ServerServices::Get();
-    const StartUp::ADIDConfig* const channel = servers.Channel();
-    const std::optional<UserFacts> user = EntityServices::Get().User();
-    if (!channel || !user)
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    if (!user)
         return {};
+    const ServerManager& server = ServerManager::instance();
     return Json::Members{{"account_id", Account::Get().id},
-                         {"role_id", user->roleId},
-                         {"game_id", servers.GameId()},
-                         {"gateway_id", servers.ActiveServer().gatewayId},
+                         {"role_id", user->roleID()},
+                         {"game_id", server.gameId},
+                         {"gateway_id", server.activeGatewayID()},
                          {"product_price", item.price},
                          {"product_num", item.count},
                          {"product_id", item.productId},
                          {"charge_id", item.chargeId},
                          {"currency", "RMB"},
                          {"role_level", CallLuaMethodManager::GetUserLevel()},
-                         {"account_from", channel->account_from()},
-                         {"ch_id", channel->chid()}};
+                         {"account_from", OwnChannel().account_from()},
+                         {"ch_id", OwnChannel().chid()}};
 }
 
 void AddLobbyItem(Json::Members& order, const ChargeItem& item) {
@@ -69,8 +70,7 @@ void Send(const std::string& query, WebRequestorManager::ResponseDelegate answer
 }
 
 void OpenLobbyDialog(const std::string& payload) {
-    const std::string page =
-        Format(ServerServices::Get().ChannelValues().qq_canurl(), EncodeComponent(ChargeManager::QQPC_AppId), payload);
+    const std::string page = Format(OwnChannel().qq_canurl(), EncodeComponent(ChargeManager::QQPC_AppId), payload);
     LogInfo("url  ++++   {0}", engine::WithoutSecrets(page));
     engine::Application::OpenWithScheme(LobbyScheme, Format(LobbyDialog, page));
 }
@@ -99,7 +99,7 @@ std::optional<PlatChargeBillCharging> PlatChargeBillCharging::Read(const std::st
 
 std::string ChargeOrders::GetPf() {
     const std::string& lobby = QQGameInfo::Instance().pID;
-    const std::string list = ServerServices::Get().ChannelValues().qq_pflist();
+    const std::string list = OwnChannel().qq_pflist();
     for (const std::string_view entry : engine::Split(list, ';')) {
         const auto parts = engine::Split(entry, ',');
         if (parts.size() > 1 && parts[0] == lobby)
@@ -138,8 +138,8 @@ void ChargeOrders::ChargeReadyQQRequest(const ChargeItem& item) {
 void ChargeOrders::GetPfKey() {
     const QQGameInfo& lobby = QQGameInfo::Instance();
     const std::string url =
-        Format(ServerServices::Get().ChannelValues().qq_pfkey_url(), EncodeComponent(lobby.openID),
-               EncodeComponent(lobby.openKey), EncodeComponent(ChargeManager::QQPC_AppId), EncodeComponent(GetPf()));
+        Format(OwnChannel().qq_pfkey_url(), EncodeComponent(lobby.openID), EncodeComponent(lobby.openKey),
+               EncodeComponent(ChargeManager::QQPC_AppId), EncodeComponent(GetPf()));
     WebRequestorManager::GetInstance().StartWebRequest(url, Bind<&ChargeOrders::OnPfKeyResponse>(this), Timeout, false);
 }
 
@@ -197,22 +197,18 @@ void ChargeOrders::On360ChargeReadyResponse(const std::string& response, bool) {
         engine::LogError("OnChargeReadyResponse error ! ------ response = {0}", response);
         return;
     }
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (!channel)
-        return;
     const int known = CallLuaMethodManager::GetChargePrice(bill->m_charge_id);
     const std::string info = PayInfo(*bill, known != 0 ? known : pay_price, QhGameMsg::QhGameInfo::Instance().uid);
     LogInfo("payinfo ++ {0}", info);
     ZkPayParams page;
-    page.payNotifyUrl = Format(channel->qh_payurl(), ServerServices::Get().ActiveServer().gatewayId,
+    page.payNotifyUrl = Format(OwnChannel().qh_payurl(), ServerManager::instance().activeGatewayID(),
                                EncodeComponent(engine::ToBase64(info)));
     LogInfo("360 pay_url + {0}", engine::WithoutSecrets(page.payNotifyUrl));
     ZkSDKInterface::Instance().Pay(page);
 }
 
 void ChargeOrders::OpenBlueDiamond(const std::string& opType) const {
-    if (ServerServices::Get().Channel())
-        OpenLobbyDialog(EncodeComponent(opType));
+    OpenLobbyDialog(EncodeComponent(opType));
 }
 
 }

@@ -4,6 +4,7 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/core/base/Account.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/TimeManager.h"
 #include "client/core/utilities/JsonText.h"
 #include "client/platform/sdk/ZkSDKInterface.h"
@@ -113,7 +114,7 @@ std::string CustomerService::Signature(const std::string& nonce, const std::stri
 
 void CustomerService::SendUdesk(const StartUp::CustomerData& customer) const {
     const auto& login = Account::Get().channelUser;
-    const StartUp::ADIDConfig& channel = ServerManager::instance().adIDConfig();
+    const StartUp::ADIDConfig& channel = OwnChannel();
     const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
     if (!login)
         return;
@@ -140,7 +141,7 @@ void CustomerService::SendH5URL(const std::string& serverName, const CustomerRol
     if (!account.channelUser)
         return;
     const ServerManager& servers = ServerManager::instance();
-    const StartUp::ADIDConfig& channel = servers.adIDConfig();
+    const StartUp::ADIDConfig& channel = OwnChannel();
     if (channel.h5chargeurl().empty()) {
         LogInfo(" H5 url is null");
         return;

@@ -1,11 +1,13 @@
 #include "client/platform/share/CustomHeadManager.h"
 
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
+#include "client/entities/kinds/UserEntity.h"
+#include "client/entities/manager/EntityManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/android/Android.h"
 #include "client/platform/sdk/ZkSDKCallback.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/startup/ServerManager.h"
 #include "client/resources/web/WebPicture.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -31,13 +33,13 @@ std::string PhotoPath() {
 }
 
 std::string KeyOf(int role) {
-    return engine::Format("{0}_{1}_head.jpg", ServerServices::Get().GameId(), role);
+    return engine::Format("{0}_{1}_head.jpg", ServerManager::instance().gameId, role);
 }
 
 // Portrait ids come from the server, and others' too. Nothing for one that is no name.
 std::string FileOf(int role, const std::string& portrait) {
     const bool isName = !portrait.empty() && portrait.find_first_of("/\\") == std::string::npos;
-    return isName ? engine::Format("{0}_{1}_{2}_head.jpg", ServerServices::Get().GameId(), role, portrait) : "";
+    return isName ? engine::Format("{0}_{1}_{2}_head.jpg", ServerManager::instance().gameId, role, portrait) : "";
 }
 
 std::string PathOf(const std::string& fileName) {
@@ -54,7 +56,7 @@ CustomHeadManager::CustomHeadManager() {
 
 void CustomHeadManager::InitCosXml(const std::string& app_id, const std::string& region, const std::string& bucket_name,
                                    const std::string& secret_id, const std::string& secret_key) {
-    if (ServerServices::Get().ChannelValues().ktappkey() == "0")
+    if (OwnChannel().ktappkey() == "0")
         return;
     m_bucketName = bucket_name;
     engine::Guarded("InitCosXml",
@@ -63,9 +65,9 @@ void CustomHeadManager::InitCosXml(const std::string& app_id, const std::string&
 
 void CustomHeadManager::UploadCustomHead() const {
     LogInfo("UploadCustomHead");
-    const std::optional<UserFacts> user = EntityServices::Get().User();
+    const UserEntity* const user = EntityManager::GetInstance().userEntity();
     if (user && engine::FileExists(PhotoPath()))
-        Android::Tell(StoragePlugin, "Upload", m_bucketName, KeyOf(user->roleId), PhotoPath());
+        Android::Tell(StoragePlugin, "Upload", m_bucketName, KeyOf(user->roleID()), PhotoPath());
 }
 
 void CustomHeadManager::OnUploaded(int code, const std::string& message) const {
@@ -81,8 +83,8 @@ void CustomHeadManager::CopyUserCustomHead(int role_id, const std::string& portr
 }
 
 void CustomHeadManager::DeleteObject() const {
-    if (const std::optional<UserFacts> user = EntityServices::Get().User())
-        Android::Tell(StoragePlugin, "DeleteObject", m_bucketName, KeyOf(user->roleId));
+    if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
+        Android::Tell(StoragePlugin, "DeleteObject", m_bucketName, KeyOf(user->roleID()));
 }
 
 void CustomHeadManager::LoadCustomHead(int role_id, const std::string& portrait_id, const TextureCallback& callback) {

@@ -1,11 +1,11 @@
 #include "client/platform/share/ShareManager.h"
 
 #include "client/core/base/RootUtility.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/platform/share/PhoneAlbum.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "client/ui/framework/widgets/RivexCamera.h"
+#include "client/world/camera/CameraControl.h"
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/graphics/Graphics.h"
@@ -106,7 +106,7 @@ void ShareManager::OpenMainCullingMask(int layer) {
 }
 
 void ShareManager::SetMainCullingMask() {
-    WorldServices::Get().ShowWorld();
+    CameraControl::Tell<&CameraControl::ShowWorld>();
     if (const engine::Ref<Camera> camera = CameraOf(Main))
         camera->layers = engine::LayerMask::All();
 }

@@ -1,6 +1,7 @@
 #include "client/platform/telemetry/EventPush.h"
 
 #include "client/core/base/Account.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
@@ -27,8 +28,8 @@ std::string Query(const std::string& action, std::string_view keyMark, const Eve
         {"role_id", std::to_string(user ? user->roleId : 0)},
         {"client_second", std::to_string(engine::Clock::UnixMilliseconds() / 1000)},
         {"game_id", std::to_string(servers.GameId())},
-        {"gateway_id", std::to_string(servers.ActiveServer().gatewayId)},
-        {"ch_id", servers.Channel()->chid()},
+        {"gateway_id", std::to_string(servers.GatewayId())},
+        {"ch_id", OwnChannel().chid()},
         // Of players that come from a lobby on the desktop.
         {"openid", QQGameMsg::QQGameInfo::Instance().openID},
         {"os", DeviceInfo::getOSInfo()},
@@ -60,14 +61,11 @@ void OnServerOpenQQPush(const std::string&, bool) {
 }
 
 void EventPush::QQPush(const std::string& action_id, const Texts& keys, const Texts& values) {
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (channel && channel->openqqpush() && !channel->qq_pushurl().empty())
-        QQPush(action_id, channel->qq_pushurl(), keys, values);
+    if (OwnChannel().openqqpush() && !OwnChannel().qq_pushurl().empty())
+        QQPush(action_id, OwnChannel().qq_pushurl(), keys, values);
 }
 
 void EventPush::QQPush(const std::string& action_id, const std::string& url, const Texts& keys, const Texts& values) {
-    if (!ServerServices::Get().Channel())
-        return;
     Try("QQPush", [&] {
         WebServices::Get().StartWebQQPushRequest(url + Query(action_id, "&_", keys, values),
                                                  engine::Bind<&OnServerOpenQQPush>(), Timeout, false);
@@ -75,11 +73,10 @@ void EventPush::QQPush(const std::string& action_id, const std::string& url, con
 }
 
 void EventPush::TavoPush(const std::string& action_id, const Texts& keys, const Texts& values) {
-    const StartUp::ADIDConfig* const channel = ServerServices::Get().Channel();
-    if (!channel || channel->tavopushurl().empty())
+    if (OwnChannel().tavopushurl().empty())
         return;
     Try("TavoPush", [&] {
-        WebServices::Get().StartWebRequest(channel->tavopushurl() + "?" + Query(action_id, "&", keys, values), {},
+        WebServices::Get().StartWebRequest(OwnChannel().tavopushurl() + "?" + Query(action_id, "&", keys, values), {},
                                            Timeout, false);
     });
 }

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/utilities/DeviceInfo.h"
 #include "client/platform/telemetry/EventPush.h"
 #include "engine/base/Log.h"
@@ -50,9 +50,8 @@ private:
     }
 
     void Push(Channel& channel, const StartupLogInfo& info) {
-        const StartUp::ADIDConfig* const record = ServerServices::Get().Channel();
         channel.cache.push_back(info);
-        if (!record || (record->*channel.address)().empty()) {
+        if ((OwnChannel().*channel.address)().empty()) {
             engine::LogInfo("StartUpLogUtil Push Cache {0} ", info.message);
             return;
         }

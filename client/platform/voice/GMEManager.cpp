@@ -1,8 +1,8 @@
 #include "client/platform/voice/GMEManager.h"
 
 #include "client/core/base/Account.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/RootUtility.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/platform/voice/VoiceService.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/base/Log.h"
@@ -18,7 +18,7 @@ GMEManager& GMEManager::instance() {
 }
 
 void GMEManager::Init() {
-    const Ombrin::StartUp::ADIDConfig& channel = Ombrin::ServerServices::Get().ChannelValues();
+    const Ombrin::StartUp::ADIDConfig& channel = Ombrin::OwnChannel();
     if (channel.useyoumivoice() || channel.voiceappid().empty() || channel.voiceappkey().empty() ||
         channel.ktappkey() == "0")
         return;

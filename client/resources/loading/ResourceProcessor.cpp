@@ -1,6 +1,5 @@
 #include "client/resources/loading/ResourceProcessor.h"
 
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/LoadingTaskManager.h"
 
 namespace Ombrin::Common::Resource {
@@ -34,14 +33,13 @@ LoadingTaskPtr ResourceProcessor::CreateResLoadingTask(const std::vector<std::st
 }
 
 std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::string& resPath, EAssetType resType) {
-    const bool isPartial = ResourceServices::Get().IsMiniClient();
     std::shared_ptr<AssetResource>& resource = m_assetResources[resPath];
     if (!resource)
         resource = std::make_shared<AssetResource>(resPath, resType);
     // It may have been downloaded since.
-    if (resource->isLoaded() && resource->isInvalid() && (isPartial || resource->wasPartial()))
+    if (resource->isLoaded() && resource->isInvalid() && (s_isPartial || resource->wasPartial()))
         resource->TryReload();
-    resource->SetWasPartial(isPartial);
+    resource->SetWasPartial(s_isPartial);
     if (!loadingSceneRes || resource->assetType() != EAssetType::EAsset_Scene)
         resource->SetAssetType(resType);
     return resource;

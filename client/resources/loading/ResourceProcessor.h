@@ -2,6 +2,7 @@
 
 #include "client/core/base/VessorSingleton.h"
 #include "client/resources/loading/AssetBundleDependencies.h"
+#include "engine/base/Setting.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -12,6 +13,9 @@ namespace Ombrin::Common::Resource {
 //         path, name, Bind<&Lamp::OnLoaded>(this), EAssetType::EAsset_Particle);
 class ResourceProcessor : public VessorSingleton<ResourceProcessor> {
 public:
+    // Packages may still come while the client runs: one that was missing is looked for again.
+    static inline engine::Setting<bool> s_isPartial{true};
+
     // Set while the packages of a scene load: what is of kind EAsset_Scene then stays so, whoever else asks for it.
     bool loadingSceneRes = false;
 

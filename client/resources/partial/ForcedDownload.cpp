@@ -27,7 +27,7 @@ void MiniClientManager::DoUpdate(float) {
 
 void MiniClientManager::SetForceDownloadInfo(FileList::Entries forceDownloadResList, std::int64_t size,
                                              const std::string& tip) {
-    if (!m_isMiniClient)
+    if (!isMiniClient())
         return;
     m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_Res;
     m_miniForceDownloadResList = std::move(forceDownloadResList);
@@ -37,7 +37,7 @@ void MiniClientManager::SetForceDownloadInfo(FileList::Entries forceDownloadResL
 }
 
 void MiniClientManager::ClearForceDownloadInfo() {
-    if (!m_isMiniClient)
+    if (!isMiniClient())
         return;
     m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
     m_miniForceDownloadResList.clear();
@@ -47,7 +47,7 @@ void MiniClientManager::ClearForceDownloadInfo() {
 }
 
 bool MiniClientManager::ForceDownloadAllRes(ResUpdateComplete callback) {
-    if (!m_isMiniClient)
+    if (!isMiniClient())
         return false;
     MiniUpdateController& updater = MiniUpdateController::instance();
     if (!UpdateFlow::Get().IsInitFileList() || !updater.isMiniClientReady()) {
@@ -81,7 +81,7 @@ void MiniClientManager::DownloadAllInForeground(ResUpdateComplete callback) {
 }
 
 void MiniClientManager::ShowMiniDownloadInfo() {
-    if (!m_isMiniClient)
+    if (!isMiniClient())
         m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
     else if (m_miniForceUpdatedState == EMiniForceUpdateState::EMiniForceUpdate_Res)
         ShowForcedPackages();

@@ -31,19 +31,19 @@ MiniUpdateController& Updater() {
 void MiniClientManager::SetMiniClientInfo(bool enableMini, bool lowCloseMini) {
     LogInfo("SetMiniClientInfo enableMini:{0} lowCloseMini:{1}", enableMini, lowCloseMini);
     if (!enableMini)
-        m_isMiniClient = false;
+        ResourceProcessor::s_isPartial = false;
     else if (Preferences::Has(MiniClientKey))
-        m_isMiniClient = Preferences::Integer(MiniClientKey, 1) == 1;
+        ResourceProcessor::s_isPartial = Preferences::Integer(MiniClientKey, 1) == 1;
     else
         SetMiniClientState(true);
 }
 
-void MiniClientManager::SetMiniClientState(bool isMiniClient) {
-    LogInfo("SetMiniClientState : {0}", isMiniClient ? "True" : "False");
-    if (!m_isMiniClient)
+void MiniClientManager::SetMiniClientState(bool isMini) {
+    LogInfo("SetMiniClientState : {0}", isMini ? "True" : "False");
+    if (!isMiniClient())
         return;
-    m_isMiniClient = isMiniClient;
-    Preferences::SetInteger(MiniClientKey, isMiniClient ? 1 : 0);
+    ResourceProcessor::s_isPartial = isMini;
+    Preferences::SetInteger(MiniClientKey, isMini ? 1 : 0);
     Preferences::Flush();
 }
 
@@ -68,7 +68,7 @@ bool MiniClientManager::Has(const std::string& path, const char* check, Paths& m
 }
 
 bool MiniClientManager::CheckResExistByPath(const std::string& resPath, Paths& miniResList, bool checkDep) {
-    if (!m_isMiniClient || resPath.empty())
+    if (!isMiniClient() || resPath.empty())
         return true;
     bool exists = Has(resPath, "CheckResExistByPath 1", miniResList);
     if (checkDep) {
@@ -80,12 +80,12 @@ bool MiniClientManager::CheckResExistByPath(const std::string& resPath, Paths& m
 
 bool MiniClientManager::CheckResExistByName(const std::string& bundleName, EBundleType bundleType, Paths& miniResList,
                                             bool checkDep) {
-    return !m_isMiniClient || bundleName.empty() ||
+    return !isMiniClient() || bundleName.empty() ||
            CheckResExistByPath(BundleNames::GetResPath(bundleName, bundleType), miniResList, checkDep);
 }
 
 bool MiniClientManager::CheckAllResExistByPaths(const Paths& resPaths, Paths& miniResList) {
-    if (!m_isMiniClient)
+    if (!isMiniClient())
         return true;
     bool exists = true;
     for (const std::string& path : resPaths)
@@ -96,41 +96,41 @@ bool MiniClientManager::CheckAllResExistByPaths(const Paths& resPaths, Paths& mi
 }
 
 void MiniClientManager::StartupUpdate() {
-    if (m_isMiniClient)
+    if (isMiniClient())
         Updater().StartupUpdate();
 }
 
 void MiniClientManager::PauseUpdate(bool pause) {
-    if (m_isMiniClient)
+    if (isMiniClient())
         Updater().PauseUpdate(pause);
 }
 
 bool MiniClientManager::IsPauseUpdate() const {
-    return !m_isMiniClient || Updater().IsPauseUpdate();
+    return !isMiniClient() || Updater().IsPauseUpdate();
 }
 
 void MiniClientManager::RaiseResPriority(const Paths& resPathList) {
-    for (const std::string& path : m_isMiniClient ? resPathList : Paths())
+    for (const std::string& path : isMiniClient() ? resPathList : Paths())
         Updater().RaiseResPriority(path);
 }
 
 void MiniClientManager::ForceDownloadRes(const Paths& resPathList) {
-    for (const std::string& path : m_isMiniClient ? resPathList : Paths())
+    for (const std::string& path : isMiniClient() ? resPathList : Paths())
         Updater().ForceDownloadRes(path);
 }
 
 std::int64_t MiniClientManager::RegisterResUpdateDel(const Paths& resPathList, ResUpdateComplete callback,
                                                      engine::ValueList args) {
-    return m_isMiniClient ? Updater().RegisterResUpdateDel(resPathList, std::move(callback), std::move(args)) : -1;
+    return isMiniClient() ? Updater().RegisterResUpdateDel(resPathList, std::move(callback), std::move(args)) : -1;
 }
 
 void MiniClientManager::UnRegisterResUpdateDel(std::int64_t uID) {
-    if (m_isMiniClient)
+    if (isMiniClient())
         MiniUpdateDelegate::GetInstance().RemoveResUpdateDelegate(uID);
 }
 
 void MiniClientManager::OnNetStateChange(int netState) {
-    if (!m_isMiniClient)
+    if (!isMiniClient())
         return;
     LogInfo("OnNetStateChange : {0}", netState);
     if (netState < LocalNetwork)
@@ -141,7 +141,7 @@ void MiniClientManager::OnNetStateChange(int netState) {
 }
 
 void MiniClientManager::InitSetting(const Common::Config::CfgAdapterMiniSetting& mini_setting) {
-    if (!m_isMiniClient)
+    if (!isMiniClient())
         return;
     s_NormalReadStreamSize = mini_setting.normal_read_size();
     s_MaxReadStreamSize = mini_setting.max_read_size();
@@ -190,7 +190,7 @@ std::int64_t MiniClientManager::GetMiniBundleSizeByPaths(const Paths& miniResLis
 }
 
 bool MiniClientManager::CheckLocalSpaceEnough(std::int64_t size, bool resetSize) {
-    return !m_isMiniClient || Updater().CheckLocalSpaceEnough(size, resetSize);
+    return !isMiniClient() || Updater().CheckLocalSpaceEnough(size, resetSize);
 }
 
 bool MiniClientManager::ShowMiniClientErrorTips() {

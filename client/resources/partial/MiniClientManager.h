@@ -3,6 +3,7 @@
 #include "client/core/base/SingleManager.h"
 #include "client/resources/filelist/FileList.h"
 #include "client/resources/loading/BundleNames.h"
+#include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/partial/MiniUpdateDelegate.h"
 #include "engine/base/Setting.h"
 #include "schema/config/device.pb.h"
@@ -39,10 +40,10 @@ public:
     void DoUpdate(float deltaTime) override;
     void Clear() override { ClearForceDownloadInfo(); }
 
-    bool isMiniClient() const { return m_isMiniClient; }
+    bool isMiniClient() const { return Common::Resource::ResourceProcessor::s_isPartial; }
     // What the update service allows. A complete installation stays complete.
     void SetMiniClientInfo(bool enableMini, bool lowCloseMini);
-    void SetMiniClientState(bool isMiniClient);
+    void SetMiniClientState(bool isMini);
     // The callback tells the update how the background download should begin.
     void Init(const std::string& resUrl, const std::string& standbyResUrl, CheckMiniClientComplete callback);
     void StartMiniUpdate();
@@ -99,7 +100,6 @@ private:
     void ShowWholeDownload();
 
     CheckMiniClientComplete m_checkMiniClientComplete;
-    bool m_isMiniClient = true;
     EMiniForceUpdateState m_miniForceUpdatedState = EMiniForceUpdateState::EMiniForceUpdate_None;
     FileList::Entries m_miniForceDownloadResList;
     std::int64_t m_miniDownloadSize = 0;

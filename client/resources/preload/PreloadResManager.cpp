@@ -6,8 +6,8 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/PanelServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/ResourceProcessor.h"
+#include "client/resources/partial/MiniClientManager.h"
 #include "engine/base/Text.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/effect.pb.h"
@@ -97,7 +97,7 @@ void PreloadResManager::PreloadCreature(int id, bool autoRemove) {
     if (!actor)
         return;
     if (!missing.empty())
-        ResourceServices::Get().RaiseResPriority(missing);
+        MiniClientManager::GetInstance().RaiseResPriority(missing);
     Hide(actor, id);
     if (autoRemove)
         m_preloadActorList[id] = actor;
@@ -120,10 +120,10 @@ void PreloadResManager::PreLoadCreateInfo(int occu, const CfgCreatePlayerStyleIn
         std::vector<std::string> missing;
         const std::string path = Common::Resource::ResourceProcessor::GetInstance().GetResPath(
             info.prefab(), EBundleType::EBundle_CharacterPrefab);
-        if (ResourceServices::Get().CheckResExistByPath(path, missing, true))
+        if (MiniClientManager::GetInstance().CheckResExistByPath(path, missing, true))
             owners.PreloadModel(info.prefab());
         else
-            ResourceServices::Get().RaiseResPriority(missing);
+            MiniClientManager::GetInstance().RaiseResPriority(missing);
         if (!info.animation().empty() && owners.HasAnimation(info.prefab(), info.animation()))
             owners.PreloadAnimation(info.prefab() + "/" + info.animation());
     } else if (!m_preloadCreateRoleList.contains(occu)) {

@@ -1,5 +1,6 @@
 #include "client/resources/startup/ClientVersion.h"
 
+#include "client/core/base/OwnChannel.h"
 #include "client/resources/startup/ServerManager.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
@@ -17,7 +18,7 @@ struct Stored {
 
     void Prepare(const char* name) {
         if (key.empty())
-            key = engine::Format("{0}_{1}", name, ServerManager::instance().adIDConfig().chid());
+            key = engine::Format("{0}_{1}", name, OwnChannel().chid());
     }
     std::int32_t Read(std::int32_t fallback) {
         if (!version)

@@ -2,6 +2,7 @@
 
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/RootUtility.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
@@ -87,8 +88,8 @@ bool ServerManager::TakeServerList(const std::string& xml, EFileSourceType sourc
     Preferences::SetText(SERVERLIST_KEY, xml);
     Preferences::Flush();
     const std::string user = PlayerPrefsManager::ReadLocalDatabase("USER", "");
-    if (!user.empty() && s_ADIDConfig.xjuser())
-        SendURLGetRoleList(user, s_ADIDConfig.account_from());
+    if (!user.empty() && OwnChannel().xjuser())
+        SendURLGetRoleList(user, OwnChannel().account_from());
     set_activeServerID(ServerNumber(Preferences::Text(ACTIVE_SERVER_ID_KEY)));
     onServiceDelegate(SERVER_INFO_LOADED);
     StartUpLogUtil::AddTavoLog("n30021");

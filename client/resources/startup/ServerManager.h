@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/resources/startup/ServerZones.h"
 #include "engine/life/Delegate.h"
 #include "engine/object/Component.h"
@@ -37,11 +37,10 @@ public:
     bool StartLoadServiceConf(ServerDelegate callback);
 
     const StartUp::PlatFromURLConfig& platFromConfig() const { return s_PlatFromConfig; }
-    const StartUp::ADIDConfig& adIDConfig() const { return s_ADIDConfig; }
     const std::string& ADIDConfig_xml() const { return s_ADIDConfig_xml; }
     const StartUp::SrvListSetting& srvListSetting() const { return m_srvListSetting; }
     const StartUp::ResVersion& resVersion() const { return m_resVersion; }
-    const std::string& curLang() const { return s_ADIDConfig.lang(); }
+    const std::string& curLang() const { return OwnChannel().lang(); }
 
     // The server list. Without one, or without an active server, these give 0, nothing and none.
     std::int32_t activeServerID() const { return ServerNumber(m_activeServer.m_serverid()); }
@@ -115,7 +114,6 @@ private:
     void ReadRememberedServers();
 
     StartUp::PlatFromURLConfig s_PlatFromConfig;
-    StartUp::ADIDConfig s_ADIDConfig;
     std::string s_ADIDConfig_xml;
     StartUp::SrvListSetting m_srvListSetting;
     StartUp::ResVersion m_resVersion;

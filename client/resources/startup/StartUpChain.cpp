@@ -1,5 +1,6 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/neighbours/LoadingServices.h"
 #include "client/core/neighbours/SdkServices.h"
 #include "client/platform/telemetry/StartUpLogUtil.h"
@@ -143,10 +144,10 @@ void ServerManager::TakeChannelRecord(const std::string& xml) {
         return;
     // A published client logs in through its channel, whatever the file says.
     record->set_xjuser(false);
-    s_ADIDConfig = std::move(*record);
+    OwnChannel() = std::move(*record);
     s_ADIDConfig_xml = xml;
     if (OmbrinGame* const game = OmbrinGame::Instance())
-        game->SetChannelUrl2Lua(s_ADIDConfig.channelinfourl());
+        game->SetChannelUrl2Lua(OwnChannel().channelinfourl());
 }
 
 bool ServerManager::StartLoadServiceConf(ServerDelegate callback) {

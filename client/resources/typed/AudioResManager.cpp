@@ -1,7 +1,7 @@
 #include "client/resources/typed/AudioResManager.h"
 
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/ResourceManager.h"
+#include "client/resources/partial/MiniClientManager.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -16,7 +16,7 @@ const engine::Ref<engine::AudioClip> NoClip;
 bool IsOnDevice(const std::string& key) {
     std::vector<std::string> missing;
     const std::string path = ResourceProcessor::GetInstance().GetResPath(key, EBundleType::EBundle_Audio);
-    return ResourceServices::Get().CheckResExistByPath(path, missing, false);
+    return MiniClientManager::GetInstance().CheckResExistByPath(path, missing, false);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "client/resources/update/UpdateManager.h"
 
+#include "client/core/base/OwnChannel.h"
 #include "client/core/base/RootUtility.h"
 #include "client/core/utilities/DeviceInfo.h"
 #include "client/platform/android/PluginTool.h"
@@ -80,7 +81,7 @@ void UpdateManager::RequestAppUpdateInfo(AppUpdateInfoCallback callback) {
     const ServerManager& servers = ServerManager::instance();
     OnRequestUpdateInfo(servers.srvListSetting().clientupdateinfourl(),
                         {{"platformKey", m_PlatformKey},
-                         {"chId", servers.adIDConfig().chid()},
+                         {"chId", OwnChannel().chid()},
                          {"clientVersion", std::to_string(ClientVersion::clientVersion())},
                          {"resVersion", std::to_string(ClientVersion::resVersion())},
                          {"updateCtlId", mActiveServerType},
@@ -97,7 +98,7 @@ void UpdateManager::RequestResUpdateInfo(engine::Delegate<void()> callback) {
     const ServerManager& servers = ServerManager::instance();
     OnRequestUpdateInfo(servers.srvListSetting().resupdateinfourl(),
                         {{"platformKey", m_PlatformKey},
-                         {"chId", servers.adIDConfig().chid()},
+                         {"chId", OwnChannel().chid()},
                          {"clientVersion", std::to_string(ClientVersion::clientVersion())},
                          {"resVersion", std::to_string(ClientVersion::resVersion())},
                          {"gatewayId", std::to_string(servers.s_NewAppLaunch ? 0 : servers.activeGatewayID())},

@@ -1,6 +1,7 @@
 #include "client/ui/loading/DebugPanel.h"
 
 #include "client/characters/graphics/DevicesLevel.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/platform/android/PluginTool.h"
 #include "client/resources/filelist/FileList.h"
 #include "client/resources/startup/ClientVersion.h"
@@ -40,7 +41,7 @@ std::string DebugInfos() {
         Format("NoticeUrl = <a href={0}>{0}</a>", servers.noticeUrl()),
         Format("UpdateMode = {0}", FileListUtils::ModeName()),
         Format("BundleID = {0}, ADID = {1}, Version = {2}, BundleCode = {3}", engine::Application::Identifier(),
-               servers.adIDConfig().adid(), engine::Application::Version(), phone.GetBundleVersionCode()),
+               OwnChannel().adid(), engine::Application::Version(), phone.GetBundleVersionCode()),
         Format("ClientAppVersion = {0}, ChannelLatestVersion = {1}", ClientVersion::clientVersionStr(),
                updates.application().client_version()),
         Format("ClientResVersion = {0}, ServerResVersion = {1}", ClientVersion::resVersion(),

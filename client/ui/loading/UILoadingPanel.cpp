@@ -6,9 +6,9 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/InterfaceServices.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/resources/typed/SceneResManager.h"
 #include "schema/config/scene.pb.h"
 
 using namespace engine;
@@ -75,7 +75,7 @@ void UILoadingPanel::EachFrame() {
     const EGameStateType state = ClientStateMgr::GetInstance().cur_stateType();
     const bool isDrivenByOthers = m_progressPause || state == EGameStateType::Launch || state == EGameStateType::Login;
     if (!isDrivenByOthers && !m_closing.IsRunning())
-        SetLoadingProgress(WorldServices::Get().LoadingProgress());
+        SetLoadingProgress(Common::Resource::SceneResManager::GetInstance().cur_progress());
 }
 
 void UILoadingPanel::SetLoadingProgress(float progress) {
@@ -207,7 +207,8 @@ void UILoadingPanel::CloseInternal(bool preload) {
     SetLoadingTip("");
     ObjectCommonUtils::SetActive(m_synamicView, false);
     GetObject().SetActive(false);
-    if (m_canLoadNextFirstSelectPlayer && WorldServices::Get().LoadingProgress() == 1 && IsDynamic()) {
+    if (m_canLoadNextFirstSelectPlayer && Common::Resource::SceneResManager::GetInstance().cur_progress() == 1 &&
+        IsDynamic()) {
         m_canLoadNextFirstSelectPlayer = false;
         if (const auto& roles = Account::Get().roles.acc_role(); !roles.empty())
             LoadBackground(CallLuaMethodManager::GetLoadingBgTexPathByLevel(roles[0].role_lv()), false);

@@ -2,7 +2,6 @@
 
 #include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
-#include "client/core/neighbours/SoundServices.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "schema/config/effect.pb.h"
@@ -16,7 +15,7 @@ void SceneMusic::Play() {
 
 void SceneMusic::Change(std::int32_t audio_id) {
     s_current = audio_id;
-    const auto play = [audio_id] { SoundServices::Get().PlaySound(audio_id, true); };
+    const auto play = [audio_id] { SoundManager::GetInstance().PlaySound(audio_id, true); };
     MiniClientManager& client = MiniClientManager::GetInstance();
     const auto* const sound = client.isMiniClient() ? Common::FindSheet<Common::Config::ConfAudio>(audio_id) : nullptr;
     std::vector<std::string> missing;

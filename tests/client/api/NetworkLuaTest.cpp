@@ -64,7 +64,7 @@ TEST_F(NetworkLuaTest, AMissingRecordIsNoError) {
         "login:OnRecoverRoleResponse(nil)");
     EXPECT_THAT(notes, ElementsAre());
     Run("login:OnAddInGameResponse(65602, nil) login:OnEnterGameSceneResponse(65650, nil)");
-    EXPECT_THAT(notes, ElementsAre("80012", "80015"));
+    EXPECT_THAT(notes, ElementsAre("80012", "80018", "80015", "80018")) << "and there is no scene for the login here";
 }
 
 TEST_F(NetworkLuaTest, ErrorsCountArgumentsAsTheScriptDoes) {
@@ -111,8 +111,8 @@ TEST_F(NetworkLuaTest, ScriptsSeeTheLoginManager) {
 
 TEST_F(NetworkLuaTest, ScriptsTellWhatTheChannelSays) {
     const engine::LogCapture log;
-    ZkSDKInterface::Instance().SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)>(
-        [this](const ZkLoginResult& user) { notes.push_back(user.userID + " " + user.token); }));
+    ZkSDKInterface::Instance().OnLoginSuc = ZkSDKInterface::LoginSucHandler(
+        [this](const ZkLoginResult& user) { notes.push_back(user.userID + " " + user.token); });
     Run(R"(login:SDKInfoUpData(10, 1, 2, 3, 4, "n40021")
         login:OnLoginSuc('{"isSuc": true, "isSwitchAccount": false, "userID": "u1", "token": "t1"}'))");
     EXPECT_TRUE(log.Contains("StartUpLogUtil Push Cache n40021"));

@@ -60,7 +60,7 @@ TEST_F(FirstStartTest, TheChosenServerStaysTheOne) {
     EXPECT_EQ(ServerManager::instance().activeGatewayID(), FirstServer);
     RunScript("Voltis.LuaHelper.GetLoginManager():SelectServer('2', 'The Cliffs', '')");
     EXPECT_EQ(ServerManager::instance().activeGatewayID(), SecondServer);
-    EXPECT_EQ(ServerServices::Get().ActiveServer().name, "The Cliffs") << "as the login calls it";
+    EXPECT_EQ(ServerManager::instance().serverName, "The Cliffs") << "as the login calls it";
     EXPECT_EQ(engine::Preferences::Text("Qf.Xj.SERVERID"), "2") << "also for the next start";
 }
 

@@ -101,7 +101,8 @@ NPCEntity* EntityWorld::AnnounceWolf(std::int32_t id, const std::string& fields)
 }
 
 UserEntity* EntityWorld::AnnounceUser(const std::string& fields) {
-    return Announce<UserEntity>(User, EEntityType::User, "role_main_data { role_id: 7 } " + fields);
+    const char* const role = fields.find("role_main_data") == fields.npos ? "role_main_data { role_id: 7 } " : "";
+    return Announce<UserEntity>(User, EEntityType::User, role + fields);
 }
 
 UserEntity* EntityWorld::AnnounceDressedUser(const std::string& fields) {

@@ -32,7 +32,7 @@ public:
         return dynamic_cast<T*>(Add(id, type, fields));
     }
     Ombrin::NPCEntity* AnnounceWolf(std::int32_t id, const std::string& fields = {});
-    // He has no body, for nobody knows what he wears.
+    // With role 7, unless the fields say whose he is. He has no body, for nobody knows what he wears.
     Ombrin::UserEntity* AnnounceUser(const std::string& fields = {});
     // In a robe.
     Ombrin::UserEntity* AnnounceDressedUser(const std::string& fields = {});

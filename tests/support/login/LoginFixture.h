@@ -2,61 +2,28 @@
 
 #include "client/core/base/BaseManager.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/neighbours/WebServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/storage/DES.h"
+#include "client/entities/manager/EntitiesForCore.h"
 #include "client/net/login/LoginManager.h"
 #include "client/net/login/LoginMsgHandler.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
 #include "client/net/manager/NetworkForCore.h"
+#include "client/resources/typed/ResourceTypes.h"
+#include "client/resources/typed/SceneResManager.h"
 #include "devserver/game/GameServer.h"
 #include "engine/base/Address.h"
 #include "engine/frame/Frame.h"
+#include "schema/config/scene.pb.h"
 #include "schema/protocol/entity.pb.h"
-#include "tests/support/ScratchFolder.h"
-#include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/entities/EntityWorld.h"
 #include "tests/support/net/TestPeer.h"
 
 #include <gmock/gmock.h>
-#include <google/protobuf/text_format.h>
-#include <gtest/gtest.h>
 
 namespace Ombrin {
 
-// The neighbours, as far as the road notices them.
-struct LoadedWorld : WorldServices {
-    void LoadLoginScene(int, engine::Delegate<void()> ready, bool) override {
-        engine::MainThread::Post([ready] { ready(); });
-    }
-};
-struct KnownEntities : EntityServices {
-    void AddEntity(std::int32_t id, EEntityType type, const PBProto::PBEntityData&) override { entities[id] = type; }
-    void RemoveAllEntity() override { entities.clear(); }
-    std::optional<UserFacts> User() override {
-        return entities.empty() ? std::nullopt : std::optional(UserFacts{.autoState = autoState});
-    }
-    void SetAutoState(int state) override { autoState = state; }
-    void StartAutoFight(bool fromManual) override { autoFights += fromManual ? 0 : 1; }
-    void StopAI(int reason) override {
-        stopReason = reason;
-        codeAtStop = LoginManager::GetInstance().m_DisConnectRetCode;
-    }
-
-    std::map<std::int32_t, EEntityType> entities;
-    int autoState = 0, autoFights = 0, stopReason = 0;
-    DisConnectRetCode codeAtStop = DisConnectRetCode::Default;
-};
-struct OwnChannel : ServerServices {
-    OwnChannel() {
-        channel.set_chid("shop");
-        channel.set_openqqpush(true);
-        channel.set_qq_pushurl("push?");
-    }
-    const StartUp::ADIDConfig* Channel() override { return &channel; }
-    StartUp::ADIDConfig channel;
-};
 struct HeardReports : WebServices {
     bool StartWebQQPushRequest(const std::string& url, Callback, int, bool) override {
         if (url.find("action_id=" + engine::EncodeComponent("_登录失败") + "&") != url.npos) {
@@ -74,22 +41,26 @@ class LoginFixture : public testing::Test {
 protected:
     LoginFixture() {
         DES::SetKey("test-key");
+        OwnChannel().set_chid("shop");
+        OwnChannel().set_openqqpush(true);
+        OwnChannel().set_qq_pushurl("push?");
         for (const auto type :
              {EGameStateType::Login, EGameStateType::CreateRole, EGameStateType::SelectRole, EGameStateType::Game})
             ClientStateMgr::GetInstance().AddState(std::make_unique<GameState>(type));
         ClientStateMgr::GetInstance().EnterState(EGameStateType::Login);
         InstallNetworkForCore();
+        InstallEntities();
         engine::Service<MsgHandle::LoginMsgHandler>::Get().RegisterMsgHandler();
         engine::Service<MsgHandle::HeartbeatMsgHandler>::Get().RegisterMsgHandler();
+        AddResourceTypes();
+        world.Write("scenes/shore.bundle", {{"shore.scene", R"({"children":[{"name":"shore"}]})"}});
+        world.AddSheet<Common::Config::CfgSceneSheet>(R"(id: 999 client { scene_res: "shore" })");
+        world.Start();
+        lua.TakeCalls();
         // Nobody has logged in within the first seconds of the clock.
         Pass(10);
     }
-    ~LoginFixture() override { engine::EndServices(); }
 
-    template <class T>
-    static T& Install() {
-        return T::Install(std::make_unique<T>());
-    }
     static DevServer::World MakeWorld() {
         DevServer::World world;
         google::protobuf::TextFormat::ParseFromString(R"(
@@ -98,7 +69,7 @@ protected:
                 role { role_id: 7 role_name: "Ann" role_lv: 12 last_login_sec: 5 }
                 role { role_id: 8 role_name: "Bob" role_lv: 3 last_login_sec: 9 }
             }
-            scene { id: 1 start { x: 2 } entity { entity_id: 50 entity_type: 2 } }
+            scene { id: 1 start { x: 2 } entity { entity_id: 50 entity_type: 2 sheet_id: 2 } }
             scene { id: 2 })",
                                                       &world);
         return world;
@@ -106,8 +77,13 @@ protected:
 
     static void Pass(double seconds) { engine::Frame::Step(seconds); }
     static EGameStateType State() { return ClientStateMgr::GetInstance().cur_stateType(); }
+    // What loads takes a while by that clock, too.
     static bool Reach(EGameStateType state) {
-        return StepUntil([=] { return State() == state; });
+        return StepUntil([=] {
+            if (Common::Resource::SceneResManager::GetInstance().isLoadingScene())
+                Pass(0.1);
+            return State() == state;
+        });
     }
     // The server has heard as many requests of a kind.
     bool Asked(const char* request, int count = 1) {
@@ -128,13 +104,10 @@ protected:
                StepUntil([this] { return lua.Heard("CallMethodFromCS.PushClientEvent(11158, true, 0, {})"); });
     }
 
-    ScratchFolder m_folder;
     engine::LogCapture log;
-    LuaCallRecorder lua;
-    OwnChannel& servers = Install<OwnChannel>();
-    KnownEntities& entities = Install<KnownEntities>();
-    HeardReports& reports = Install<HeardReports>();
-    LoadedWorld& world = Install<LoadedWorld>();
+    EntityWorld world;
+    LuaCallRecorder& lua = world.lua();
+    HeardReports& reports = WebServices::Install(std::make_unique<HeardReports>());
     GameServer server{MakeWorld()};
     LoginManager& login = LoginManager::GetInstance();
 

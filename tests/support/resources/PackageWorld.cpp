@@ -18,6 +18,7 @@ PackageWorld::PackageWorld() {
     engine::AddAssetTypes();
     engine::AddGraphicsTypes();
     engine::AddEffectTypes();
+    ResourceProcessor::s_isPartial = false;
 }
 
 PackageWorld::~PackageWorld() {

@@ -10,25 +10,14 @@
 #include "schema/config/player_template.pb.h"
 #include "schema/config/shenbing.pb.h"
 #include "schema/config/wing.pb.h"
+#include "tests/support/world/CameraRig.h"
 
 using namespace Ombrin;
 using namespace Ombrin::Common::Config;
 
-namespace {
-
-struct HiddenWorld : WorldServices {
-    void HideWorld(EWorldHider reason, bool hide) override {
-        if (reason == EWorldHider::InterfaceScene)
-            isHidden = hide;
-    }
-    bool isHidden = false;
-};
-
-}
-
 StageWorld::StageWorld() : scenes(OmbrinUISceneManager::GetInstance()) {
     AddInterfaceSceneTypes();
-    WorldServices::Install(std::make_unique<HiddenWorld>());
+    MakeCameraRig();
     for (const char* const scene : {"hall", "garden", "lake"})
         WriteScene(scene, "Ombrin.UISceneBg", R"({"name": "instance"},
             {"name": "Camera", "components": [{"type": "engine.Camera"}]})");
@@ -82,8 +71,4 @@ UserEntity* StageWorld::AnnouncePlayer() {
     return Announce<UserEntity>(User, EEntityType::User,
                                 "role_main_data { role_id: 7 occup_type: 1 shenbing_id: 5 } "
                                 "fashion_view { show_data { id: 10 } }");
-}
-
-bool StageWorld::IsWorldHidden() {
-    return static_cast<HiddenWorld&>(WorldServices::Get()).isHidden;
 }

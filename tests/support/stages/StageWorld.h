@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/core/neighbours/WorldServices.h"
 #include "client/ui/game/scenes/OmbrinUISceneManager.h"
 #include "tests/support/entities/EntityWorld.h"
 
@@ -20,7 +19,6 @@ public:
     // A scene with a component, and with these members besides.
     void WriteScene(const std::string& scene, const std::string& component, const std::string& members);
     Ombrin::UserEntity* AnnouncePlayer();
-    static bool IsWorldHidden();
 
     Ombrin::OmbrinUISceneManager& scenes;
 };

@@ -23,4 +23,8 @@ inline CameraControl& MakeCameraRig() {
     return *CameraControl::Instance();
 }
 
+inline bool IsWorldSeen() {
+    return CameraControl::Instance()->mainCamera()->layers.Has(0);
+}
+
 }

@@ -1,13 +1,13 @@
 #include "client/ui/framework/panels/PanelCoreManager.h"
 
 #include "client/config/UIPanelConfigManager.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/typed/UIResManager.h"
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/PanelOwners.h"
+#include "client/world/camera/CameraControl.h"
 
 using namespace engine;
 
@@ -93,7 +93,7 @@ void PanelCoreManager::ShowUIPanel(const std::string& panelName, bool active, co
         PanelOwners::Get().LoadUISceneBg(panel.realBgName, panelName);
     }
     if (info->is_fullscreen())
-        WorldServices::Get().HideWorld(EWorldHider::Panel, true);
+        CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::Panel, true);
     if (active)
         panel.m_Opener = opener;
     panel.active = active;
@@ -179,7 +179,7 @@ void PanelCoreManager::CloseInternal(UIPanelInfo& panel) {
     PanelOwners::Get().DropUISceneBg(panel.m_PanelName);
     const CfgUIPanelInfo* const info = panel.cfgUIPanelInfo();
     if (info && info->is_fullscreen())
-        WorldServices::Get().HideWorld(EWorldHider::Panel, false);
+        CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::Panel, false);
 }
 
 void PanelCoreManager::CloseInternal(const std::string& panelName) {

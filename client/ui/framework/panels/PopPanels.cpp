@@ -1,5 +1,4 @@
 #include "client/config/UIPanelConfigManager.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 

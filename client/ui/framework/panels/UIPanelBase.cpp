@@ -1,7 +1,7 @@
 #include "client/ui/framework/panels/UIPanelBase.h"
 
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/neighbours/WorldServices.h"
+#include "client/world/scene/SceneMusic.h"
 
 namespace Ombrin::Common {
 
@@ -45,7 +45,7 @@ void UIPanelBase::Enabled() {
     Switch(m_showUIEventList, true);
     OnShow();
     if (m_BgMusicID != 0)
-        WorldServices::Get().ChangeSceneBgMusic(m_BgMusicID);
+        SceneMusic::Change(m_BgMusicID);
 }
 
 void UIPanelBase::Disabled() {
@@ -54,7 +54,7 @@ void UIPanelBase::Disabled() {
     Switch(m_showUIEventList, false);
     OnClose();
     if (m_BgMusicID != 0)
-        WorldServices::Get().PlayCurSceneBgMusic();
+        SceneMusic::Play();
 }
 
 void UIPanelBase::Destroyed() {

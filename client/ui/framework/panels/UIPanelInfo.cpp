@@ -1,15 +1,15 @@
 #include "client/ui/framework/panels/UIPanelInfo.h"
 
 #include "client/config/UIPanelConfigManager.h"
-#include "client/core/neighbours/SoundServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/storage/PlayerPrefsManager.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
+#include "client/platform/media/SoundManager.h"
 #include "client/resources/typed/UIResManager.h"
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/PanelOwners.h"
 #include "client/ui/framework/panels/ScreenAdapterManager.h"
+#include "client/world/camera/CameraControl.h"
 #include "engine/ui/Raycaster.h"
 
 using namespace engine;
@@ -139,10 +139,10 @@ void UIPanelInfo::SetPanelActive() {
 
 void UIPanelInfo::BeforeShowing() {
     if (const int audio = OpenAudio())
-        SoundServices::Get().PlaySound(audio);
+        SoundManager::GetInstance().PlaySound(audio);
     const auto* const info = cfgUIPanelInfo();
     if (info && info->is_fullscreen())
-        WorldServices::Get().HideWorld(EWorldHider::Panel, true);
+        CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::Panel, true);
     if (!realBgName.empty())
         ClientEventManager::Raise(Common::ClientEvent::CE_UIScenePanelLoad_End, {m_PanelName, realBgName});
 }

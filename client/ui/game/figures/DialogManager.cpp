@@ -4,7 +4,6 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/characters/shadows/SimpleShadowMgr.h"
 #include "client/config/SheetCfgManager.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/TypeParser.h"
 #include "client/entities/kinds/CreatureBody.h"
@@ -157,7 +156,7 @@ void DialogManager::PlaceCamera() const {
 void DialogManager::SetDialogCameraActive(const Camera& camera, bool active) {
     if (camera)
         camera->SetEnabled(active);
-    WorldServices::Get().HideWorld(EWorldHider::Dialogue, active);
+    CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::Dialogue, active);
     // Whoever is hidden throws no shadow on the ground, which is still seen.
     SimpleShadowMgr::GetInstance().ShowShadow(!active);
     CameraControl::DrawShadows(!active);

@@ -2,12 +2,12 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/UIResManager.h"
 #include "client/ui/framework/panels/UISceneBase.h"
 #include "client/ui/game/scenes/SceneGuest.h"
 #include "client/ui/game/scenes/SceneModels.h"
+#include "client/world/camera/CameraControl.h"
 #include "engine/render/Environment.h"
 
 namespace Ombrin {
@@ -174,7 +174,7 @@ void OmbrinUISceneManager::ShowCurrent() {
 
 void OmbrinUISceneManager::HideWorld() {
     const bool isHidden = m_isShown && !m_isOff;
-    WorldServices::Get().HideWorld(EWorldHider::InterfaceScene, isHidden);
+    CameraControl::Tell<&CameraControl::HideWorld>(EWorldHider::InterfaceScene, isHidden);
     engine::Environment::HideFog(isHidden && !m_isFogShown);
 }
 

@@ -1,5 +1,5 @@
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/neighbours/SdkServices.h"
+#include "client/platform/sdk/SDKInterfaceDefault.h"
 #include "tests/support/arena/ArenaWorld.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 
@@ -53,7 +53,7 @@ TEST_F(PlayerTest, StopsAtWalls) {
 }
 
 TEST_F(PlayerTest, IsHurtOnlyOnceInAWhile) {
-    struct Phone : Ombrin::SdkServices {
+    struct Phone : Ombrin::SDKInterfaceDefault {
         void triggerVibrate(const std::vector<std::int64_t>&, int) override { ++felt; }
         int felt = 0;
     };

@@ -5,7 +5,6 @@
 #include "client/characters/base/AnimatedEntity.h"
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/characters/models/CharactersForCore.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/typed/FxResManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "engine/render/Camera.h"
@@ -126,16 +125,11 @@ TEST_F(EffectsTest, WhatIsLoadedAheadStaysUntilTheGameBegins) {
 }
 
 TEST_F(EffectsTest, WhatIsStillToBeDownloadedIsNotGivenUp) {
-    struct Partial : ResourceServices {
-        bool CheckFxRes(const std::string&, bool) override { return hasIt; }
-        bool hasIt = false;
-    };
-    Partial& device = ResourceServices::Install(std::make_unique<Partial>());
+    Resource::ResourceProcessor::s_isPartial = true;
     Fx().PreloadRes("rain", EFxResPreloadType::EFxResPreload_Always);
     m_world.Load();
     m_world.WriteObject("prefab/fx/rain.bundle");
     m_world.Start();
-    device.hasIt = true;
     const Ref<FxInstance> rain = Get(EFx_User, "rain");
     m_world.Load();
     EXPECT_TRUE(IsSeen(rain));

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/entities/base/PlayerResCheck.h"
+#include "client/resources/loading/ResourceProcessor.h"
 #include "schema/config/fashion.pb.h"
 #include "schema/config/mini_client.pb.h"
 #include "schema/config/model.pb.h"
@@ -22,6 +23,7 @@ TEST(PlayerResCheckTest, WhatIsStillToBeDownloadedIsReplaced) {
     world.AddSheet<CfgShenbing>(R"(id: 1 occu: 1 client { prefab: "sword" })");
     world.SetConfig<CfgMiniClientConfig>("mini_client_config",
                                          "def_fashions { fashion { id: 10 } } def_weapon { occu: 1 id: 1 }");
+    Common::Resource::ResourceProcessor::s_isPartial = true;
     PlayerResCheck check;
     const auto parts = [&](const std::string& body, const std::string& weapon, std::vector<std::string>& missing) {
         Common::CharacterData data{FigureWorld::Dressed(body), {}};

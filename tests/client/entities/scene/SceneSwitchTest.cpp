@@ -3,10 +3,10 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/SoundServices.h"
 #include "client/entities/scene/GameSceneManager.h"
-#include "client/entities/scene/WorldForCore.h"
+#include "client/platform/media/SoundPlayer.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
@@ -37,10 +37,6 @@ protected:
         }
         int shown = 0;
         bool isGoneAtOnce = false;
-    };
-    struct Band : SoundServices {
-        void PlaySound(int soundId, bool) override { songs.push_back(soundId); }
-        std::vector<int> songs;
     };
     struct Around : GameForWorld {
         void ReturnToLogin() override { isAtLogin = true; }
@@ -75,7 +71,9 @@ protected:
             record { id: 9 scene_type: 1 client { scene_res: "sea" cinema_id: 1 music_id: 5 } }
             record { id: 10 scene_type: 3 client { scene_res: "sea" camera_name: "High" } }
             record { id: 11 scene_type: 1 client { scene_res: "sea" cinema_id: 2 music_id: 6 } }
-            record { id: 999 client { scene_res: "town" } })"}},
+            record { id: 999 client { scene_res: "town" } })"},
+                   {"ConfAudio", "audio", R"(record { id: 5 audio_type: 1 audio_name: "song" }
+            record { id: 6 audio_type: 1 audio_name: "song" } record { id: 12 audio_type: 1 audio_name: "song" })"}},
                   {{"CfgCinemaConfig", "cinema_config",
                     R"(cutscene { id: 1 res: "welcome" } cutscene { id: 2 res: "hush" })"}});
         for (const auto type : {EGameStateType::Login, EGameStateType::Game})
@@ -92,6 +90,13 @@ protected:
     void Pass(double seconds, double frame = 0.05) {
         for (double passed = 0; passed < seconds; passed += frame)
             FigureWorld::Frame(frame);
+    }
+    // What is heard, unless it is fading out.
+    static int Music() {
+        for (const auto& player : engine::Object::FindComponents<SoundPlayer>())
+            if (!player->IsFree() && !player->IsFadingOut())
+                return player->confAudio().id();
+        return 0;
     }
     std::vector<std::string> Take() { return std::exchange(events, {}); }
 
@@ -145,6 +150,7 @@ TEST_F(SceneSwitchTest, ANewSwitchMeanwhileIsTheOneThatCounts) {
 TEST_F(SceneSwitchTest, WhoseNextSceneCannotBeFetchedArrivesWhereHeWasSentBefore) {
     const std::string sea = "scenes/sea.bundle";
     std::filesystem::remove(ResourcePath::persistentBundlePath() + "/" + sea);
+    Common::Resource::ResourceProcessor::s_isPartial = true;
     MiniUpdateController::instance().TakeBack({{.bundleName = "another.bundle"}, {.bundleName = sea}});
     // The one loads; the other one looks like it.
     for (const int id : {1, 3}) {
@@ -184,7 +190,7 @@ TEST_F(SceneSwitchTest, TheLoginIsNotLeftForTheSakeOfAnEarlierLoad) {
     scenes.LoadScene(2, {}, {});
     Pass(0.1);
     int isReady = 0;
-    WorldForCore().LoadLoginScene(999, engine::Delegate<void()>([&] { ++isReady; }), true);
+    scenes.LoadLoginScene(999, engine::Delegate<void()>([&] { ++isReady; }), true);
     Pass(70, 0.5);
     EXPECT_EQ(isReady, 1);
     EXPECT_FALSE(around.isAtLogin);
@@ -194,7 +200,7 @@ TEST_F(SceneSwitchTest, TheLoginIsNotLeftForTheSakeOfAnEarlierLoad) {
 
 TEST_F(SceneSwitchTest, ALoginSceneThatComesTooLateIsNotTakenForTheCurrentOne) {
     int isReady = 0;
-    WorldForCore().LoadLoginScene(999, engine::Delegate<void()>([&] { ++isReady; }), false);
+    scenes.LoadLoginScene(999, engine::Delegate<void()>([&] { ++isReady; }), false);
     scenes.LoadScene(2, {}, {});
     for (int i = 0; i < 100 && !engine::Object::Find("town"); ++i)
         Pass(0.05);
@@ -242,7 +248,7 @@ TEST_F(SceneSwitchTest, WhoWaitsForACutsceneMayBeSentOn) {
     const std::function<void()> ways[] = {[&] { scenes.LoadScene(3, {}, {}); },
                                           [&] {
                                               scenes.Clear();
-                                              WorldForCore().LoadLoginScene(999, {}, true);
+                                              scenes.LoadLoginScene(999, {}, true);
                                           }};
     for (const auto& goOn : ways) {
         scenes.LoadScene(2, {}, {});
@@ -322,17 +328,18 @@ TEST_F(SceneSwitchTest, ASceneShowsItsOwnCutsceneOnce) {
 }
 
 TEST_F(SceneSwitchTest, AfterACutsceneTheSceneHasItsMusicBack) {
-    const Band& band = SoundServices::Install(std::make_unique<Band>());
     ClientDataManager::GetInstance().InitializeServerData({});
     scenes.LoadScene(9, {}, {});
     Pass(3.5);
-    EXPECT_THAT(band.songs, ElementsAre(5, 12));
+    EXPECT_EQ(Music(), 12);
     Pass(4);
-    EXPECT_THAT(band.songs, ElementsAre(5, 12, 5));
+    EXPECT_EQ(Music(), 5);
     // After one that is silent, too.
     scenes.LoadScene(11, {}, {});
-    Pass(7.5);
-    EXPECT_THAT(band.songs, ElementsAre(5, 12, 5, 6, 6));
+    Pass(3.5);
+    EXPECT_EQ(Music(), 0);
+    Pass(4);
+    EXPECT_EQ(Music(), 6);
 }
 
 }

@@ -1,13 +1,18 @@
+#include "client/characters/actors/CharacterInstance.h"
+#include "client/config/ConfigForCore.h"
 #include "client/core/base/TimeManager.h"
-#include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/ConfigServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/net/login/RoleShow.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/partial/MiniClientManager.h"
+#include "client/resources/partial/MiniUpdateController.h"
+#include "client/resources/partial/UpdateFlow.h"
 #include "devserver/web/HttpServer.h"
 #include "engine/files/File.h"
 #include "engine/web/Web.h"
 #include "schema/codec/Codec.h"
+#include "schema/config/mini_client.pb.h"
+#include "schema/config/shenbing.pb.h"
+#include "schema/config/static_string.pb.h"
 #include "tests/support/login/LoginFixture.h"
 #include "tests/support/panels/AskedPanels.h"
 
@@ -114,7 +119,7 @@ TEST_F(LoginTest, WhoReturnsIsNotThrownOutLater) {
 }
 
 TEST_F(LoginTest, WhoReturnsWhileConnectingIsNotKeptWaiting) {
-    AskedPanels& panels = Install<AskedPanels>();
+    AskedPanels& panels = AskedPanels::Install(std::make_unique<AskedPanels>());
     server.Tell("silence login");
     LogIn("test");
     // It opens, and closes again.
@@ -124,12 +129,9 @@ TEST_F(LoginTest, WhoReturnsWhileConnectingIsNotKeptWaiting) {
 }
 
 TEST_F(LoginTest, ShowsTheRoles) {
-    struct Texts : ConfigServices {
-        std::string GetStaticString(const std::string& key) override {
-            return key == "level_template1" ? "{0} ({1})" : key == "FormatTimeHour" ? "{0}:{1}:{2}" : key;
-        }
-    };
-    Install<Texts>();
+    Common::InstallConfigForCore();
+    world.SetConfig<Common::Config::CfgStaticString>("static_string", R"--(
+        info { key: "level_template1" value: "{0} ({1})" } info { key: "FormatTimeHour" value: "{0}:{1}:{2}" })--");
     const auto texts = [this](int index) {
         std::string name, deletion;
         std::int32_t occupation = 0, gender = 0;
@@ -190,53 +192,59 @@ TEST_F(LoginTest, HearsTheServersClockAndWhetherServersMeet) {
 
 // Whoever has a role that needs the whole game waits for it before he chooses one.
 TEST_F(LoginTest, AGrownRoleNeedsTheWholeGame) {
-    struct MiniClient : ResourceServices {
-        bool IsMiniClient() override { return true; }
-        int DownloadAllLevel() override { return level; }
-        bool CheckLocalSpaceForDownload() override { return hasSpace; }
-        bool ForceDownloadAllRes(engine::Delegate<void(bool, const engine::ValueList&)> done) override {
+    struct Download : UpdateFlow {
+        bool IsInitFileList() override { return true; }
+        void ForceDownloadRes(const FileList::Entries&, engine::Delegate<void(int code)> done) override {
             completed = std::move(done);
-            return true;
         }
-        int level = 11;
-        bool hasSpace = true;
-        engine::Delegate<void(bool, const engine::ValueList&)> completed;
+        engine::Delegate<void(int code)> completed;
     };
-    MiniClient& resources = Install<MiniClient>();
+    Common::Resource::ResourceProcessor::s_isPartial = true;
+    MiniUpdateController::instance().TakeBack({{.bundleName = "another.bundle"}});
+    const auto wantAllFrom = [this](int level) {
+        world.SetConfig<Common::Config::CfgMiniClientConfig>(
+            "mini_client_config", engine::Format("download_all_new: true download_all_lv: {0}", level));
+    };
+    wantAllFrom(11);
+    Download& download = UpdateFlow::Install(std::make_unique<Download>());
     LogIn("test");
-    ASSERT_TRUE(StepUntil([&] { return bool(resources.completed); }));
+    ASSERT_TRUE(StepUntil([&] { return bool(download.completed); }));
     EXPECT_EQ(State(), EGameStateType::Login);
-    std::exchange(resources.completed, {})(true, {});
+    std::exchange(download.completed, {})(0);
     EXPECT_EQ(State(), EGameStateType::SelectRole);
 
-    const std::pair<int, bool> withoutWaiting[] = {{12, true}, {11, false}};
-    for (const auto& [level, hasSpace] : withoutWaiting) {
+    const std::pair<int, std::int64_t> withoutWaiting[] = {{12, 0}, {11, std::int64_t(1) << 60}};
+    for (const auto& [level, neededSpace] : withoutWaiting) {
         login.OnLogout();
         ASSERT_TRUE(Reach(EGameStateType::Login));
-        resources.level = level;
-        resources.hasSpace = hasSpace;
+        wantAllFrom(level);
+        MiniClientManager::s_NeedFreeSpaceSize = neededSpace;
         LogIn("test");
         ASSERT_TRUE(Reach(EGameStateType::SelectRole));
-        EXPECT_FALSE(resources.completed);
+        EXPECT_FALSE(download.completed);
     }
 }
 
 // A player may have recorded how a role dances. The recording comes when it comes.
 TEST_F(LoginTest, ARoleDancesOnceItsRecordingIsThere) {
-    struct Stage : CharacterServices {
-        bool CreateRoleInstance(const RoleModelWish&) override { return true; }
-        bool HasRoleInstance() override { return true; }
-        void InitRoleDongbuAniFsm(int machine, const std::string& file) override {
-            dances.push_back(std::to_string(machine) + " " + file);
+    struct Dances : Common::SimpleAnimations {
+        std::unique_ptr<Common::SimpleAnimation> Start(Common::CharacterInstance&, std::int32_t machine,
+                                                       const std::string& file) override {
+            begun.push_back(std::to_string(machine) + " " + file);
+            return {};
         }
-        std::vector<std::string> dances;
+        std::vector<std::string> begun;
     };
-    const Stage& stage = Install<Stage>();
+    const Dances& dances = Common::SimpleAnimations::Install(std::make_unique<Dances>());
+    world.AnnounceDressedUser();
+    world.AddSheet<Common::Config::CfgShenbing>(R"(id: 1 occu: 1 client { prefab: "sword" })");
     const HttpServer recordings([](const HttpRequest&) { return HttpAnswer{.body = "steps"}; });
     const std::string folder = ResourcePath::persistentBundlePath() + "/dongbu/";
     lua.Run("CallMethodFromCS = {GetDongbuSimpleAniFsm = function() return {33} end}");
     const auto show = [&](RoleShow& shown, const char* file) {
         PBProto::PBAccRole4Login role;
+        role.set_style(1);
+        role.set_shenbing_id(1);
         role.mutable_role_dongbu()->set_file_id(file);
         role.mutable_role_dongbu()->set_action_url(recordings.Address());
         shown.Show(&role);
@@ -250,10 +258,10 @@ TEST_F(LoginTest, ARoleDancesOnceItsRecordingIsThere) {
     RoleShow shown;
     show(shown, "waltz");
     show(shown, "jig");
-    EXPECT_THAT(stage.dances, IsEmpty());
+    EXPECT_THAT(dances.begun, IsEmpty());
     ASSERT_TRUE(arrives("waltz") && arrives("jig"));
     Pass(0);
-    EXPECT_THAT(stage.dances, ElementsAre("33 jig")) << "the other role is gone";
+    EXPECT_THAT(dances.begun, ElementsAre("33 jig")) << "the other role is gone";
 }
 
 TEST_F(LoginTest, MeasuresNames) {

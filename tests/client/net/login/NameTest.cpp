@@ -1,11 +1,7 @@
-#include "client/config/XmlCfgManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
-#include "engine/files/File.h"
-#include "schema/codec/Codec.h"
 #include "schema/config/client_setting.pb.h"
 #include "schema/config/random_name.pb.h"
 #include "tests/support/login/LoginFixture.h"
-#include "tools/config/PackWriter.h"
 
 using namespace Ombrin;
 using namespace Ombrin::Common::Config;
@@ -15,18 +11,10 @@ namespace {
 class NameTest : public LoginFixture {
 protected:
     void Configure(bool asksServer) {
-        CfgClientSettingConfig settings;
-        settings.mutable_common()->set_use_server_random_name(asksServer);
-        CfgRandomNameConfig lists;
-        lists.mutable_family_names()->add_text("Amber");
-        lists.mutable_names()->add_text("fox");
-        const auto config = [](const char* name, const Record& record) {
-            return Tools::NamedConfig{name, record.GetDescriptor()->full_name(), Encode(record)};
-        };
-        engine::ReplaceFile(m_folder / "xml_config.dat",
-                            Tools::WriteXmlPack("xml_config.dat", {config("client_setting", settings),
-                                                                   config("random_name_config", lists)}));
-        Common::XmlCfgManager::GetInstance().OnInit(m_folder.Path());
+        world.SetConfig<CfgClientSettingConfig>("client_setting",
+                                                engine::Format("common {{ use_server_random_name: {0} }}", asksServer));
+        world.SetConfig<CfgRandomNameConfig>("random_name_config",
+                                             R"(family_names { text: "Amber" } names { text: "fox" })");
     }
 
     RoleRandomNameManager& names = RoleRandomNameManager::GetInstance();

@@ -1,4 +1,5 @@
 #include "client/core/base/ClientDataManager.h"
+#include "client/entities/kinds/NPCEntity.h"
 #include "tests/support/login/LoginFixture.h"
 
 using namespace Ombrin;
@@ -32,8 +33,8 @@ TEST_F(RoadTest, AFirstLoginMakesARoleAndEntersTheGame) {
     login.OnCreateRole("Eve", 1, 1);
     ASSERT_TRUE(ReachGame());
     EXPECT_EQ(login.currentRole->role_name(), "Eve");
-    EXPECT_EQ(entities.entities.size(), 2u) << "the player and who stands there";
-    EXPECT_EQ(entities.entities.at(50), EEntityType::NPC);
+    EXPECT_TRUE(world.entities().userEntity());
+    EXPECT_TRUE(world.entities().GetEntity<NPCEntity>(50)) << "who stands there";
     EXPECT_THAT(lua.TakeCalls(),
                 ElementsAre(StartsWith("CallMethodFromCS.SetServerTime("), "CallMethodFromCS.KuaFuOpenState(false)",
                             "CallMethodFromCS.SetWorldLevel(0)", "CallMethodFromCS.SetCurGateWayId(0, 0)",
@@ -69,14 +70,12 @@ TEST_F(RoadTest, ALostLinkIsTheScriptsBusiness) {
     EnterGame();
     lua.TakeCalls();
     server.Tell("kick -16110");
-    ASSERT_TRUE(StepUntil([this] { return entities.stopReason == 9; }));
-    EXPECT_THAT(lua.TakeCalls(), ElementsAre("CallMethodFromCS.LostConnectionPrompt(true)"));
-    EXPECT_EQ(entities.codeAtStop, DisConnectRetCode::EKickLoginAgain) << "the scripts still see why";
+    ASSERT_TRUE(StepUntil([this] { return lua.Heard("CallMethodFromCS.LostConnectionPrompt(true)"); }));
     EXPECT_EQ(login.m_DisConnectRetCode, DisConnectRetCode::Default);
 
     login.Return2Login(ReturnReason::Logout);
     ASSERT_TRUE(Reach(EGameStateType::Login));
-    EXPECT_TRUE(entities.entities.empty());
+    EXPECT_FALSE(world.entities().userEntity());
     EnterGame();
 }
 
@@ -102,10 +101,10 @@ TEST_F(RoadTest, WhoHasJustComeBackIsReconnectedWithoutAWord) {
 }
 
 TEST_F(RoadTest, GoesToAnotherServerAndBack) {
-    constexpr int AutoFight = 2, ManualFromFight = 4;
     EnterGame();
     for (int entries = 2; entries < 4; ++entries) {
-        entities.autoState = entries == 2 ? AutoFight : ManualFromFight;
+        using enum UserEntity::AutoState;
+        world.entities().userEntity()->SetAutoState(entries == 2 ? AutoFight : ManualFromFight);
         lua.TakeCalls();
         server.Tell("switch");
         ASSERT_TRUE(Asked("enter", entries));
@@ -114,7 +113,7 @@ TEST_F(RoadTest, GoesToAnotherServerAndBack) {
         const auto calls = lua.TakeCalls();
         EXPECT_THAT(calls, Contains("Game.OnSwitchServer()"));
         EXPECT_THAT(calls, Contains(HasSubstr("CreateUserEntity")));
-        EXPECT_EQ(entities.autoFights, entries - 1) << "the player fights on";
+        EXPECT_EQ(world.entities().userEntity()->autoState(), AutoFight) << "the player fights on";
     }
 }
 

@@ -1,3 +1,4 @@
+#include "client/platform/sdk/SDKInterfaceDefault.h"
 #include "tests/support/login/LoginFixture.h"
 
 using namespace Ombrin;
@@ -5,27 +6,22 @@ using testing::ElementsAre;
 
 namespace {
 
-struct HeardSdk : SdkServices {
-    void Login() override { OnLogin(user); }
-    void SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)> handler) override { OnLogin = std::move(handler); }
-    void SetOnSwitchLogout(engine::Delegate<void()> handler) override { OnSwitchLogout = std::move(handler); }
-    void SetOnLogout(engine::Delegate<void()> handler) override { OnLogout = std::move(handler); }
+struct HeardSdk : SDKInterfaceDefault {
+    void Login() override { OnLoginSuc(user); }
     void SubmitGameData(const ZkExtraGameData& data) override {
         reports.push_back(engine::Format("{0}: {1} {2} {3} money {4} vip {5} {6}", data.dataType, data.roleID,
                                          data.roleName, data.roleLevel, data.moneyNum, data.vip, data.eventName));
     }
 
     ZkLoginResult user{.isSuc = true, .userID = "u1", .username = "ann", .token = "t1"};
-    engine::Delegate<void(const ZkLoginResult&)> OnLogin;
-    engine::Delegate<void()> OnSwitchLogout, OnLogout;
     std::vector<std::string> reports;
 };
 
 class SdkTest : public LoginFixture {
 protected:
     SdkTest() {
-        servers.channel.set_xjuser(false);
-        servers.channel.set_opensdkup(true);
+        OwnChannel().set_xjuser(false);
+        OwnChannel().set_opensdkup(true);
         lua.Run(
             "CallMethodFromCS = {GetYuanBao = function() return 55 end, GetUserVipLevel = function() return 3 end}");
     }
@@ -37,7 +33,7 @@ protected:
         ASSERT_TRUE(Reach(EGameStateType::Game));
     }
 
-    HeardSdk& sdk = Install<HeardSdk>();
+    HeardSdk& sdk = SdkServices::Install(std::make_unique<HeardSdk>());
 };
 
 }

@@ -40,7 +40,7 @@ protected:
                    }) == count;
         });
     }
-    std::string RecordFile() const { return m_folder / "packaged/robot_rec.robot"; }
+    std::string RecordFile() const { return engine::Folders::Packaged() + "/robot_rec.robot"; }
 };
 
 }

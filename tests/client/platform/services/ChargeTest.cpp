@@ -1,10 +1,11 @@
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
+#include "client/entities/manager/EntitiesForCore.h"
 #include "client/platform/lobby/LaunchInfo.h"
 #include "client/platform/sdk/SDKInterfaceDefault.h"
 #include "client/platform/services/ChargeManager.h"
 #include "client/platform/services/ChargeOrders.h"
 #include "client/platform/services/CustomerService.h"
+#include "client/resources/startup/ServerManager.h"
 #include "client/resources/web/WebRequestorManager.h"
 #include "devserver/operator/PlayerServices.h"
 #include "engine/base/Json.h"
@@ -12,8 +13,7 @@
 #include "engine/device/Device.h"
 #include "engine/frame/Frame.h"
 #include "tests/support/Browser.h"
-#include "tests/support/ScratchFolder.h"
-#include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/entities/EntityWorld.h"
 
 #include <gmock/gmock.h>
 
@@ -24,18 +24,6 @@ using testing::Not;
 
 namespace {
 
-struct Servers : ServerServices {
-    StartUp::ADIDConfig record;
-    const StartUp::ADIDConfig* Channel() override { return &record; }
-    ServerFacts ActiveServer() override { return {.gatewayId = 4, .name = "East & West"}; }
-    std::uint32_t GameId() override { return 2; }
-};
-
-struct Buyer : EntityServices {
-    std::optional<UserFacts> user = UserFacts{.entityId = 90, .roleId = 9, .roleName = "A&n=n", .roleLevel = 30};
-    std::optional<UserFacts> User() override { return user; }
-};
-
 struct Sdk : SDKInterfaceDefault {
     std::vector<ZkPayParams> orders;
     void Pay(const ZkPayParams& order) override { orders.push_back(order); }
@@ -44,14 +32,17 @@ struct Sdk : SDKInterfaceDefault {
 class ChargeTest : public testing::Test {
 protected:
     ChargeTest() {
+        InstallEntities();
+        world.AnnounceUser(R"(role_main_data { role_id: 9 role_name: "A&n=n" xiuwei_level: 30 })");
+        ServerManager::instance().serverName = "East & West";
+        ServerManager::instance().gameId = 2;
         const std::string server = web.Address().substr(std::string("http://").size());
-        channel.record.set_chargeurl("http://{0}/charge_new_bill");
-        channel.record.set_notifyurl("http://{0}/zk_charge_push");
-        channel.record.set_chid("77");
+        OwnChannel().set_chargeurl("http://{0}/charge_new_bill");
+        OwnChannel().set_notifyurl("http://{0}/zk_charge_push");
+        OwnChannel().set_chid("77");
         ChargeManager::GetInstance().SetChargeUrl(server, 1);
         ChargeManager::GetInstance().SetChargeUrl(server, 2);
     }
-    ~ChargeTest() override { engine::EndServices(); }
 
     bool StepUntil(const std::function<bool()>& isMet) {
         for (int i = 0; i < 2000 && !isMet(); ++i) {
@@ -72,10 +63,9 @@ protected:
         return answer ? HttpAnswer{.body = *answer} : usual(request);
     }};
     engine::LogCapture log;
-    Servers& channel = ServerServices::Install(std::make_unique<Servers>());
-    Buyer& buyer = EntityServices::Install(std::make_unique<Buyer>());
+    EntityWorld world;
     Sdk& sdk = SdkServices::Install(std::make_unique<Sdk>());
-    LuaCallRecorder lua;
+    LuaCallRecorder& lua = world.lua();
 };
 
 }
@@ -85,7 +75,7 @@ TEST_F(ChargeTest, TheScriptsHearOfAnOrder) {
     orders.ChargeReadyRequest({7, "gems & more", 600, 3});
     ASSERT_TRUE(StepUntil([&] { return lua.Heard("CallMethodFromCS.ChargeReadySuc(0, \"bill-1\", 7)"); }));
     EXPECT_EQ(ReadQuery(asked.at(0).query)["json_data"],
-              R"({"account_id":0,"role_id":9,"game_id":2,"gateway_id":4,"product_price":600,"product_num":3,)"
+              R"({"account_id":0,"role_id":9,"game_id":2,"gateway_id":0,"product_price":600,"product_num":3,)"
               R"("product_id":"gems & more","charge_id":7,"currency":"RMB","role_level":30,"account_from":"",)"
               R"("ch_id":"77"})");
     EXPECT_FALSE(log.Contains("json_data")) << "queries are not logged";
@@ -95,7 +85,7 @@ TEST_F(ChargeTest, TheScriptsHearOfAnOrder) {
     EXPECT_TRUE(StepUntil([&] { return lua.Heard("CallMethodFromCS.ChargeReadySuc(3, \"bill-2\", 7)"); }));
     EXPECT_EQ(asked.size(), 2u) << "one order at a time";
 
-    buyer.user.reset();
+    world.entities().RemoveAllEntity();
     orders.ChargeReadyRequest({7, "gems", 600, 3});
     StepUntil([] { return false; });
     EXPECT_EQ(asked.size(), 2u);
@@ -112,19 +102,19 @@ TEST_F(ChargeTest, AnswersThatAreNone) {
 }
 
 TEST_F(ChargeTest, ThePlatformsPageIsSigned) {
-    channel.record.set_qh_payurl("http://pay/S{0}/{1}");
+    OwnChannel().set_qh_payurl("http://pay/S{0}/{1}");
     QhGameMsg::QhGameInfo::Instance().uid = "123";
     EXPECT_THAT(ChargeOrders::PayInfo({.m_charge_id = 7}, 600, "123"), HasSubstr("47e2f68338e6f1040112a1f73a0f5e73"));
     ChargeOrders::GetInstance().ChargeReady360Request({7, "gems", 600, 1});
     ASSERT_TRUE(StepUntil([&] { return !sdk.orders.empty(); }));
-    EXPECT_THAT(sdk.orders[0].payNotifyUrl, testing::StartsWith("http://pay/S4/"));
+    EXPECT_THAT(sdk.orders[0].payNotifyUrl, testing::StartsWith("http://pay/S0/"));
     EXPECT_EQ(sdk.orders[0].productId, "");
     QhGameMsg::QhGameInfo::Instance() = {};
 }
 
 TEST_F(ChargeTest, TheLobbysKeyComesFirst) {
-    channel.record.set_qq_pflist("101,qqgame;broken;202,union");
-    channel.record.set_qq_pfkey_url(web.Address() + "/key?openid={0}&openkey={1}&appid={2}&pf={3}");
+    OwnChannel().set_qq_pflist("101,qqgame;broken;202,union");
+    OwnChannel().set_qq_pfkey_url(web.Address() + "/key?openid={0}&openkey={1}&appid={2}&pf={3}");
     QQGameMsg::QQGameInfo& lobby = QQGameMsg::QQGameInfo::Instance();
     EXPECT_EQ(ChargeOrders::GetPf(), "qqgame");
     lobby = {.openID = "a&b", .openKey = "secret", .pID = "202"};
@@ -147,7 +137,7 @@ TEST_F(ChargeTest, OutsideTheLobbyItsDialogTakesTheOrder) {
     const ScratchFolder folder;
     const Browser opener(folder.Path());
     engine::Device::Set("addressOpener", opener.Program());
-    channel.record.set_qq_canurl("http://pay/?appid={0}&{1}");
+    OwnChannel().set_qq_canurl("http://pay/?appid={0}&{1}");
     ChargeManager::QQPC_AppId = "31";
     ChargeOrders::GetInstance().ChargeReadyQQRequest({7, "gems", 600, 3, "Gems", "Some {0}"});
     ASSERT_TRUE(StepUntil([&] { return !opener.Opened().empty(); }));
@@ -163,7 +153,7 @@ TEST_F(ChargeTest, PaymentsNameTheBuyer) {
     ASSERT_EQ(sdk.orders.size(), 1u);
     const ZkPayParams& order = sdk.orders[0];
     EXPECT_THAT((std::vector{order.productId, order.productName, order.productDesc, order.serverId, order.roleId}),
-                ElementsAre("p", "Gems", "Gems", "4", "9"));
+                ElementsAre("p", "Gems", "Gems", "0", "9"));
     EXPECT_EQ(order.buyNum, 1);
     EXPECT_EQ(order.payNotifyUrl, web.Address() + "/zk_charge_push");
 
@@ -171,9 +161,9 @@ TEST_F(ChargeTest, PaymentsNameTheBuyer) {
     charges.Paymentoff({.chargeId = 7, .price = 6, .extension = "a&b"});
     ASSERT_TRUE(StepUntil([&] { return services.Payments() == 1; }));
     auto query = ReadQuery(asked.back().query);
-    EXPECT_EQ(query["money"] + " " + query["extension"] + " " + query["channelID"] + " " + query["userID"] + " " +
-                  query["roleID"],
-              "6000 a&b 77 90 9");
+    EXPECT_EQ(query["money"] + " " + query["extension"] + " " + query["channelID"] + " " + query["roleID"],
+              "6000 a&b 77 9");
+    EXPECT_EQ(query["userID"], std::to_string(EntityWorld::User));
     EXPECT_FALSE(log.Contains("0123456789abcdef"));
 }
 

@@ -1,15 +1,13 @@
-#include "client/core/neighbours/EntityServices.h"
-#include "client/core/neighbours/ServerServices.h"
 #include "client/platform/share/CustomHeadManager.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/startup/ServerManager.h"
 #include "devserver/operator/PlayerServices.h"
 #include "engine/base/Format.h"
 #include "engine/files/File.h"
 #include "engine/frame/Frame.h"
 #include "engine/graphics/Picture.h"
 #include "engine/web/Web.h"
-#include "tests/support/ScratchFolder.h"
-#include "tests/support/lua/LuaCallRecorder.h"
+#include "tests/support/entities/EntityWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -19,25 +17,17 @@ namespace {
 
 constexpr int Role = 9;
 
-struct Servers : ServerServices {
-    std::uint32_t GameId() override { return 2; }
-};
-struct Player : EntityServices {
-    std::optional<UserFacts> User() override { return UserFacts{.roleId = Role}; }
-};
-
 // A phone, the operator's storage, and somebody who has just taken a photo.
 class PortraitTest : public testing::Test {
 protected:
     PortraitTest() {
-        ServerServices::Install(std::make_unique<Servers>());
-        EntityServices::Install(std::make_unique<Player>());
+        ServerManager::instance().gameId = 2;
+        world.AnnounceUser("role_main_data { role_id: 9 }");
         engine::ReplaceFile(
             engine::Folders::Own() + "/phone.json",
             engine::Format(R"({{"com.lumadrin.headimg.MainActivity": {{"address": "{0}/files"}}}})", web.Address()));
         engine::ReplaceFile(Heads() + "image.jpg", engine::EncodeJpeg(engine::Picture(8, 4), 90));
     }
-    ~PortraitTest() override { engine::EndServices(); }
 
     static std::string Heads() { return ResourcePath::persistentDataPath() + "/head/"; }
     static bool StepUntil(const std::function<bool()>& isMet) {
@@ -54,11 +44,11 @@ protected:
                                  }));
     }
 
-    ScratchFolder folder;
+    EntityWorld world;
     PlayerServices services;
     HttpServer web{ByEndPoint(services.EndPoints())};
     engine::LogCapture log;
-    LuaCallRecorder lua;
+    LuaCallRecorder& lua = world.lua();
     CustomHeadManager& portraits = CustomHeadManager::GetInstance();
     std::vector<int> widths;
 };

@@ -1,4 +1,5 @@
 #include "client/core/base/Account.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/core/neighbours/EntityServices.h"
 #include "client/core/neighbours/ServerServices.h"
 #include "client/core/neighbours/WebServices.h"
@@ -21,12 +22,9 @@ using testing::IsEmpty;
 
 namespace {
 
-struct ChannelRecord : ServerServices {
-    const StartUp::ADIDConfig* Channel() override { return channel ? &*channel : nullptr; }
-    ServerFacts ActiveServer() override { return {.gatewayId = 5}; }
+struct Server : ServerServices {
+    std::int32_t GatewayId() override { return 5; }
     std::uint32_t GameId() override { return 3; }
-
-    std::optional<StartUp::ADIDConfig> channel;
 };
 
 struct SentRequests : WebServices {
@@ -72,7 +70,7 @@ protected:
         return sent;
     }
 
-    ChannelRecord& servers = ServerServices::Install(std::make_unique<ChannelRecord>());
+    StartUp::ADIDConfig& channel = OwnChannel();
     SentRequests& web = WebServices::Install(std::make_unique<SentRequests>());
 };
 
@@ -81,33 +79,33 @@ protected:
 TEST_F(TelemetryTest, MilestonesWaitForTheirAddressAndKeepTheirOrder) {
     StartUpLogUtil::AddTavoLog("n00001");
     StartUpLogUtil::AddLog("Start");
-    servers.channel.emplace().set_openqqpush(true);
+    channel.set_openqqpush(true);
     StartUpLogUtil::AddTavoLog("n10001");
     StartUpLogUtil::AddLog("Next");
     EXPECT_THAT(TakeSent(), IsEmpty());
 
-    servers.channel->set_tavopushurl("publisher");
+    channel.set_tavopushurl("publisher");
     StartUpLogUtil::AddLog("Third");
     EXPECT_THAT(TakeSent(), IsEmpty());
     StartUpLogUtil::AddTavoLog("n10003");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n00001", "publisher n10001", "publisher n10003"));
 
-    servers.channel->set_qq_pushurl("platform?");
+    channel.set_qq_pushurl("platform?");
     StartUpLogUtil::AddTavoLog("n10010");
     StartUpLogUtil::AddLog("Last");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n10010", "platform newStart", "platform newNext",
                                         "platform newThird", "platform newLast"));
 
-    servers.channel->set_openqqpush(false);
+    channel.set_openqqpush(false);
     StartUpLogUtil::AddLog("Unwanted");
     StartUpLogUtil::AddTavoLog("n10013");
     EXPECT_THAT(TakeSent(), ElementsAre("publisher n10013"));
 }
 
 TEST_F(TelemetryTest, DurationsCountWithinTheirChannel) {
-    servers.channel.emplace().set_openqqpush(true);
-    servers.channel->set_qq_pushurl("platform?");
-    servers.channel->set_tavopushurl("publisher");
+    channel.set_openqqpush(true);
+    channel.set_qq_pushurl("platform?");
+    channel.set_tavopushurl("publisher");
     engine::Frame::Step(2);
     StartUpLogUtil::AddTavoLog("a");
     engine::Frame::Step(0.5);
@@ -134,12 +132,10 @@ TEST_F(TelemetryTest, TheReceiverReadsEveryValueAsItWas) {
     engine::Device::Set("identifier", "a b&c=d");
     engine::Clock::SetUnixMilliseconds(1'700'000'000'999);
     EntityServices::Install(std::make_unique<Player>());
+    ServerServices::Install(std::make_unique<Server>());
     Account::Get().id = 8;
     QQGameMsg::QQGameInfo::Instance().openID = "f=1";
-    EventPush::QQPush("lost", "lobby?", {}, {});
-    EXPECT_THAT(TakeSent(), IsEmpty());
-
-    servers.channel.emplace().set_chid("7");
+    channel.set_chid("7");
     EventPush::QQPush("_登录失败", "lobby?", {"reason"}, {"{\"n\":\"é&b c\"}"});
     EXPECT_THAT(
         web.addresses,

@@ -1,5 +1,5 @@
 #include "client/core/base/Account.h"
-#include "client/core/neighbours/ServerServices.h"
+#include "client/core/base/OwnChannel.h"
 #include "client/platform/voice/GMEManager.h"
 #include "client/platform/voice/VoiceService.h"
 #include "engine/audio/Audio.h"
@@ -15,11 +15,6 @@ using gcloud_voice::GMEManager;
 using testing::ElementsAre;
 
 namespace {
-
-struct Servers : ServerServices {
-    StartUp::ADIDConfig record;
-    const StartUp::ADIDConfig* Channel() override { return &record; }
-};
 
 // Answers in the next poll.
 struct Service : VoiceService {
@@ -94,8 +89,8 @@ struct Service : VoiceService {
 class VoiceTest : public testing::Test {
 protected:
     VoiceTest() {
-        channel.record.set_voiceappid("app");
-        channel.record.set_voiceappkey("key");
+        OwnChannel().set_voiceappid("app");
+        OwnChannel().set_voiceappkey("key");
         voices.Init();
         engine::Frame::Step(0.1);
         EXPECT_THAT(service.calls, ElementsAre()) << "nobody is logged in";
@@ -110,7 +105,6 @@ protected:
     }
     std::vector<std::string> Take() { return std::exchange(service.calls, {}); }
 
-    Servers& channel = ServerServices::Install(std::make_unique<Servers>());
     Service& service = VoiceService::Install(std::make_unique<Service>());
     LuaCallRecorder lua;
     GMEManager& voices = GMEManager::instance();
@@ -226,7 +220,7 @@ TEST(NoVoiceTest, WithoutAServiceThereAreNoVoices) {
 }
 
 TEST(NoVoiceTest, OtherChannelsHaveAServiceOfTheirOwn) {
-    StartUp::ADIDConfig& channel = ServerServices::Install(std::make_unique<Servers>()).record;
+    StartUp::ADIDConfig& channel = OwnChannel();
     const Service& service = VoiceService::Install(std::make_unique<Service>());
     channel.set_voiceappid("app");
     channel.set_voiceappkey("key");

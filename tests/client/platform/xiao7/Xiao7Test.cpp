@@ -46,8 +46,8 @@ TEST(Xiao7Test, SpeaksWithTheActivity) {
     EXPECT_THAT(SDKInterfaceXiao7::RoleJson({}, "u"), HasSubstr(R"("totalCharge":"0","guildName":"","guildId":0)"));
 
     std::vector<std::string> logins;
-    sdk.SetOnLoginSuc(engine::Delegate<void(const ZkLoginResult&)>(
-        [&](const ZkLoginResult& login) { logins.push_back(login.userID + login.username + login.token); }));
+    sdk.OnLoginSuc = ZkSDKInterface::LoginSucHandler(
+        [&](const ZkLoginResult& login) { logins.push_back(login.userID + login.username + login.token); });
     sdk.securityPassBack(R"({"code":0,"uid":5,"username":"ann","token":"t"})");
     sdk.securityPassBack(R"({"code":1,"uid":5,"username":"ann","token":"t"})");
     sdk.securityPassBack(R"({"code":0,"uid":5,"username":"ann"})");

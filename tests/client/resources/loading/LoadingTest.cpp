@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/LoadingTaskManager.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "engine/base/Log.h"
@@ -18,11 +17,6 @@ using enum EAssetType;
 
 class LoadingTest : public testing::Test {
 protected:
-    struct Partial : ResourceServices {
-        bool IsMiniClient() override { return isPartial; }
-        bool isPartial = true;
-    };
-
     // Notes the name of the main resource when it is there, with "!" when it failed.
     LoadingTaskPtr Load(const std::string& path, EAssetType type = EAsset_UI) {
         return ResourceProcessor::GetInstance().CreateResLoadingTask(
@@ -92,14 +86,14 @@ TEST_F(LoadingTest, AMissingPackageCompletesAsInvalidAndOnlyAPartialClientTriesA
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("lamp.bundle!"));
 
-    Partial& installation = ResourceServices::Install(std::make_unique<Partial>());
+    ResourceProcessor::s_isPartial = true;
     Keep("lamp.bundle");
     Keep("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), testing::UnorderedElementsAre("lamp.bundle", "late.bundle!"));
 
     m_world.WriteObject("late.bundle");
-    installation.isPartial = false;
+    ResourceProcessor::s_isPartial = false;
     Keep("late.bundle");
     m_world.Step(3);
     EXPECT_THAT(TakeLoaded(), ElementsAre("late.bundle")) << "it came last of all";
@@ -111,7 +105,7 @@ TEST_F(LoadingTest, WhoWaitsIsToldAlsoWhenAnotherGivesUpOnWhatIsTriedAgain) {
     m_world.WriteObject("lamp.bundle", {}, {"late.bundle", "glass.bundle"});
     m_world.WriteObject("glass.bundle");
     m_world.Start();
-    ResourceServices::Install(std::make_unique<Partial>());
+    ResourceProcessor::s_isPartial = true;
     LoadingTaskManager::GetInstance().SetMaxLoadCount(1);
     const LoadingTaskPtr lamp = Load("lamp.bundle");
     for (int i = 0; i < 100 && !lamp->resourceList().at(1)->isLoaded(); ++i)

@@ -3,13 +3,11 @@
 
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/startup/ClientVersion.h"
-#include "client/resources/update/ResourcesForCore.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/files/File.h"
@@ -315,18 +313,15 @@ TEST_F(PartialClientTest, TheWholeDownloadIsSeenWhileThePlayerWaits) {
     ClientRun client(device);
     ASSERT_TRUE(client.ReachesTheGame());
     Configure("download_all_lv: 30");
-    InstallResourcesForCore();
-    ResourceServices& resources = ResourceServices::Get();
-    EXPECT_EQ(resources.DownloadAllLevel(), 30);
-    EXPECT_TRUE(resources.CheckLocalSpaceForDownload());
-    EXPECT_FALSE(resources.CheckFxRes("spark", true));
+    EXPECT_EQ(MiniClientResManager::GetInstance().download_all_lv(), 30);
+    EXPECT_FALSE(MiniClientResManager::GetInstance().CheckFxRes("spark", true));
     MiniClientManager& mini = MiniClientManager::GetInstance();
     mini.StartupUpdate();
     // What fails once comes after the others.
     device.updates.faults.Add({.path = "/resources/DataAndroid/" + Name(1), .times = 1, .answer = {.status = 503}});
     device.updates.faults.Add({.path = "/resources/DataAndroid/" + Name(51), .answer = {.stallAfter = 1000}});
     Fetched();
-    ASSERT_TRUE(resources.ForceDownloadAllRes(Note("all")));
+    ASSERT_TRUE(mini.ForceDownloadAllRes(Note("all")));
     client.player->texts.clear();
     EXPECT_TRUE(ClientRun::StepUntil([&] {
         mini.DoUpdate(0);

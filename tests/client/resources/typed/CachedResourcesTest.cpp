@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "client/core/neighbours/CharacterServices.h"
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/typed/AudioResManager.h"
 #include "client/resources/typed/CinemaResManager.h"
 #include "client/resources/typed/FxResManager.h"
@@ -174,10 +173,7 @@ TEST_F(SoundTest, KeptNamesStayAndMissingPackagesAreToldAtOnce) {
     Manager().ClearAllUselessRes();
     EXPECT_TRUE(m_world.IsOpen(Package));
 
-    struct Partial : ResourceServices {
-        bool CheckResExistByPath(const std::string&, std::vector<std::string>&, bool) override { return false; }
-    };
-    ResourceServices::Install(std::make_unique<Partial>());
+    ResourceProcessor::s_isPartial = true;
     Load("drum");
     Load("");
     EXPECT_THAT(m_answers, ElementsAre(true, false, false));

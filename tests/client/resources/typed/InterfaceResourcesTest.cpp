@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/ResourceServices.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/UIResManager.h"
@@ -82,10 +81,7 @@ TEST_F(InterfaceResourcesTest, AtlasesAndFontsArriveAndWhatIsMissingIsAbsent) {
 }
 
 TEST_F(InterfaceResourcesTest, APanelOfAPartialClientComesOnceItIsDownloaded) {
-    struct Partial : ResourceServices {
-        bool IsMiniClient() override { return true; }
-    };
-    ResourceServices::Install(std::make_unique<Partial>());
+    ResourceProcessor::s_isPartial = true;
     m_world.Start();
     PanelCaller caller;
     caller.Ask("bag");

@@ -5,6 +5,7 @@
 #include <sys/resource.h>
 #include <thread>
 
+#include "client/core/base/OwnChannel.h"
 #include "client/core/neighbours/SdkServices.h"
 #include "client/resources/filelist/FileListFiles.h"
 #include "client/resources/partial/MiniClientManager.h"
@@ -105,7 +106,7 @@ TEST_F(StartTest, AsksThePlacesOfItsChannel) {
     const ServerManager& servers = ServerManager::instance();
     EXPECT_EQ(servers.m_channel, "12005");
     EXPECT_TRUE(servers.m_hasConfig);
-    EXPECT_FALSE(servers.adIDConfig().xjuser());
+    EXPECT_FALSE(OwnChannel().xjuser());
     const std::vector<std::string> requests = device.updates.TakeRequests();
     EXPECT_EQ(std::count(requests.begin(), requests.end(), addresses), 6) << "three attempts at each server";
     EXPECT_EQ(servers.ActiveServerName(), "Harbour") << "by the addresses that came with the application";

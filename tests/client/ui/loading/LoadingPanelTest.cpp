@@ -1,7 +1,6 @@
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/LoadingServices.h"
-#include "client/core/neighbours/WorldServices.h"
 #include "client/ui/framework/widgets/WidgetTypes.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "engine/base/Json.h"
@@ -21,11 +20,6 @@ namespace {
 // The loading screen as the start scene has it, closed, for scenes that have pictures of their own.
 class LoadingPanelTest : public InterfaceTest {
 protected:
-    struct World : WorldServices {
-        float LoadingProgress() override { return progress; }
-        float progress = 0;
-    };
-
     LoadingPanelTest() {
         AddMotionTypes();
         AddWidgetTypes();
@@ -53,7 +47,6 @@ protected:
     static Ref<Object> Part(const std::string& name) { return Object::Find("Canvas/Top/LoadScenePanel/" + name); }
     static std::string TextOf(const std::string& name) { return Part(name)->GetComponent<Text>()->GetText(); }
 
-    World& world = WorldServices::Install(std::make_unique<World>());
     LuaCallRecorder lua;
 };
 
@@ -68,12 +61,12 @@ TEST_F(LoadingPanelTest, ItShowsHowFarTheClientIs) {
         EXPECT_EQ(TextOf("Percent"), text);
     }
     // That of the scene, unless somebody else leads.
-    world.progress = 0.5f;
-    Step();
-    EXPECT_EQ(TextOf("Percent"), "50%");
-    Screen().ShowLoadingPanel(0, /*pause=*/true);
     Step();
     EXPECT_EQ(TextOf("Percent"), "0%");
+    Screen().ShowLoadingPanel(0, /*pause=*/true);
+    Screen().SetLoadingProgress(0.5f);
+    Step();
+    EXPECT_EQ(TextOf("Percent"), "50%");
 }
 
 TEST_F(LoadingPanelTest, EachSceneHasItsPictureAndTips) {

@@ -6,6 +6,7 @@
 #include "client/platform/media/VideoMgr.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/typed/CinemaResManager.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
@@ -200,6 +201,7 @@ TEST_F(CinemaTest, WhatEndsItLeavesNothingBehind) {
     Pass(1);
     EXPECT_EQ(finished, 2);
     EXPECT_THAT(panels.open, IsEmpty());
+    Common::Resource::ResourceProcessor::s_isPartial = true;
     EXPECT_FALSE(Play(4) || Play(5)) << "missing, unknown";
 }
 

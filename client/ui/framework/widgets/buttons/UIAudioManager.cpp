@@ -1,7 +1,7 @@
 #include "client/ui/framework/widgets/buttons/UIAudioManager.h"
 
 #include "client/config/XmlCfgManager.h"
-#include "client/core/neighbours/SoundServices.h"
+#include "client/platform/media/SoundManager.h"
 #include "schema/config/ui_style.pb.h"
 
 namespace Ombrin {
@@ -17,7 +17,7 @@ void UIAudioManager::OnPlayUISound(UIAudioType type) {
         return;
     for (const auto& row : config->audio()) {
         if (row.audio_type() == static_cast<int>(type)) {
-            SoundServices::Get().PlaySound(row.audio_id());
+            SoundManager::GetInstance().PlaySound(row.audio_id());
             return;
         }
     }

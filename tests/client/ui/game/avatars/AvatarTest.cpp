@@ -1,6 +1,7 @@
 #include "client/ui/game/avatars/OmbrinUIAvatar.h"
 
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
 #include "client/ui/game/avatars/AvatarManager.h"
@@ -120,6 +121,7 @@ TEST_F(AvatarTest, AFigureIsShownWhenItsPackageHasCome) {
                       path = ResourcePath::persistentBundlePath() + "/" + package,
                       content = engine::ReadFile(path).value();
     std::filesystem::remove(path);
+    Common::Resource::ResourceProcessor::s_isPartial = true;
     MiniUpdateController::instance().TakeBack({{.bundleName = "another.bundle"}, {.bundleName = package}});
     const Ref<OmbrinUIAvatar> avatar = Make();
     avatar->ShowPetAvatarEx(3);

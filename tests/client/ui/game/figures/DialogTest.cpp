@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/WorldServices.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
 #include "client/ui/game/figures/DialogCameras.h"
@@ -8,6 +7,7 @@
 #include "schema/config/creature.pb.h"
 #include "schema/config/dialog_camera.pb.h"
 #include "tests/support/entities/EntityWorld.h"
+#include "tests/support/world/CameraRig.h"
 
 namespace Ombrin {
 
@@ -18,17 +18,13 @@ using engine::Vector3;
 
 class DialogTest : public testing::Test {
 protected:
-    struct World : WorldServices {
-        void HideWorld(EWorldHider reason, bool hide) override { isHidden = reason == EWorldHider::Dialogue && hide; }
-        bool isHidden = false;
-    };
-
     DialogTest() {
         world.AddSheet<CfgCreatureArtSheet>(R"(id: 7 prefab_name: "wolf" animator_name: "hero" scale: 2
             dialog_camera_id: 1 dialog_init_ani_name: "hit" dialog_default_ani_name: "stand")");
         world.AddSheet<CfgCreatureSheet>("id: 5 client_info { art_id: 7 }");
         world.AddSheet<CfgDialogCameraSheet>(R"(id: 1 pos_offset: "[0,1,3]" rot_offset: "[0,180,0]")");
         world.AnnounceUser("pos { x: 10 }");
+        MakeCameraRig();
     }
     static Ref<Common::CharacterInstance> Figure() {
         const Ref<Object> found = Object::Find("dialog_npc_5");
@@ -41,7 +37,6 @@ protected:
     }
 
     EntityWorld world;
-    World& services = WorldServices::Install(std::make_unique<World>());
     DialogManager& dialogs = DialogManager::GetInstance();
     Ref<engine::Camera> camera = Object::Create("camera")->AddComponent<engine::Camera>();
 };
@@ -50,7 +45,7 @@ TEST_F(DialogTest, TheCameraStandsBeforeWhoSpeaks) {
     camera->SetEnabled(false);
     dialogs.InitNpcDialogCamera(camera, 5, {1, 0, 2}, {0, 90, 0});
     ExpectCamera({4, 1, 2}, 270);
-    EXPECT_TRUE(camera->IsEnabled() && services.isHidden);
+    EXPECT_TRUE(camera->IsEnabled() && !IsWorldSeen());
     EXPECT_EQ(Figure()->GetObject().Layer(), LayerUtils::DialogLayer);
 
     // While he goes on nothing changes.
@@ -60,7 +55,7 @@ TEST_F(DialogTest, TheCameraStandsBeforeWhoSpeaks) {
     ExpectCamera({4, 1, 2}, 270);
 
     dialogs.SetDialogCameraActive(camera, false);
-    EXPECT_FALSE(Figure() || camera->IsEnabled() || services.isHidden);
+    EXPECT_FALSE(Figure() || camera->IsEnabled() || !IsWorldSeen());
 
     // Nobody of his kind is there: he faces the player, who looks east.
     dialogs.InitNpcDialogCamera(camera, 5, {}, {});

@@ -4,6 +4,7 @@
 #include "schema/config/huoyuedu.pb.h"
 #include "schema/config/ui_scene.pb.h"
 #include "tests/support/stages/StageWorld.h"
+#include "tests/support/world/CameraRig.h"
 
 namespace Ombrin {
 
@@ -32,7 +33,7 @@ TEST_F(SceneManagerTest, PanelAndSceneMayBeReadyInAnyOrder) {
     EXPECT_THAT(m_world.TakeTold(), ElementsAre("Role"));
     ASSERT_TRUE(Stage());
     EXPECT_TRUE(Stage()->GetEntityObj()) << "what the panel chose while the scene was loading";
-    EXPECT_TRUE(StageWorld::IsWorldHidden());
+    EXPECT_FALSE(IsWorldSeen());
     EXPECT_TRUE(engine::Environment::IsFogHidden());
 
     m_world.Open("Pets", "garden");
@@ -45,7 +46,7 @@ TEST_F(SceneManagerTest, PanelAndSceneMayBeReadyInAnyOrder) {
 
     m_world.Close("Pets");
     m_world.Close("Role");
-    EXPECT_FALSE(StageWorld::IsWorldHidden());
+    EXPECT_TRUE(IsWorldSeen());
     EXPECT_FALSE(engine::Environment::IsFogHidden());
 }
 
@@ -79,11 +80,11 @@ TEST_F(SceneManagerTest, ASceneThatTwoPanelsShareStaysForTheOther) {
     m_world.Close("Role");
     m_world.Close("Role");
     EXPECT_TRUE(pet);
-    EXPECT_TRUE(StageWorld::IsWorldHidden());
+    EXPECT_FALSE(IsWorldSeen());
     m_world.Close("Pets");
     m_world.Load(2);
     EXPECT_FALSE(pet);
-    EXPECT_FALSE(StageWorld::IsWorldHidden());
+    EXPECT_TRUE(IsWorldSeen());
 }
 
 TEST_F(SceneManagerTest, ASceneIsLoadedOnceAndGivesItsPackageBack) {
@@ -128,7 +129,7 @@ TEST_F(SceneManagerTest, APreviewTakesThePlaceOfThePanelsOwnScene) {
     m_world.scenes.PreviewWardrobeScene("lake");
     m_world.Close("Wardrobe");
     EXPECT_EQ(m_world.scenes.GetCurBgName(), "");
-    EXPECT_FALSE(StageWorld::IsWorldHidden());
+    EXPECT_TRUE(IsWorldSeen());
 }
 
 TEST_F(SceneManagerTest, ThePresentPanelDecidesHowAFigureIsSeen) {

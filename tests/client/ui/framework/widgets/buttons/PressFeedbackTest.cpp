@@ -1,16 +1,12 @@
-#include "client/config/XmlCfgManager.h"
-#include "client/core/neighbours/SoundServices.h"
+#include "client/platform/media/SoundPlayer.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
 #include "client/ui/framework/widgets/buttons/UIAudioManager.h"
+#include "engine/base/Format.h"
 #include "engine/frame/Clock.h"
 #include "engine/ui/Image.h"
-#include "schema/codec/Codec.h"
 #include "schema/config/ui_style.pb.h"
-#include "tests/support/ScratchFolder.h"
+#include "tests/support/config/ConfigTexts.h"
 #include "tests/support/interface/InterfaceFixture.h"
-#include "tools/config/PackWriter.h"
-
-#include <fstream>
 
 using namespace engine;
 using namespace Ombrin;
@@ -20,31 +16,21 @@ namespace {
 class PressFeedbackTest : public InterfaceTest {
 protected:
     PressFeedbackTest() {
-        Common::Config::CfgUIButtonScaleConfig config;
-        auto& row = *config.add_button_group();
-        row.set_scale_type(1);
-        row.set_first_scale(0.8f);
-        row.set_second_scale(1.1f);
-        row.set_init_scale(1);
-        row.set_first_time(0.1f);
-        row.set_second_time(0.1f);
-        Common::Config::CfgUIAudioConfig sounds;
-        for (const int id : {7001, 7002}) {
-            auto& sound = *sounds.add_audio();
-            sound.set_audio_type(static_cast<int>(UIAudioType::tap_btn));
-            sound.set_audio_id(id);
-        }
-        std::ofstream(folder / "xml_config.dat", std::ios::binary) << Tools::WriteXmlPack(
-            "xml_config.dat", {{"ui_buttonscale_config", config.GetDescriptor()->full_name(), Encode(config)},
-                               {"ui_audio_config", sounds.GetDescriptor()->full_name(), Encode(sounds)}});
-        Common::XmlCfgManager::GetInstance().OnInit(folder.Path());
+        config.Named<Common::Config::CfgUIButtonScaleConfig>("ui_buttonscale_config", R"(button_group {
+            scale_type: 1 first_scale: 0.8 second_scale: 1.1 init_scale: 1 first_time: 0.1 second_time: 0.1 })");
+        config.Named<Common::Config::CfgUIAudioConfig>(
+            "ui_audio_config",
+            engine::Format("audio {{ audio_type: {0} audio_id: 7001 }} audio {{ audio_type: {0} audio_id: 7002 }}",
+                           static_cast<int>(UIAudioType::tap_btn)));
+        config.Sheet<Common::Config::ConfAudio>(R"(id: 7001 audio_name: "tap")");
+        config.Open();
         object->SetActive(false);
         object->AddComponent<Image>();
         object->AddComponent<EventTriggerListener>();
     }
     float Scale() const { return object->GetTransform().LocalScale().x; }
 
-    ScratchFolder folder;
+    ConfigTexts config;
     const Ref<Object> object = AddRect("button", {0, 0, 100, 100}).GetObject();
 };
 
@@ -96,13 +82,10 @@ TEST_F(PressFeedbackTest, SoundsComeWithWhatHappens) {
 }
 
 TEST_F(PressFeedbackTest, EachKindOfSoundHasItsNumber) {
-    struct Platform : SoundServices {
-        std::vector<int> heard;
-        void PlaySound(int soundId, bool) override { heard.push_back(soundId); }
-    };
-    const Platform& platform = SoundServices::Install(std::make_unique<Platform>());
     UIAudioManager::GetInstance();
     UIPlaySound::onPlayUISound(UIAudioType::tap_btn);
     UIPlaySound::onPlayUISound(UIAudioType::equip_btn);
-    EXPECT_EQ(platform.heard, std::vector{7001});
+    const auto playing = Object::FindComponents<SoundPlayer>();
+    ASSERT_EQ(playing.size(), 1u);
+    EXPECT_EQ(playing.front()->confAudio().id(), 7001);
 }

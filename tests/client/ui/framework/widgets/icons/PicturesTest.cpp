@@ -2,6 +2,7 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/neighbours/PortraitServices.h"
 #include "client/resources/loading/ResourcePath.h"
+#include "client/resources/loading/ResourceProcessor.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniUpdateController.h"
 #include "client/resources/typed/ResourceTypes.h"
@@ -34,6 +35,7 @@ class PicturesTest : public InterfaceTest {
 protected:
     PicturesTest() {
         RecordingBackend::Use();
+        Common::Resource::ResourceProcessor::s_isPartial = true;
         Bring(2);
         Bring(4);
         packages.Start();
