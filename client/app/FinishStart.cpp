@@ -6,7 +6,6 @@
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
-#include "client/core/base/PowerSaving.h"
 #include "client/entities/combat/LogicStates.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntityPoolManager.h"
@@ -25,6 +24,7 @@
 #include "client/ui/framework/panels/UIPanelInfo.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/camera/CameraEffects.h"
+#include "client/world/input/PowerSaving.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 

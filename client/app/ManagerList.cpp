@@ -1,12 +1,12 @@
 #include "client/app/ManagerList.h"
 
+#include "client/app/LogicMgr.h"
 #include "client/characters/actors/ActorAssembleManager.h"
 #include "client/characters/models/CreateRoleManager.h"
 #include "client/characters/models/WingInstanceManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/ComponentPoolManager.h"
 #include "client/core/base/ForEachManager.h"
-#include "client/core/base/LogicMgr.h"
 #include "client/entities/combat/ZhanbaoManager.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/platform/share/ShareManager.h"

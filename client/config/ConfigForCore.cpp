@@ -3,7 +3,6 @@
 #include "client/config/SettingMgr.h"
 #include "client/config/StaticStringManager.h"
 #include "client/core/neighbours/ConfigServices.h"
-#include "schema/codec/Records.h"
 #include "schema/config/static_string.pb.h"
 
 namespace Ombrin::Common {
@@ -15,12 +14,6 @@ class ConfigForCore : public ConfigServices {
         return StaticStringManager::GetStaticString(Config::static_string, key);
     }
     int PrivateChatLines() override { return SettingMgr::GetInstance().private_chat_num(); }
-    std::optional<PowerSavingSetting> PowerSaving() override {
-        const Config::CfgPowerSaving* saving = OMBRIN_PRESENT(SettingMgr::GetInstance().cfg_setting(), power_saving);
-        if (!saving)
-            return {};
-        return PowerSavingSetting{saving->threshold(), saving->check_internal(), saving->enter_fps()};
-    }
 };
 
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/core/neighbours/Neighbour.h"
-#include "engine/life/Delegate.h"
 
 namespace Ombrin {
 
@@ -15,10 +14,6 @@ public:
     // Nobody hides it any more.
     virtual void ShowWorld() {}
 
-    virtual void PlayCurSceneBgMusic() {}
-    virtual void InitPortals() {}
-    // The joystick tells where it was touched.
-    virtual void AddTouchDown(engine::Delegate<void(float x, float y)>) {}
-};
+    virtual void PlayCurSceneBgMusic() {}};
 
 }

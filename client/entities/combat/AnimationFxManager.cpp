@@ -2,11 +2,11 @@
 
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/config/SheetCfgManager.h"
-#include "client/core/base/PowerSaving.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/platform/media/SoundManager.h"
+#include "client/world/input/PowerSaving.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {

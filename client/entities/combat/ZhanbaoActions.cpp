@@ -3,7 +3,6 @@
 #include "client/config/RecordViews.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/base/PowerSaving.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/AnimationFxManager.h"
@@ -16,6 +15,7 @@
 #include "client/entities/modules/SkillModule.h"
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/world/input/PowerSaving.h"
 #include "client/world/navigation/NavMeshManager.h"
 
 namespace Ombrin::Zhanbao {

@@ -2,7 +2,6 @@
 
 #include "client/characters/graphics/GraphicToggleSetting.h"
 #include "client/config/SettingMgr.h"
-#include "client/core/base/LogicPowerSaving.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -13,6 +12,7 @@
 #include "client/net/manager/NetManager.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/input/LogicPowerSaving.h"
 #include "client/world/navigation/NavMeshManager.h"
 #include "client/world/ways/FlyManager.h"
 #include "schema/config/fly.pb.h"

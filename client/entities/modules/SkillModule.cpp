@@ -3,7 +3,6 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/base/ClientEventManager.h"
-#include "client/core/base/PowerSaving.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/entities/combat/SpecialEffectManager.h"
 #include "client/entities/kinds/CharacterEntity.h"
@@ -13,6 +12,7 @@
 #include "client/entities/modules/UseSkillModule.h"
 #include "client/platform/media/SoundManager.h"
 #include "client/world/camera/CameraControl.h"
+#include "client/world/input/PowerSaving.h"
 #include "engine/frame/Clock.h"
 
 namespace Ombrin {

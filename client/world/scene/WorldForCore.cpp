@@ -2,8 +2,6 @@
 
 #include "client/core/neighbours/WorldServices.h"
 #include "client/world/camera/CameraControl.h"
-#include "client/world/input/CustomManager.h"
-#include "client/world/navigation/PortalManager.h"
 #include "client/world/scene/SceneMusic.h"
 
 namespace Ombrin {
@@ -16,11 +14,6 @@ struct WorldForCore : WorldServices {
     }
     void ShowWorld() override { CameraControl::Tell<&CameraControl::ShowWorld>(); }
     void PlayCurSceneBgMusic() override { SceneMusic::Play(); }
-    void InitPortals() override { Portal::PortalManager::GetInstance().OnInit(); }
-    void AddTouchDown(engine::Delegate<void(float x, float y)> touched) override {
-        const auto tell = [touched = std::move(touched)](engine::Vector3 place) { touched(place.x, place.y); };
-        CustomManager::GetInstance().touches().OnTouchDownEvent.Add(engine::Delegate<void(engine::Vector3)>(tell));
-    }
 };
 
 }

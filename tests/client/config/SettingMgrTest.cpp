@@ -5,6 +5,7 @@
 #include "client/config/CurrentScene.h"
 #include "client/core/neighbours/ConfigServices.h"
 #include "schema/config/shenbing.pb.h"
+#include "schema/config/static_string.pb.h"
 
 #include <cfloat>
 
@@ -103,9 +104,7 @@ TEST_F(SettingMgrTest, PicksAttackImagesByTheWeaponsOccupation) {
 
 TEST_F(SettingMgrTest, ServesTheCore) {
     InstallConfigForCore();
-    EXPECT_FALSE(ConfigServices::Get().PowerSaving());
     EXPECT_EQ(ConfigServices::Get().PrivateChatLines(), 100);
-    OpenConfig<CfgClientSettingConfig>("client_setting", "power_saving { enter_fps: 10 }");
-    ASSERT_TRUE(ConfigServices::Get().PowerSaving());
-    EXPECT_EQ(ConfigServices::Get().PowerSaving()->frameRate, 10);
+    OpenConfig<CfgStaticString>("static_string", R"(info { key: "hour" value: "{0} h" })");
+    EXPECT_EQ(ConfigServices::Get().GetStaticString("hour"), "{0} h");
 }

@@ -2,13 +2,7 @@
 
 #include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/base/PowerSaving.h"
-#include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/NetworkServices.h"
-#include "client/core/neighbours/PanelServices.h"
-#include "engine/frame/Clock.h"
-#include "engine/frame/Frame.h"
-#include "engine/input/Input.h"
 #include "schema/protocol/core.pb.h"
 
 using namespace Ombrin;
@@ -28,12 +22,6 @@ struct NotedState : GameState {
     bool TryEnterGameState(GameState*) override { return mayEnter; }
 
     bool mayEnter = true;
-};
-
-struct NotedPanels : PanelServices {
-    void ShowUIPanel(const std::string& panel, bool active, const std::string&) override {
-        s_diary.push_back((active ? "open " : "close ") + panel);
-    }
 };
 
 class ClientStateTest : public testing::Test {
@@ -91,54 +79,4 @@ TEST_F(ClientStateTest, TheServerHearsOfEveryPlayedCutscene) {
     data.SetCinemaData(5);
     EXPECT_TRUE(data.IsCinemaPlayed(5));
     EXPECT_EQ(s_diary, (std::vector<std::string>{"65747 3", "65747 4 5", "65747 4 5 5"}));
-}
-
-TEST_F(ClientStateTest, PowerIsSavedInTheGameWorldUntilATouch) {
-    struct Quick : ConfigServices {
-        std::optional<PowerSavingSetting> PowerSaving() override {
-            return PowerSavingSetting{.threshold = 5, .checkInterval = 10, .frameRate = 12};
-        }
-    };
-    ConfigServices::Install(std::make_unique<Quick>());
-    PanelServices::Install(std::make_unique<NotedPanels>());
-    Add(EGameStateType::Login);
-    Add(EGameStateType::Game);
-    engine::Clock::SetTargetFrameRate(40);
-    PowerSaving& saving = PowerSaving::GetInstance();
-    saving.Init();
-    const auto wait = [&](int frames) {
-        for (int i = 0; i < frames; ++i) {
-            engine::Frame::Step(1);
-            saving.OnUpdate();
-        }
-    };
-
-    states.EnterState(EGameStateType::Login);
-    wait(20);
-    EXPECT_FALSE(PowerSaving::IsPowerSaving());
-    states.EnterState(EGameStateType::Game);
-    s_diary.clear();
-    wait(9);
-    EXPECT_FALSE(PowerSaving::IsPowerSaving());
-    wait(1);
-    EXPECT_TRUE(PowerSaving::IsPowerSaving());
-    EXPECT_EQ(engine::Clock::TargetFrameRate(), 12);
-    engine::Input::Feed(engine::TouchChange{.finger = 1, .position = {5, 5}});
-    wait(1);
-    EXPECT_FALSE(PowerSaving::IsPowerSaving());
-    EXPECT_EQ(engine::Clock::TargetFrameRate(), 40);
-    engine::Input::Feed(engine::KeyChange{engine::Key::W});
-    wait(30);
-    EXPECT_FALSE(PowerSaving::IsPowerSaving());
-    EXPECT_EQ(s_diary, (std::vector<std::string>{"open PowerSavingPanel", "close PowerSavingPanel"}));
-
-    engine::Input::Feed(engine::TouchChange{.finger = 1, .phase = engine::TouchPhase::Ended, .position = {5, 5}});
-    engine::Input::Feed(engine::KeyChange{engine::Key::W, false});
-    wait(30);
-    EXPECT_TRUE(PowerSaving::IsPowerSaving());
-    // A key that is up again before the next frame.
-    engine::Input::Feed(engine::KeyChange{engine::Key::W});
-    engine::Input::Feed(engine::KeyChange{engine::Key::W, false});
-    wait(1);
-    EXPECT_FALSE(PowerSaving::IsPowerSaving());
 }

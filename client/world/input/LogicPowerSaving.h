@@ -24,7 +24,7 @@ protected:
     void OnInit() override;
 
 private:
-    void OnTouchDown(float x, float y);
+    void OnTouchDown(engine::Vector3 place);
     void OnUserCreatedEnd(const Common::ClientEvent::ClientEvent& event);
 
     bool m_isPowerSaving = false;

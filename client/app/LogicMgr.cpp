@@ -1,12 +1,12 @@
-#include "client/core/base/LogicMgr.h"
+#include "client/app/LogicMgr.h"
 
 #include "client/core/base/XjClockMgr.h"
-#include "client/core/neighbours/WorldServices.h"
+#include "client/world/navigation/PortalManager.h"
 
 namespace Ombrin {
 
 void LogicMgr::OnInit() {
-    WorldServices::Get().InitPortals();
+    Portal::PortalManager::GetInstance().OnInit();
     isInited = true;
 }
 

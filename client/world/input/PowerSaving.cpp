@@ -1,19 +1,21 @@
-#include "client/core/base/PowerSaving.h"
+#include "client/world/input/PowerSaving.h"
 
+#include "client/config/SettingMgr.h"
 #include "client/core/base/ClientStateMgr.h"
-#include "client/core/neighbours/ConfigServices.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "engine/frame/Clock.h"
 #include "engine/input/Input.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin {
 
 void PowerSaving::Init() {
-    if (const auto setting = ConfigServices::Get().PowerSaving()) {
-        m_powerSavingThreshold = setting->threshold;
-        m_powerSavingCheck = setting->checkInterval;
-        m_enterFPS = setting->frameRate;
-    }
+    const auto* const setting = OMBRIN_PRESENT(Common::SettingMgr::GetInstance().cfg_setting(), power_saving);
+    if (!setting)
+        return;
+    m_powerSavingThreshold = setting->threshold();
+    m_powerSavingCheck = setting->check_internal();
+    m_enterFPS = setting->enter_fps();
 }
 
 void PowerSaving::OnUpdate() {

@@ -1,13 +1,13 @@
-#include "client/core/base/LogicPowerSaving.h"
+#include "client/world/input/LogicPowerSaving.h"
 
-#include "client/core/neighbours/WorldServices.h"
+#include "client/world/input/CustomManager.h"
 
 namespace Ombrin {
 
 using namespace Common::ClientEvent;
 
 void LogicPowerSaving::OnInit() {
-    WorldServices::Get().AddTouchDown(engine::Bind<&LogicPowerSaving::OnTouchDown>(this));
+    CustomManager::GetInstance().touches().OnTouchDownEvent.Add(engine::Bind<&LogicPowerSaving::OnTouchDown>(this));
     ClientEventManager::GetInstance().RegisterEvent(CE_User_Build_End,
                                                     engine::Bind<&LogicPowerSaving::OnUserCreatedEnd>(this));
 }
@@ -30,7 +30,7 @@ void LogicPowerSaving::CloseLogicPwSetting() {
         m_isPowerSaving = false;
 }
 
-void LogicPowerSaving::OnTouchDown(float /*x*/, float /*y*/) {
+void LogicPowerSaving::OnTouchDown(engine::Vector3 /*place*/) {
     CloseLogicPwSetting();
 }
 
