@@ -400,16 +400,7 @@ TEST_F(Journey, Fighter) {
         {"the wolf falls", nullptr,
          Pressing(
              Attack, [] { return !IsAlive(Wolf); }, &Hand::Touch)},
-        // A blow may still hold him, and he tries again.
-        {"he walks on", [&] { place = here(); },
-         [&, next = 0.0, isHeld = false]() mutable {
-             if (engine::Clock::Time() >= next) {
-                 (isHeld ? LetGo(Key::W) : Hold(Key::W))();
-                 next = engine::Clock::Time() + (isHeld ? 0.2 : 2);
-                 isHeld = !isHeld;
-             }
-             return hasMoved(0.5f)();
-         }},
+        {"he walks on", [&] { place = here(), Hold(Key::W)(); }, hasMoved(0.5f)},
     });
     EXPECT_TRUE(EachStandsOnce());
 }

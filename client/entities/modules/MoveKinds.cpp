@@ -65,8 +65,17 @@ void ManualMove::Update(float deltaTime) {
         want = engine::Lerp(from, want, step / distance);
         distance = Utils::GetDistance(from, want);
     }
-    if (!m_ownerEntity.isFlying() && IsBlocked(m_ownerEntity, want))
-        return;
+    Vector3 direction = m_moveDir;
+    if (!m_ownerEntity.isFlying() && IsBlocked(m_ownerEntity, want)) {
+        if (IsBlocked(m_ownerEntity, m_movement.curClientWantPos()))
+            return;
+        // It lies round a corner: the way there follows the edge.
+        want = NavMeshManager::MoveEdge(from, want, direction, m_ownerEntity.pathLayer());
+        if (IsBlocked(m_ownerEntity, want))
+            return;
+        distance = Utils::GetDistance(from, want);
+        direction = engine::Normalized(want - from);
+    }
 
     constexpr float PetsLimit = 20;
     const float limit =
@@ -77,7 +86,7 @@ void ManualMove::Update(float deltaTime) {
         return;
     }
     for (const auto& [length, isReported] : pieces) {
-        Place(m_ownerEntity.position() + m_moveDir * length);
+        Place(m_ownerEntity.position() + direction * length);
         if (isReported)
             m_ownerEntity.SendMoveReport(ReportWhen::Now);
     }

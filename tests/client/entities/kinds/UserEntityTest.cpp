@@ -5,6 +5,7 @@
 #include "client/entities/modules/MoveModule.h"
 #include "client/entities/modules/SkillAutoUseModule.h"
 #include "client/entities/modules/UseSkillModule.h"
+#include "engine/navigation/NavigationObstacle.h"
 #include "schema/config/client_setting.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
@@ -45,6 +46,22 @@ TEST_F(UserEntityTest, HeGoesWhereTheStickPointsUntilItIsLetGo) {
     m_user->ChangeDirMove({0, 0, 1});
     m_world.Pass(0.5);
     EXPECT_EQ(m_user->position(), end);
+}
+
+TEST_F(UserEntityTest, HeSlidesAlongWhatStandsInHisWayAndRoundItsCorners) {
+    m_world.SetConfig<Common::Config::CfgClientSettingConfig>("client_setting",
+                                                              "navmesh_setting { new_block: true sample_dis: 1 }");
+    const auto fountain = engine::Object::Create("fountain")->AddComponent<engine::NavigationObstacle>();
+    fountain->shape = engine::ObstacleShape::Capsule;
+    fountain->size = {2, 2, 2};
+    m_world.Pass(0.1);
+    m_user->OnJoystickMoveSta();
+    m_user->ChangeDirMove({0, 0, 1});
+    for (const float beside : {-1.2f, -0.9f, -0.6f, 0.6f, 0.9f, 1.2f}) {
+        m_user->ForceSetPostion({beside, 0, -3});
+        m_world.Pass(2.5, 0.016);
+        EXPECT_GT(m_user->position().z, 2) << "from " << beside << " he came to " << m_user->position().x;
+    }
 }
 
 TEST_F(UserEntityTest, AHandOnTheControlsInterruptsWhatHeDoesByHimself) {
