@@ -191,8 +191,15 @@ bool Animator::Holds(const AnimatorTransition& transition) const {
     });
 }
 
+bool Animator::HasSettled() const {
+    if (IsInTransition())
+        return false;
+    const Ref<AnimationClip> clip = m_running.empty() ? nullptr : ClipOf(m_running.back());
+    return !clip || clip->loops || m_running.back().normalizedTime >= 1;
+}
+
 void Animator::WritePose() {
-    m_isNew = false;
+    m_isNew = !HasSettled();
     float left = 1;
     for (auto running = m_running.rbegin(); running != m_running.rend(); ++running) {
         if (const Ref<AnimationClip> clip = ClipOf(*running)) {

@@ -9,9 +9,9 @@ namespace engine {
 // The numbers are fixed: content and configuration store them.
 enum class AnimatorCulling {
     Always,
-    // Time goes on while nobody sees the object, but nothing moves.
+    // What it does for long doesn't move it while nobody sees it, though its time goes on.
     StandUnseen,
-    // Time stops, too.
+    // Its time stops, too.
     StopUnseen,
 };
 
@@ -91,6 +91,7 @@ private:
     void Advance(float seconds, std::vector<AnimationEvent>& passed);
     void FollowTransitions();
     bool Holds(const AnimatorTransition& transition) const;
+    bool HasSettled() const;
     void WritePose();
     bool IsSeen();
 
@@ -103,7 +104,7 @@ private:
     std::set<std::string, std::less<>> m_triggers;
     Pose m_pose;
     std::vector<Ref<Renderer>> m_renderers;
-    // A state that has just begun is shown even unseen: the next look may fall on it.
+    // Until what has begun repeats itself or has ended, it is shown even unseen: the next look may fall on it.
     bool m_isNew = true;
 };
 

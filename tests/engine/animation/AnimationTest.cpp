@@ -321,9 +321,10 @@ TEST_F(AnimationTest, GoesOnAfterAPauseAndBeginsAnewAfterItsObjectWasOff) {
     EXPECT_EQ(animator->CurrentState().nameHash, Hash("rest"));
 }
 
-TEST_F(AnimationTest, UnseenObjectsStandStill) {
+TEST_F(AnimationTest, UnseenObjectsStandStillOnceTheyRepeatThemselves) {
     hand->AddComponent<MeshRenderer>();
-    const Ref<Animator> animator = AddAnimator(Controller({{"lift", Lift(0, 10, 1)}}));
+    const Ref<Animator> animator =
+        AddAnimator(Controller({{"wave", Lift(0, 10, 1, /*loops=*/true)}, {"fall", Lift(10, 2, 0.2f)}}));
     animator->culling = AnimatorCulling::StopUnseen;
     // The first pose comes all the same.
     Frame::Step(0.1);
@@ -332,8 +333,14 @@ TEST_F(AnimationTest, UnseenObjectsStandStill) {
     Frame::Step(0.1);
     EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, stopped);
     animator->culling = AnimatorCulling::StandUnseen;
-    const float height = Height();
     Frame::Step(0.1);
     EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, stopped + 0.1f);
-    EXPECT_FLOAT_EQ(Height(), height);
+    EXPECT_FLOAT_EQ(Height(), 1);
+
+    // Whoever has fallen behind the camera lies there when it turns.
+    animator->culling = AnimatorCulling::StopUnseen;
+    animator->CrossFadeInSeconds(Hash("fall"), 0.1f);
+    for (int frame = 0; frame < 5; ++frame)
+        Frame::Step(0.1);
+    EXPECT_FLOAT_EQ(Height(), 2);
 }
