@@ -143,8 +143,8 @@ def tuft_patch(s):
 
 
 CEILING = 13
-# From the path behind the gate, the hill in the west, the middle and the ring of stones.
-SLOPES = [((x, z), height(x, z), end) for x, z, end in ((4, -38, -23), (-32, -13, 1), (-2, 10, 25), (25, 26, 37))]
+# From the path behind the gate, the hill in the west, the middle, and beside the ring of stones: nobody can walk below them.
+SLOPES = [((x, z), height(x, z), end) for x, z, end in ((4, -38, -23), (-32, -13, 1), (-2, 10, 25), (32, 24, 35))]
 
 
 def navigation():

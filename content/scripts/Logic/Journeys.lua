@@ -18,7 +18,7 @@ Journeys.places = {
     {name = "The pavilion", scene = Garden, x = 3.2, y = 0.67, z = 12.6},
     {name = "The heron's perch", scene = Garden, x = -32, y = 9.2, z = 43},
     {name = "The merchant", scene = Meadow, creature = Merchant},
-    {name = "The ring of stones", scene = Meadow, x = 24, y = 6, z = 27},
+    {name = "The ring of stones", scene = Meadow, x = 18.5, y = 4.24, z = 20.5},
     {name = "The pavilion at dusk", scene = Court, x = 3.2, y = 0.67, z = 12.6},
     {name = "The light in the grotto", scene = Grotto, x = 0, y = 0.7, z = 17},
 }
@@ -36,8 +36,10 @@ local function SpotOf(place)
     return place.x + math.cos(turn) * Beside, place.y, place.z + math.sin(turn) * Beside
 end
 
+-- Who hunted has other plans now.
 local byPortals = true
 function Journeys.Go(place)
+    entities.StopAutoFight()
     if place.creature then
         local noFunction = 0
         entities.ExecuteTaskNpcTalkAction(place.scene, place.creature, noFunction, byPortals, nil)
