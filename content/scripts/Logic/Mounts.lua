@@ -86,7 +86,7 @@ end
 -- One of the two rides, and the other sits up behind.
 function Mounts.CanShare(id)
     local own, other = Entities.all[Player.entityId], Entities.all[id]
-    return own ~= nil and other ~= nil and other.isPlayer == true and own ~= other and own.driver == 0 and other.driver == 0
+    return own ~= nil and other ~= nil and (other.role or 0) ~= 0 and own ~= other and own.driver == 0 and other.driver == 0
         and (own.mount ~= NoMount) ~= (other.mount ~= NoMount)
 end
 

@@ -8,7 +8,6 @@ local panel = Panels.New "BubblePanel"
 
 local SecondsToRead = 4.6
 local WidestText, Margin = 260, {32, 22}
-local OverName = 0.55
 
 -- By number: what the server lets somebody say.
 local lines = {
@@ -16,11 +15,13 @@ local lines = {
     "The wolf keeps coming back. Could you see to it?",
     "Mind the carp.",
     "Who walks on my moss?",
+    "Wolves along the path, boars behind the pond. On the hill sleeps worse.",
+    "The merchant sells silk. The lake sells nothing.",
 }
 -- By number: what is said by whom, a creature's sheet, when the server lets it be said to all.
 local talks = {{sheet = 2010, line = 4}}
 -- What somebody says who is spoken to, in turn.
-local answers, lastAnswer = {Innkeeper = {1, 2, 3}}, {}
+local answers, lastAnswer = {Innkeeper = {1, 2, 3}, ["Gate guard"] = {5, 6}}, {}
 
 -- By entity, and those that wait for one.
 local bubbles, free = {}, {}
@@ -46,7 +47,7 @@ end
 function Panels.Say(entityId, text)
     local bubble = bubbles[entityId] or table.remove(free) or New()
     bubbles[entityId] = bubble
-    manager.InitUIEntityFollowItem(panel.panel, bubble.part, entityId, 0, OverName, 0)
+    manager.InitUIEntityFollowItem(panel.panel, bubble.part, entityId, 0, 0, 0)
     Fill(bubble, text)
     bubble.box:Show(true)
     bubble.box:PlayAnimationClip "bubble"
