@@ -6,13 +6,23 @@ require "Net/Network"
 
 local Bag = {size = 500, things = {}}
 
--- By their icons. Who uses a thing hears something. It may heal so much of a hundred, or hold another thing.
+-- By their icons. Who uses a thing hears something. It may heal so much of a hundred, or hold another thing. What one puts on
+-- stays in the bag, and `opens` a panel.
 Bag.kinds = {
     sword = {name = "Moon sword", group = "Gear", about = "It hums when the moon is full, and now and then for tea."},
     feather = {name = "Heron's feather", group = "Gear", about = "Whoever wears it steps more lightly over wet stones."},
-    fan = {name = "Paper fan", group = "Gear", about = "Cools the face, and sends the gnats to the neighbours."},
-    silk = {name = "Silk robe", group = "Treasure", about = "The colour of the lake an hour before rain."},
-    lantern = {name = "Lantern", group = "Gear", about = "Its light stays warm for a whole night."},
+    fan = {
+        name = "Paper fan", group = "Gear", about = "Cools the face, and sends the gnats to the neighbours.",
+        use = "Take in hand", opens = "WardrobePanel",
+    },
+    silk = {
+        name = "Silk robe", group = "Gear", about = "The colour of the lake an hour before rain.",
+        use = "Put on", opens = "WardrobePanel",
+    },
+    lantern = {
+        name = "Lantern", group = "Gear", about = "Its light stays warm for a whole night.",
+        use = "Set afloat", told = "It drifts out on the lake, and somebody will see it.",
+    },
     tea = {
         name = "Green tea", group = "Food", about = "Wakes the mind. Best with a view of the lake.",
         use = "Drink", heals = 25, told = "The tea is hot, and the day is young.",

@@ -50,6 +50,10 @@ function panel:Started()
     self.kinds:SetUITabClick(Show)
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "BagPanel" end)
     self:Find("button", "Window/Detail/Use"):OnClick(function()
+        if self.chosen.kind.opens then
+            Panels.Close "BagPanel"
+            return Panels.Lead("BagPanel", self.chosen.kind.opens)
+        end
         Bag.Use(self.chosen)
         if self.chosen.count == 0 then
             self.chosen = nil
