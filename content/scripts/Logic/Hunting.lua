@@ -122,10 +122,13 @@ Network.On("SceneSwitchSceneNotify", function(notice)
     entrance = notice.pos and {x = notice.pos.x or 0, y = notice.pos.y or 0, z = notice.pos.z or 0}
 end)
 
--- To the meadow's beasts, which he fights until he is told otherwise.
-local Meadow, Wolf, Boar = 1003, 2002, 2004
+-- To the beasts of the meadow, which he fights until he is told otherwise. Who is a match for the grotto's moths and is
+-- there stays.
+local Meadow, Grotto, Wolf, Boar, Moth = 1003, 1004, 2002, 2004, 2005
 function Hunting.Begin()
-    entities.ExectuerMoveToAttack(Meadow, IsBeatable(Sheets.Creature(Boar)) and Boar or Wolf, false)
+    local staysHere = Journeys.scene == Grotto and IsBeatable(Sheets.Creature(Moth))
+    local ground = staysHere and Grotto or Meadow
+    entities.ExectuerMoveToAttack(ground, IsBeatable(Sheets.Creature(Boar)) and Boar or Wolf, false)
 end
 
 return Hunting
