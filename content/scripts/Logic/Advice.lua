@@ -10,7 +10,7 @@ local Advice = {}
 local manager = Voltis.PanelManager
 
 local things = {
-    {key = "KnowsArena", text = "Well struck! The fox mask up there leads to the arena."},
+    {key = "KnowsArena", text = "Do you see the fox mask up there? It leads to the arena."},
     {key = "KnowsFlight", text = "Those wings are not for show. Touch the feather beside your stick!"},
 }
 local Nothing = "You know your way around. They say that the lord of the meadow's hill still wants to be woken."

@@ -163,7 +163,7 @@ local SecondsToFall = 1.8
 local function TellDefeat()
     local text = ("You held out for %s, and rose to level %d."):format(Arena.Time(), Arena.level)
     if Arena.hasRisen then
-        Tell("fan", "The meadow is still", text, "Once more", Begin, "Leave", Leave)
+        Tell("fan", "This time the pack won", text, "Once more", Begin, "Leave", Leave)
     else
         Tell("lotus", "You have fallen", text .. " Once, the lotus lends you its breath.", "Rise again", Rise, "Leave", Leave)
     end
