@@ -89,10 +89,23 @@ void ThinkAsCreature(Line& line, Being& beast, const Rulebook::CreatureKind& kin
     }
 }
 
-PBPosition AnyWay(Line& line) {
-    const auto& ways = line.scene().way();
-    const auto last = static_cast<float>(ways.size());
-    return ways.Get(std::min(ways.size() - 1, static_cast<int>(line.Between(0, last))));
+bool IsVisitor(const Being& being) {
+    return being.Kind() == BeingKind::Player && !being.guest;
+}
+
+// Where no other visitor is or goes, if there is such a place, and beside who stands there.
+PBPosition AnyWay(Line& line, const Being& visitor) {
+    constexpr float Apart = 1.5f;
+    const auto& all = line.scene().way();
+    std::vector<PBPosition> ways(all.begin(), all.end());
+    line.ForEach([&](const Being& other) {
+        if (other.Id() != visitor.Id() && IsVisitor(other))
+            std::erase_if(ways, [&](const PBPosition& way) { return Distance(way, other.errand.goal) < Apart; });
+    });
+    if (ways.empty())
+        ways.assign(all.begin(), all.end());
+    const auto any = static_cast<std::size_t>(line.Between(0, static_cast<float>(ways.size())));
+    return line.FreePlace(ways[std::min(ways.size() - 1, any)], visitor.Id());
 }
 
 void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
@@ -122,14 +135,10 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
         return;
     }
     errand.rest = line.Now() + line.Between(ShortestRest, LongestRest);
-    errand.goal = AnyWay(line);
+    errand.goal = AnyWay(line, visitor);
     // A lonely creature is left to the player.
     if (line.Happens(OftenFights) && FoesAround(line, visitor, LooksAround).size() > 1)
         visitor.foe = Nearest(line, visitor, LooksAround)->Id();
-}
-
-bool IsVisitor(const Being& being) {
-    return being.Kind() == BeingKind::Player && !being.guest;
 }
 
 void Invite(Line& line, const PBEntityData& record) {
@@ -138,8 +147,8 @@ void Invite(Line& line, const PBEntityData& record) {
     visitor.record = record;
     visitor.record.set_entity_type(static_cast<std::uint32_t>(BeingKind::Player));
     visitor.level = std::max(1, record.role_main_data().role_lv());
-    visitor.Place() = AnyWay(line);
-    visitor.errand.goal = AnyWay(line);
+    visitor.Place() = AnyWay(line, visitor);
+    visitor.errand.goal = AnyWay(line, visitor);
     visitor.errand.leaves = line.Now() + line.Between(ShortestStay, LongestStay);
     Fights::MakeWhole(visitor, Growth::LifeOfPlayer(visitor.level));
     line.Add(std::move(visitor));

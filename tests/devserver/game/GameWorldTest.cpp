@@ -450,6 +450,31 @@ TEST(GameWorld, SomebodyComesByWhileOneIsAlone) {
     EXPECT_EQ(ann.guest.line->Find(77), nullptr);
 }
 
+TEST(GameWorld, VisitorsStandApart) {
+    DevServer::World scenes = MakeWorld();
+    for (const float x : {-4.0f, 0.0f, 4.0f})
+        scenes.mutable_scene(0)->add_way()->set_x(x);
+    for (const int id : {77, 78})
+        scenes.add_visitor()->set_entity_id(id);
+    GameWorld world(scenes);
+    const Player ann(world, "ann");
+    Line& line = *ann.guest.line;
+    int together = 0;
+    std::array<float, 2> before{};
+    for (int step = 0; step < 20 * 300; ++step) {
+        world.Pass(0.05);
+        const Being *const one = line.Find(77), *const other = line.Find(78);
+        if (!one || !other)
+            continue;
+        const std::array now{one->Place().x(), other->Place().x()};
+        if (std::exchange(before, now) != now)
+            continue;
+        ++together;
+        ASSERT_GT(Distance(one->Place(), other->Place()), 0.6f);
+    }
+    EXPECT_GT(together, 0);
+}
+
 TEST(GameWorld, RefusesWhoChoseAnotherServer) {
     DevServer::World servers = MakeWorld();
     servers.add_gateway_id(101);
