@@ -209,8 +209,19 @@ CallMethodFromCS.OnExitSkill = Skills.HideHint
 CallMethodFromCS.GetEntityCurAp = Skills.Power
 CallMethodFromCS.GetEntityMaxAp = Skills.FullPower
 
--- What lies on him is seen on him.
-function CallMethodFromCS.UserBuffEffectChange() end
+-- What lies on him is seen on him. What keeps him from acting is also said.
+local Told, hindrances = 58005, {[2] = "You are dazed. It will be over soon."}
+local laid = {}
+function CallMethodFromCS.UserBuffEffectChange(effects)
+    local before = laid
+    laid = {}
+    for _, effect in ipairs(effects:ToTable()) do
+        laid[effect] = true
+        if hindrances[effect] and not before[effect] then
+            Events.Push(Events.Message, Told, {hindrances[effect]})
+        end
+    end
+end
 
 -- His skills are always there to be seen.
 function CallMethodFromCS.ShowHudSkill() end
