@@ -22,6 +22,8 @@ local function GoOn()
     Arena.Pause(open.Choice or open.Result or open.Question)
 end
 
+-- Between two cards, from the middle of one to that of the next. Near the end there may be fewer than three.
+local Apart = 275
 local function ShowChoice()
     Arena.Pause(true)
     Part("Choice", true)
@@ -31,6 +33,7 @@ local function ShowChoice()
         local art = offer[card]
         local function find(kind, part) return panel:Find(kind, ("Choice/Card %d"):format(card) .. part) end
         find("button", ""):Show(art ~= nil)
+        find("rect", ""):SetLocalPosX((card - (#offer + 1) / 2) * Apart)
         if art then
             local step = Arena.StepOf(art)
             find("icon", "/Icon"):SetImageIcon(art.icon)

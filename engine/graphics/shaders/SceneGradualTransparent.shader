@@ -21,7 +21,7 @@ void main() {
     float far = distance(place, _CameraPosition.xyz);
     float hides = smoothstep(0.5, 0.15, length(aside)) * step(far, distance(_PlayerPosition.xyz, _CameraPosition.xyz));
     // So near it would fill the picture.
-    hides = max(hides, smoothstep(4.0, 2.0, far));
+    hides = max(hides, smoothstep(6.5, 3.5, far));
     surface.a *= mix(1.0, _MinTransparent, hides);
     // It would still cover the rest of the thing.
     if (surface.a < 0.05)
