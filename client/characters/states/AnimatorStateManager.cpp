@@ -65,6 +65,11 @@ EAniStateType AnimatorStateManager::curStateID() const {
     return m_stateInfo ? static_cast<EAniStateType>(m_stateInfo->statetype()) : None;
 }
 
+EAniStateType AnimatorStateManager::Standing(EAniStateType state) const {
+    const bool isInTheAir = m_entity.RideState() == ERideState::Flying && IfHasState(Fly_Stand);
+    return state == ZhanLi && isInTheAir ? Fly_Stand : state;
+}
+
 AnimatorStateManager::Request AnimatorStateManager::Present() const {
     constexpr double Soon = 0.001;
     const double left = m_endTime ? std::max(*m_endTime - Clock::Time(), Soon) : 0;
@@ -93,9 +98,7 @@ void AnimatorStateManager::SetState(Request request) {
     if (m_entity.StateMapID() > 0)
         state = static_cast<EAniStateType>(
             Common::ConfFSMUtils::GetModifyState(m_entity.StateMapID(), static_cast<std::int32_t>(state)));
-    // Who flies stands in the air.
-    if (state == ZhanLi && m_entity.RideState() == ERideState::Flying && IfHasState(Fly_Stand))
-        state = Fly_Stand;
+    state = Standing(state);
     if (!IfHasState(state))
         return;
     if (m_stateInfo && state == curStateID() && !request.needRePlay)
@@ -117,7 +120,8 @@ void AnimatorStateManager::ReplayAni() {
     m_curStateLayer = layer;
 }
 
-void AnimatorStateManager::Enter(const Request& request) {
+void AnimatorStateManager::Enter(Request request) {
+    request.state = Standing(request.state);
     Leave();
     m_waiting.reset();
     m_stateInfo = Find(request.state);

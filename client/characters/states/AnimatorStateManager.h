@@ -54,9 +54,11 @@ private:
     using StateInfo = Common::Config::ConfFSMStateInfo;
 
     const StateInfo* Find(EAniStateType state) const;
+    // Who flies stands in the air.
+    EAniStateType Standing(EAniStateType state) const;
     // What would bring it into the state that it is in, for the time that is left.
     Request Present() const;
-    void Enter(const Request& request);
+    void Enter(Request request);
     void Leave();
     void RemoveEffects();
     void PlayAnimation(float speed, float beginTime);

@@ -150,6 +150,16 @@ TEST_F(StatesTest, TheAnimationFitsHowItGetsAbout) {
     EXPECT_EQ(m_entity.played, "stand|||1.5");
 }
 
+TEST_F(StatesTest, WhoGetsOffInTheAirStandsThere) {
+    UseTable(R"(stateList { stateType: 5 animation: "stand" nextStateType: 5 }
+                stateList { stateType: 22 animation: "hover" nextStateType: 22 })");
+    m_entity.ride = Common::ERideState::Riding;
+    Set(ZhanLi);
+    m_entity.ride = Common::ERideState::Flying;
+    m_states.animator().ReplayAni();
+    EXPECT_EQ(Now(), Fly_Stand);
+}
+
 TEST_F(StatesTest, ANewTableTakesUpThePresentStateForTheTimeThatIsLeft) {
     m_states.animator().SetState(
         {.state = Attack01, .force = true, .allowMove = EAllowMoveType::NotAllow, .duration = 1});
