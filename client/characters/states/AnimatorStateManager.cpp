@@ -78,14 +78,16 @@ AnimatorStateManager::Request AnimatorStateManager::Present() const {
 
 void AnimatorStateManager::InitStateInfo(Common::StateMachinePtr info) {
     const Request present = Present();
+    const EAnimatorStateLayer layer = std::exchange(m_curStateLayer, EAnimatorStateLayer::None);
     Leave();
-    m_curStateLayer = EAnimatorStateLayer::None;
     m_waiting.reset();
     if (!info)
         return;
     m_table = std::move(info);
-    if (IfHasState(present.state))
-        Enter(present);
+    if (!IfHasState(present.state))
+        return;
+    Enter(present);
+    m_curStateLayer = layer;
 }
 
 void AnimatorStateManager::Clear() {

@@ -172,6 +172,10 @@ TEST_F(StatesTest, ANewTableTakesUpThePresentStateForTheTimeThatIsLeft) {
     EXPECT_EQ(Now(), Attack01);
     Pass(0.2);
     EXPECT_EQ(Now(), ZhanLi);
+    // He has landed while he was hidden, and nobody has looked yet how he stands now.
+    m_states.animator().ResetCurStateLayer();
+    UseTable(R"(stateList { stateType: 5 animation: "stand" nextStateType: 5 })");
+    EXPECT_EQ(m_states.animator().curStateLayer(), EAnimatorStateLayer::None);
 }
 
 TEST_F(StatesTest, TheDeadStayDeadUntilTheyLive) {
