@@ -8,6 +8,8 @@ local panel = Panels.New "BubblePanel"
 
 local SecondsToRead = 4.6
 local WidestText, Margin = 260, {32, 22}
+-- Over the name, which is higher where there is a bar below it.
+local OverName, OverBar = 26, 44
 
 -- By number: what the server lets somebody say.
 local lines = {
@@ -49,6 +51,8 @@ function Panels.Say(entityId, text)
     bubbles[entityId] = bubble
     manager.InitUIEntityFollowItem(panel.panel, bubble.part, entityId, 0, 0, 0)
     Fill(bubble, text)
+    local hasBar = ((Entities.all[entityId] or {}).fullLife or 0) > 0
+    bubble:Find("rect", "Box"):SetLocalPosY(hasBar and OverBar or OverName)
     bubble.box:Show(true)
     bubble.box:PlayAnimationClip "bubble"
     local said = {}

@@ -27,10 +27,10 @@ local function ShowLife(bar, entity)
     end
 end
 
--- Who sits behind somebody has his name over that one's.
-local places, OverDriver = {Life = 8, Name = 28, Title = 70}, 76
+-- Who sits behind somebody has his name over that one's. Where there is no bar it is lower.
+local places, OverDriver, WithoutBar = {Life = 8, Name = 28, Title = 70}, 76, -18
 local function Place(bar, entity)
-    local up = (entity.driver or 0) ~= 0 and OverDriver or 0
+    local up = (entity.driver or 0) ~= 0 and OverDriver or (entity.fullLife or 0) > 0 and 0 or WithoutBar
     for name, place in pairs(bar.up ~= up and places or {}) do
         bar:Find("rect", name):SetLocalPosY(place + up)
     end
