@@ -9,7 +9,7 @@ local panel = Panels.New "BubblePanel"
 local SecondsToRead = 4.6
 local WidestText, Margin = 260, {32, 22}
 -- Over the name, which is higher where there is a bar below it.
-local OverName, OverBar = 26, 44
+local OverName, OverBar = 30, 46
 
 -- By number: what the server lets somebody say.
 local lines = {
