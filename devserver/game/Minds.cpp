@@ -44,12 +44,16 @@ std::vector<const Being*> FoesAround(Line& line, const Being& being, float dista
     return foes;
 }
 
-const Being* Nearest(Line& line, const Being& being, float distance) {
-    const std::vector<const Being*> foes = FoesAround(line, being, distance);
+const Being* Nearest(const Being& being, const std::vector<const Being*>& foes) {
     const auto nearest = std::min_element(foes.begin(), foes.end(), [&being](const Being* a, const Being* b) {
         return Distance(being.Place(), a->Place()) < Distance(being.Place(), b->Place());
     });
     return nearest == foes.end() ? nullptr : *nearest;
+}
+
+bool IsLord(Line& line, const Being& beast) {
+    const Rulebook::CreatureKind* const kind = line.book().FindCreature(static_cast<int>(beast.record.sheet_id()));
+    return kind && kind->monster_type() > 1;
 }
 
 void Stroll(Line& line, Being& being, float radius, float pace, double seconds) {
@@ -71,7 +75,7 @@ void ThinkAsCreature(Line& line, Being& beast, const Rulebook::CreatureKind& kin
         return;
     }
     const bool isWild = kind.attack_type() == ECreatureAttack_Initiative;
-    if (const Being* const near = beast.foe == 0 && isWild ? Nearest(line, beast, kind.warn_radius()) : nullptr)
+    if (const Being* const near = beast.foe == 0 && isWild ? Nearest(beast, FoesAround(line, beast, kind.warn_radius())) : nullptr)
         beast.foe = near->Id();
     if (beast.foe == 0) {
         Stroll(line, beast, kind.patrol_radius(), calmly, seconds);
@@ -136,9 +140,13 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
     }
     errand.rest = line.Now() + line.Between(ShortestRest, LongestRest);
     errand.goal = AnyWay(line, visitor);
-    // A lonely creature is left to the player.
-    if (line.Happens(OftenFights) && FoesAround(line, visitor, LooksAround).size() > 1)
-        visitor.foe = Nearest(line, visitor, LooksAround)->Id();
+    if (!line.Happens(OftenFights))
+        return;
+    // A lonely creature is left to the player, and so are lords.
+    std::vector<const Being*> prey = FoesAround(line, visitor, LooksAround);
+    std::erase_if(prey, [&line](const Being* beast) { return IsLord(line, *beast); });
+    if (prey.size() > 1)
+        visitor.foe = Nearest(visitor, prey)->Id();
 }
 
 void Invite(Line& line, const PBEntityData& record) {

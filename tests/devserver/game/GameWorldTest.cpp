@@ -92,6 +92,24 @@ TEST_F(Meadow, NobodyPassesForAnother) {
     EXPECT_EQ(makeRole("<i></i>Iris"), -11429);
 }
 
+TEST_F(Meadow, VisitorsLeaveLordsToThePlayer) {
+    DevServer::World scenes = MakeMeadow();
+    scenes.mutable_scene(0)->add_way();
+    scenes.add_visitor()->set_entity_id(77);
+    Rulebook book = MakeBook();
+    for (Rulebook::CreatureKind& kind : book.creatures)
+        kind.set_monster_type(kind.id() == 2 ? 2 : 1);
+    GameWorld hill(std::move(scenes), std::move(book));
+    const Player bob(hill, "bob");
+    std::set<std::int32_t> fought;
+    for (int step = 0; step < 20 * 600; ++step) {
+        hill.Pass(0.05);
+        if (const Being* const visitor = bob.guest.line->Find(77); visitor && visitor->foe != 0)
+            fought.insert(visitor->foe);
+    }
+    EXPECT_FALSE(fought.contains(Wolf));
+}
+
 TEST_F(Meadow, AnswersWhyABlowCantBeStruck) {
     EXPECT_EQ(ann.UseSkill(7, Wolf), Fights::NoSuchSkill);
     EXPECT_EQ(ann.UseSkill(Strike, Wolf), Fights::Accepted);
