@@ -67,8 +67,9 @@ local function Release(entity)
     end
 end
 
+-- Over a dead beast its name would hang in the air.
 local function Update(entity)
-    if not entity.hasHead then
+    if not entity.hasHead or entity.isMonster and entity.life == 0 then
         Release(entity)
     elseif bars[entity.id] then
         ShowLife(bars[entity.id], entity)
