@@ -5,9 +5,9 @@
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/skin/SkinnedRenderer.h"
 
-using namespace engine;
-
 namespace Ombrin::Sample {
+
+using namespace engine;
 
 namespace {
 

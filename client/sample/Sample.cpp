@@ -8,9 +8,9 @@
 #include "engine/frame/Clock.h"
 #include "engine/scenes/Scenes.h"
 
-using namespace engine;
-
 namespace Ombrin::Sample {
+
+using namespace engine;
 
 Task Journey::Go() {
     // It has to arrive.

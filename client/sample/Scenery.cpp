@@ -6,9 +6,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Drawing.h"
 
-using namespace engine;
-
 namespace Ombrin::Sample {
+
+using namespace engine;
 
 namespace {
 

@@ -19,9 +19,9 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Raycaster.h"
 
-using namespace engine;
-
 namespace Ombrin {
+
+using namespace engine;
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "client/ui/game/heads/ShowTextAnimController.h"
 #include "engine/animation/ClipPlayer.h"
 
-using engine::Object;
-
 namespace Ombrin {
+
+using engine::Object;
 
 namespace {
 

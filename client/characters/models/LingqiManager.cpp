@@ -8,6 +8,7 @@
 namespace Ombrin {
 
 using namespace Common::Config;
+using Common::Configuration;
 
 namespace {
 

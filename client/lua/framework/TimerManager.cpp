@@ -2,9 +2,9 @@
 
 #include "engine/frame/Timers.h"
 
-using engine::Timers;
-
 namespace Voltis {
+
+using engine::Timers;
 
 void TimerManager::StartTimer(float seconds) {
     interval = seconds;

@@ -2,9 +2,9 @@
 
 #include "engine/frame/Clock.h"
 
-using engine::Clock;
-
 namespace Voltis {
+
+using engine::Clock;
 
 void LuaLooper::Started() {
     if (!m_lua)

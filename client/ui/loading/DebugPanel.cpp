@@ -11,9 +11,9 @@
 #include "engine/device/Application.h"
 #include "engine/graphics/Graphics.h"
 
-using engine::Format;
-
 namespace Ombrin {
+
+using engine::Format;
 
 namespace {
 

@@ -11,10 +11,9 @@
 #include "client/resources/typed/SceneResManager.h"
 #include "schema/config/scene.pb.h"
 
-using namespace engine;
-
 namespace Ombrin {
 
+using namespace engine;
 using Common::ClientEvent::ClientEventManager;
 
 namespace {

@@ -6,9 +6,9 @@
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "engine/motion/TweenAnimation.h"
 
-using Ombrin::OmbrinGame;
-
 namespace Voltis {
+
+using Ombrin::OmbrinGame;
 
 engine::Subscription& PanelWidgets::PlaceFor(engine::Mortal& widget) {
     const auto [place, isNew] = m_functions.try_emplace(widget);

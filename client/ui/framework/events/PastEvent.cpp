@@ -2,9 +2,9 @@
 
 #include "engine/ui/Raycaster.h"
 
-using namespace engine;
-
 namespace Ombrin {
+
+using namespace engine;
 
 void PastEvent::OnPointerClick(PointerEvent& event) {
     const std::size_t before = s_reached.size();

@@ -1,8 +1,8 @@
 #include "client/ui/framework/events/RivexTools.h"
 
-using namespace engine;
-
 namespace Ombrin {
+
+using namespace engine;
 
 Ref<Object> RivexTools::AddChild(Transform* parent, std::string name) {
     if (!parent)

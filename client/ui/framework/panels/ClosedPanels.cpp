@@ -5,10 +5,10 @@
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "engine/frame/Clock.h"
 
-using namespace engine;
-
 // A closed panel stays loaded, so that it opens at once the next time. How long depends on the device.
 namespace Ombrin {
+
+using namespace engine;
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "client/core/utilities/LayerUtils.h"
 #include "engine/ui/Raycaster.h"
 
-using namespace engine;
-
 namespace Ombrin {
+
+using namespace engine;
 
 namespace {
 

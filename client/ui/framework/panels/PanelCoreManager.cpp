@@ -13,6 +13,7 @@ using namespace engine;
 
 namespace Ombrin {
 
+using namespace engine;
 using Common::ClientEvent::ClientEventManager;
 using Common::Config::CfgUIPanelInfo;
 

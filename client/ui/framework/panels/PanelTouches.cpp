@@ -2,10 +2,9 @@
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "engine/ui/EventSystem.h"
 
-using namespace engine;
-
 namespace Ombrin {
 
+using namespace engine;
 using Common::ClientEvent::ClientEventManager;
 
 void PanelCoreManager::OnTouchStart(const Gesture& gesture) {

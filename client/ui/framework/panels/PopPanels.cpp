@@ -7,6 +7,7 @@ using namespace engine;
 // The windows that a player opens over the main interface: which of them give way to others, and come back.
 namespace Ombrin {
 
+using namespace engine;
 using Common::Config::CfgUIPanelInfo;
 
 namespace {

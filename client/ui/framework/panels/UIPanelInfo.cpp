@@ -12,10 +12,9 @@
 #include "client/world/camera/CameraControl.h"
 #include "engine/ui/Raycaster.h"
 
-using namespace engine;
-
 namespace Ombrin {
 
+using namespace engine;
 using Common::ClientEvent::ClientEventManager;
 using Common::Resource::UIResManager;
 

@@ -5,11 +5,10 @@
 #include "client/resources/typed/UIResManager.h"
 #include "client/ui/framework/widgets/icons/GraphicGray.h"
 
-using engine::Bind;
-
 namespace Ombrin {
 
 using Common::Resource::UIResManager;
+using engine::Bind;
 
 void RawImageController::Created() {
     InterfaceComponent::Created();

@@ -36,9 +36,9 @@
 #include "client/ui/framework/widgets/text/RivexTextOnClick.h"
 #include "client/ui/framework/widgets/text/Typewriter.h"
 
-using engine::Types;
-
 namespace Ombrin {
+
+using engine::Types;
 
 void AddWidgetTypes() {
     Types::Add<PanelTemplates, RawImageController, RivexCamera>();

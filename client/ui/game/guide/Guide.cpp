@@ -3,9 +3,9 @@
 #include "client/core/base/ClientEventManager.h"
 #include "engine/frame/Clock.h"
 
-using namespace engine;
-
 namespace Ombrin {
+
+using namespace engine;
 
 namespace {
 

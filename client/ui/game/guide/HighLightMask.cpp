@@ -4,9 +4,9 @@
 #include "client/ui/framework/widgets/RivexCamera.h"
 #include "engine/ui/Raycaster.h"
 
-using namespace engine;
-
 namespace Ombrin {
+
+using namespace engine;
 
 bool HighLightMask::IsTargetThere() const {
     return targetRectTransform && targetRectTransform->GetObject().IsActiveInScene();

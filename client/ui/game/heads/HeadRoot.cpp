@@ -6,9 +6,9 @@
 #include "client/ui/game/heads/HeadInfoUpdater.h"
 #include "client/world/camera/CameraControl.h"
 
-using namespace engine;
-
 namespace Ombrin {
+
+using namespace engine;
 
 namespace {
 

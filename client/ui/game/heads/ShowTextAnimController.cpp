@@ -2,9 +2,9 @@
 
 #include "client/ui/game/heads/HeadInfoManager.h"
 
-using engine::Ref;
-
 namespace Ombrin {
+
+using engine::Ref;
 
 Ref<engine::ClipPlayer> ShowTextAnimController::SetAnimClip(const std::string& clipName) {
     const Ref<engine::AnimationClip> clip = HeadInfoManager::GetInstance().GetFloatTextAnimClip(clipName);

@@ -4,10 +4,9 @@
 #include "schema/codec/Records.h"
 #include "schema/config/ui_style.pb.h"
 
-using engine::Colour;
-
 namespace Ombrin {
 
+using engine::Colour;
 using namespace Common::Config;
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "client/entities/manager/EntityManager.h"
 
-using engine::Vector3;
-
 namespace Ombrin {
+
+using engine::Vector3;
 
 void UIEntityFollow::Init(std::int32_t entityId, float x, float y, float z) {
     m_entity = EntityManager::GetInstance().GetEntity(entityId);

@@ -2,9 +2,9 @@
 
 #include "engine/frame/Clock.h"
 
-using engine::Clock;
-
 namespace Ombrin {
+
+using engine::Clock;
 
 void RivexSlider::Fields(engine::FieldList& fields) {
     fields.Add("m_subTime", &RivexSlider::m_subTime);

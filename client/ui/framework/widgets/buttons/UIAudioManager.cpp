@@ -11,6 +11,7 @@ void UIAudioManager::OnInit() {
 }
 
 void UIAudioManager::OnPlayUISound(UIAudioType type) {
+    using namespace Common::Config;
     const auto* const config =
         Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::CfgUIAudioConfig>("ui_audio_config");
     if (!config)

@@ -3,9 +3,9 @@
 #include "client/resources/typed/UIResManager.h"
 #include "engine/base/Text.h"
 
-using Ombrin::Common::Resource::UIResManager;
-
 namespace Ombrin {
+
+using Common::Resource::UIResManager;
 
 void SpriteAtlasManager::LoadSpriteAtlas(const std::string& atlasTexName, const Callback& callback) {
     const auto parts = engine::Split(atlasTexName, '-');

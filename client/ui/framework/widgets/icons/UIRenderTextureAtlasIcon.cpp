@@ -2,9 +2,9 @@
 
 #include "client/resources/partial/MiniClientManager.h"
 
-using engine::Colour;
-
 namespace Ombrin {
+
+using engine::Colour;
 
 void UIRenderTextureAtlasIcon::Fields(engine::FieldList& fields) {
     fields.Add("m_AtlasGroup", &UIRenderTextureAtlasIcon::m_AtlasGroup);

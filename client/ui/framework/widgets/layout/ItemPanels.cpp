@@ -2,10 +2,10 @@
 
 #include "client/resources/typed/UIResManager.h"
 
-using engine::Object;
-using Ombrin::Common::Resource::UIResManager;
-
 namespace Ombrin {
+
+using Common::Resource::UIResManager;
+using engine::Object;
 
 void ItemPanel::Load(const char* item) {
     if (!std::exchange(m_isLoading, true))

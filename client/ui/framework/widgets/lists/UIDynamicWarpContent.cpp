@@ -2,9 +2,9 @@
 
 #include "engine/frame/Clock.h"
 
-using engine::Vector2;
-
 namespace Ombrin {
+
+using engine::Vector2;
 
 namespace {
 

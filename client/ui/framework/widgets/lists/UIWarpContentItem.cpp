@@ -1,8 +1,8 @@
 #include "client/ui/framework/widgets/lists/UIWarpContentItem.h"
 
-using engine::Vector3;
-
 namespace Ombrin {
+
+using engine::Vector3;
 
 void UIWarpContentItem::Fields(engine::FieldList& fields) {
     fields.Add("m_SelectObj", &UIWarpContentItem::m_SelectObj);

@@ -2,9 +2,9 @@
 
 #include "client/ui/framework/widgets/SceneCameras.h"
 
-using engine::Vector3;
-
 namespace Ombrin {
+
+using engine::Vector3;
 
 void UIEntityPos::LateInFrame() {
     const SceneCameras cameras = SceneCameras::OfWorld();

@@ -2,9 +2,9 @@
 
 #include "engine/ui/Text.h"
 
-using engine::Colour8;
-
 namespace Ombrin {
+
+using engine::Colour8;
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "engine/base/Text.h"
 #include "engine/device/Application.h"
 
-using engine::Bind;
-
 namespace Ombrin {
+
+using engine::Bind;
 
 void RivexTextOnClick::Created() {
     richText = GetComponent<RivexRichText>();
