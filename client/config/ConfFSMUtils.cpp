@@ -65,9 +65,8 @@ StateMachinePtr ConfFSMUtils::MergeConfFSMInfo(const StateMachinePtr& source, st
     *merged.mutable_statelist() = source->Info().statelist();
     for (const ConfFSMStateInfo& above : overlay->Info().statelist()) {
         auto& states = *merged.mutable_statelist();
-        const auto below = std::find_if(states.begin(), states.end(), [&](const ConfFSMStateInfo& state) {
-            return state.statetype() == above.statetype();
-        });
+        const auto below = std::ranges::find_if(
+            states, [&](const ConfFSMStateInfo& state) { return state.statetype() == above.statetype(); });
         if (below != states.end())
             LayOver(above, *below);
     }

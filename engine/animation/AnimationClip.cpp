@@ -35,7 +35,7 @@ float AnimationClip::Length() const {
 }
 
 void AnimationClip::SetCurve(AnimationCurve curve) {
-    const auto same = std::find_if(m_curves.begin(), m_curves.end(), [&](const AnimationCurve& other) {
+    const auto same = std::ranges::find_if(m_curves, [&](const AnimationCurve& other) {
         return other.path == curve.path && other.property == curve.property && other.component == curve.component;
     });
     if (same == m_curves.end())
@@ -66,12 +66,12 @@ void AnimationClip::JoinRotations() {
             rotations[curve.path][part] = &curve;
     }
     for (auto& [path, curves] : rotations) {
-        if (std::find(curves.begin(), curves.end(), nullptr) != curves.end())
+        if (std::ranges::find(curves, nullptr) != curves.end())
             continue;
         std::array<std::vector<Curve::Key>, 4> keys;
-        std::transform(curves.begin(), curves.end(), keys.begin(), [](auto* curve) { return curve->curve.Keys(); });
+        std::ranges::transform(curves, keys.begin(), [](auto* curve) { return curve->curve.Keys(); });
         const std::size_t count = keys[0].size();
-        if (std::any_of(keys.begin(), keys.end(), [&](const auto& list) { return list.size() != count; }))
+        if (std::ranges::any_of(keys, [&](const auto& list) { return list.size() != count; }))
             continue;
         for (std::size_t i = 1; i < count; ++i) {
             float dot = 0;

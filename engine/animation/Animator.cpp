@@ -158,7 +158,7 @@ void Animator::FollowTransitions() {
     if (!m_controller || m_running.empty() || IsInTransition())
         return;
     const std::vector<AnimatorTransition>& transitions = m_controller->Base().transitions;
-    const auto due = std::find_if(transitions.begin(), transitions.end(), [&](auto& one) { return Holds(one); });
+    const auto due = std::ranges::find_if(transitions, [&](auto& one) { return Holds(one); });
     if (due == transitions.end())
         return;
     for (const AnimatorCondition& condition : due->conditions) {
@@ -173,12 +173,12 @@ bool Animator::Holds(const AnimatorTransition& transition) const {
     const std::string& state = m_controller->Base().states[running.state].name;
     const auto isTrigger = [](auto& condition) { return condition.kind == AnimatorCondition::Kind::Trigger; };
     const auto& conditions = transition.conditions;
-    const bool hasTrigger = std::any_of(conditions.begin(), conditions.end(), isTrigger);
+    const bool hasTrigger = std::ranges::any_of(conditions, isTrigger);
     if (transition.from.empty() ? transition.to == state && !hasTrigger : transition.from != state)
         return false;
     if (transition.exitTime >= 0 && running.normalizedTime < transition.exitTime)
         return false;
-    return std::all_of(conditions.begin(), conditions.end(), [this](const AnimatorCondition& condition) {
+    return std::ranges::all_of(conditions, [this](const AnimatorCondition& condition) {
         switch (condition.kind) {
         case AnimatorCondition::Kind::Above:
             return Number(condition.parameter) > condition.value;
@@ -215,8 +215,7 @@ bool Animator::IsSeen() {
     std::erase(m_renderers, nullptr);
     if (m_renderers.empty())
         m_renderers = GetObject().GetComponentsInChildren<Renderer>(Search::WithInactive);
-    return m_renderers.empty() ||
-           std::any_of(m_renderers.begin(), m_renderers.end(), [](auto& one) { return one->IsVisible(); });
+    return m_renderers.empty() || std::ranges::any_of(m_renderers, [](auto& one) { return one->IsVisible(); });
 }
 
 }

@@ -44,7 +44,7 @@ std::vector<Ref<AnimationClip>> AnimatorController::Clips() const {
     std::vector<Ref<AnimationClip>> clips;
     for (const AnimatorState& state : Base().states) {
         const Ref<AnimationClip> clip = ClipOf(state);
-        if (clip && std::find(clips.begin(), clips.end(), clip) == clips.end())
+        if (clip && std::ranges::find(clips, clip) == clips.end())
             clips.push_back(clip);
     }
     return clips;
@@ -52,7 +52,7 @@ std::vector<Ref<AnimationClip>> AnimatorController::Clips() const {
 
 std::optional<std::size_t> AnimatorController::FindState(std::int32_t hash) const {
     const std::vector<AnimatorState>& known = Base().states;
-    const auto found = std::find_if(known.begin(), known.end(), [&](auto& state) { return Hash(state.name) == hash; });
+    const auto found = std::ranges::find_if(known, [&](auto& state) { return Hash(state.name) == hash; });
     return found == known.end() ? std::nullopt : std::optional<std::size_t>(found - known.begin());
 }
 

@@ -15,7 +15,7 @@ void ClipPlayer::Fields(FieldList& fields) {
 }
 
 std::vector<ClipPlayer::NamedClip>::iterator ClipPlayer::Find(std::string_view name) {
-    return std::find_if(m_clips.begin(), m_clips.end(), [&](const NamedClip& one) { return one.name == name; });
+    return std::ranges::find(m_clips, name, &NamedClip::name);
 }
 
 Ref<AnimationClip> ClipPlayer::FindClip(std::string_view name) const {
@@ -43,8 +43,7 @@ void ClipPlayer::SetSpeed(std::string_view name, float speed) {
 }
 
 bool ClipPlayer::Play() {
-    const auto named =
-        std::find_if(m_clips.begin(), m_clips.end(), [this](const NamedClip& one) { return one.clip == defaultClip; });
+    const auto named = std::ranges::find(m_clips, defaultClip, &NamedClip::clip);
     if (!defaultClip)
         return !m_clips.empty() && Play(m_clips.front().name);
     return Begin(defaultClip, named == m_clips.end() ? defaultClip->Name() : named->name);

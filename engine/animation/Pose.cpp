@@ -26,7 +26,7 @@ Property Split(std::string_view property) {
 std::size_t NumbersIn(const Field& field) {
     using detail::KindOf;
     const detail::ValueKind* const kinds[] = {&KindOf<float>(), &KindOf<Vector2>(), &KindOf<Vector3>()};
-    const auto found = std::find(std::begin(kinds), std::end(kinds), field.kind);
+    const auto found = std::ranges::find(kinds, field.kind);
     if (found != std::end(kinds))
         return static_cast<std::size_t>(found - kinds) + 1;
     return field.kind == &KindOf<Vector4>() || field.kind == &KindOf<Colour>() ? 4 : 0;
@@ -61,20 +61,18 @@ std::optional<std::size_t> Pose::FindTarget(const Object& root, const AnimationC
             return {};
     } else {
         const auto components = place->GetObject().GetComponents<Component>();
-        const auto component = std::find_if(components.begin(), components.end(), [&](const Ref<Component>& one) {
-            return one->Type().fullName == curve.component;
-        });
+        const auto component = std::ranges::find_if(
+            components, [&](const Ref<Component>& one) { return one->Type().fullName == curve.component; });
         if (component == components.end())
             return {};
         target.component = *component;
         const std::vector<Field>& fields = (*component)->Type().fields->fields;
-        const auto field =
-            std::find_if(fields.begin(), fields.end(), [&](const Field& one) { return one.name == property; });
+        const auto field = std::ranges::find(fields, property, &Field::name);
         if (field == fields.end() || NumbersIn(*field) == 0)
             return {};
         target.field = &*field;
     }
-    const auto known = std::find_if(m_targets.begin(), m_targets.end(), [&](const Target& other) {
+    const auto known = std::ranges::find_if(m_targets, [&](const Target& other) {
         return other.component == target.component && other.kind == target.kind && other.field == target.field;
     });
     if (known != m_targets.end())
@@ -95,9 +93,8 @@ const std::vector<Pose::Track>& Pose::TracksOf(const Object& root, const Animati
         if (!target)
             continue;
         const bool isInAngles = curve.component.empty() && property.name == Angles;
-        auto track = std::find_if(tracks.begin(), tracks.end(), [&](const Track& other) {
-            return other.target == *target && other.isInAngles == isInAngles;
-        });
+        auto track = std::ranges::find_if(
+            tracks, [&](const Track& other) { return other.target == *target && other.isInAngles == isInAngles; });
         if (track == tracks.end())
             track = tracks.insert(track, {*target, isInAngles});
         track->curves[property.part] = static_cast<int>(i);

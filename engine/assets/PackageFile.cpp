@@ -154,7 +154,7 @@ std::shared_ptr<const PackageFile> PackageFile::FromFolder(std::string name, con
     for (const std::string& path : ListAllFiles(folder))
         package->m_fileNames.push_back(path.substr(folder.size() + 1));
     const std::string_view mainName = WithoutEnding(LastPart(folder));
-    std::sort(package->m_fileNames.begin(), package->m_fileNames.end(), [&](const auto& a, const auto& b) {
+    std::ranges::sort(package->m_fileNames, [&](const auto& a, const auto& b) {
         const bool isMainA = WithoutEnding(a) == mainName, isMainB = WithoutEnding(b) == mainName;
         return isMainA != isMainB ? isMainA : a < b;
     });

@@ -22,8 +22,7 @@ bool IsWebAddress(std::string_view address) {
     const std::string_view scheme = address.substr(0, host);
     return (EqualsIgnoringCase(scheme, "http") || EqualsIgnoringCase(scheme, "https")) &&
            std::string_view("/?#").find(address[host + 3]) == std::string_view::npos &&
-           std::none_of(address.begin(), address.end(),
-                        [](unsigned char letter) { return letter < 0x20 || letter == 0x7F; });
+           std::ranges::none_of(address, [](unsigned char letter) { return letter < 0x20 || letter == 0x7F; });
 }
 
 std::string WithoutSecrets(std::string_view address) {

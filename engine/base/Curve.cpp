@@ -15,7 +15,7 @@ bool IsEarlier(const Curve::Key& a, const Curve::Key& b) {
 }
 
 Curve::Curve(std::vector<Key> keys, Wrap wrap) : m_keys(std::move(keys)), m_wrap(wrap) {
-    std::stable_sort(m_keys.begin(), m_keys.end(), IsEarlier);
+    std::ranges::stable_sort(m_keys, IsEarlier);
 }
 
 Curve Curve::Line(float fromTime, float fromValue, float toTime, float toValue) {

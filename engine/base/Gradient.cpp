@@ -3,13 +3,13 @@
 namespace engine {
 
 Gradient::Gradient(std::vector<Key> keys) : m_keys(std::move(keys)) {
-    std::stable_sort(m_keys.begin(), m_keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
+    std::ranges::stable_sort(m_keys, [](const Key& a, const Key& b) { return a.time < b.time; });
 }
 
 Colour Gradient::At(float time) const {
     if (m_keys.empty())
         return {};
-    const auto after = std::find_if(m_keys.begin(), m_keys.end(), [time](const Key& key) { return key.time > time; });
+    const auto after = std::ranges::find_if(m_keys, [time](const Key& key) { return key.time > time; });
     if (after == m_keys.begin())
         return after->colour;
     const Key& before = *(after - 1);

@@ -81,8 +81,8 @@ private:
     static void Unite(Json::Members& members) {
         std::vector<std::size_t> byName(members.size());
         std::iota(byName.begin(), byName.end(), 0);
-        std::stable_sort(byName.begin(), byName.end(),
-                         [&](std::size_t a, std::size_t b) { return members[a].first < members[b].first; });
+        std::ranges::stable_sort(byName,
+                                 [&](std::size_t a, std::size_t b) { return members[a].first < members[b].first; });
         std::vector<std::size_t> doubles;
         for (std::size_t first = 0, i = 1; i < byName.size(); ++i) {
             if (members[byName[i]].first != members[byName[first]].first) {
@@ -94,7 +94,7 @@ private:
         }
         if (doubles.empty())
             return;
-        std::sort(doubles.begin(), doubles.end());
+        std::ranges::sort(doubles);
         Json::Members united;
         for (std::size_t i = 0, next = 0; i < members.size(); ++i) {
             if (next < doubles.size() && doubles[next] == i)
@@ -190,7 +190,7 @@ std::size_t Json::Size() const {
 
 bool Json::Has(std::string_view name) const {
     const Members& members = Fields();
-    return std::any_of(members.begin(), members.end(), [name](const auto& member) { return member.first == name; });
+    return std::ranges::any_of(members, [name](const auto& member) { return member.first == name; });
 }
 
 const Json& Json::operator[](std::string_view name) const {

@@ -99,8 +99,8 @@ std::vector<std::string> LogCapture::Lines(LogLevel level) const {
 
 bool LogCapture::Contains(std::string_view part) const {
     std::lock_guard guard(m_state->lock);
-    return std::any_of(m_state->lines.begin(), m_state->lines.end(),
-                       [part](const auto& line) { return line.second.find(part) != std::string::npos; });
+    return std::ranges::any_of(m_state->lines,
+                               [part](const auto& line) { return line.second.find(part) != std::string::npos; });
 }
 
 }

@@ -80,12 +80,12 @@ std::string ReplaceAll(std::string text, std::string_view from, std::string_view
 }
 
 std::string ToLower(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), Lower);
+    std::ranges::transform(text, text.begin(), Lower);
     return text;
 }
 
 std::string ToUpper(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), Upper);
+    std::ranges::transform(text, text.begin(), Upper);
     return text;
 }
 

@@ -119,7 +119,7 @@ Json Network() {
     const auto isMobile = [](const std::string& name) {
         return name.starts_with("wwan") || name.starts_with("ppp") || name.starts_with("rmnet");
     };
-    return ways.empty() ? 0 : std::all_of(ways.begin(), ways.end(), isMobile) ? 1 : 2;
+    return ways.empty() ? 0 : std::ranges::all_of(ways, isMobile) ? 1 : 2;
 }
 
 std::string Battery() {
@@ -173,8 +173,7 @@ constexpr SystemValue Values[] = {
 }
 
 const SystemValue* FindSystemValue(std::string_view name) {
-    const auto* found =
-        std::find_if(std::begin(Values), std::end(Values), [&](const auto& value) { return value.name == name; });
+    const auto* found = std::ranges::find_if(Values, [&](const auto& value) { return value.name == name; });
     return found == std::end(Values) ? nullptr : found;
 }
 

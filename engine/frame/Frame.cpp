@@ -31,7 +31,7 @@ struct Phases {
     bool isRunning = false;
     std::uint64_t lastNumber = 0;
 
-    Phases() { std::fill(std::begin(steps), std::end(steps), std::make_shared<const StepList>()); }
+    Phases() { std::ranges::fill(steps, std::make_shared<const StepList>()); }
 };
 
 Phases& All() {
@@ -115,8 +115,7 @@ PhaseStep::PhaseStep(Phase phase, std::function<void()> run, int order) {
     m_number = ++phases.lastNumber;
     auto& current = phases.steps[static_cast<int>(phase)];
     StepList steps = *current;
-    const auto later =
-        std::find_if(steps.begin(), steps.end(), [order](const auto& step) { return step->order > order; });
+    const auto later = std::ranges::find_if(steps, [order](const auto& step) { return step->order > order; });
     steps.insert(later, std::make_shared<Step>(Step{m_number, order, std::move(run)}));
     current = std::make_shared<const StepList>(std::move(steps));
 }
@@ -124,8 +123,7 @@ PhaseStep::PhaseStep(Phase phase, std::function<void()> run, int order) {
 PhaseStep::~PhaseStep() {
     for (auto& current : All().steps) {
         StepList steps = *current;
-        const auto mine =
-            std::find_if(steps.begin(), steps.end(), [this](const auto& step) { return step->number == m_number; });
+        const auto mine = std::ranges::find_if(steps, [this](const auto& step) { return step->number == m_number; });
         if (mine == steps.end())
             continue;
         (*mine)->run = nullptr;

@@ -39,10 +39,9 @@ private:
             if (timer.due <= now)
                 due.emplace_back(timer.due, timer.number);
         }
-        std::sort(due.begin(), due.end());
+        std::ranges::sort(due);
         for (const auto& [time, number] : due) {
-            const auto found =
-                std::find_if(timers.begin(), timers.end(), [n = number](const Timer& t) { return t.number == n; });
+            const auto found = std::ranges::find(timers, number, &Timer::number);
             if (found != timers.end() && number <= newest)
                 Fire(found, now);
         }

@@ -61,7 +61,7 @@ struct Workers::State {
             std::unique_lock guard(lock);
             const auto isDone = [](const auto& job) { return job->isDone; };
             if (!Frame::IsRunning())
-                hasResult.wait(guard, [&] { return std::all_of(begun.begin(), begun.end(), isDone); });
+                hasResult.wait(guard, [&] { return std::ranges::all_of(begun, isDone); });
             const auto firstDone = std::stable_partition(begun.begin(), begun.end(), std::not_fn(isDone));
             done.assign(firstDone, begun.end());
             begun.erase(firstDone, begun.end());

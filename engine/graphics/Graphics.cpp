@@ -38,7 +38,7 @@ void DropFrame() {
 }
 
 bool Holds(const std::vector<Property>& list, Property name) {
-    return std::find(list.begin(), list.end(), name) != list.end();
+    return std::ranges::find(list, name) != list.end();
 }
 
 // For Copy: the quad, and a camera that sees just that.

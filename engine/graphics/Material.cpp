@@ -49,7 +49,7 @@ void Material::SetKeyword(Property keyword, bool isOn) {
         m_keywords.push_back(keyword);
 }
 bool Material::HasKeyword(Property keyword) const {
-    return std::find(m_keywords.begin(), m_keywords.end(), keyword) != m_keywords.end();
+    return std::ranges::find(m_keywords, keyword) != m_keywords.end();
 }
 
 }

@@ -53,7 +53,7 @@ std::unique_ptr<Mesh> DecodeMesh(std::string_view bytes) {
     }
     const auto readIndices = [&] {
         auto indices = reader.List<std::uint32_t>(reader.Number());
-        if (std::any_of(indices.begin(), indices.end(), [=](std::uint32_t index) { return index >= corners; }))
+        if (std::ranges::any_of(indices, [=](std::uint32_t index) { return index >= corners; }))
             throw std::runtime_error("the mesh joins corners that it does not have");
         return indices;
     };

@@ -56,8 +56,7 @@ std::optional<Picture> RenderTexture::ReadPixels(Rect part) const {
 
 TemporaryTarget::TemporaryTarget(TargetShape shape) {
     auto& spare = Service<SpareTargets>::Get().targets;
-    const auto fitting =
-        std::find_if(spare.begin(), spare.end(), [&](auto& kept) { return kept.texture->Shape() == shape; });
+    const auto fitting = std::ranges::find_if(spare, [&](auto& kept) { return kept.texture->Shape() == shape; });
     if (fitting == spare.end()) {
         m_texture = std::make_unique<RenderTexture>(shape);
         m_texture->SetName("temporary");

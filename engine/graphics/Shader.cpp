@@ -20,7 +20,7 @@ std::string WithIncludes(std::string_view text) {
             return file.fileName == Trim(line.substr(Include.size()));
         };
         const auto files = EmbeddedShaders();
-        const auto file = line.starts_with(Include) ? std::find_if(files.begin(), files.end(), isMeant) : files.end();
+        const auto file = line.starts_with(Include) ? std::ranges::find_if(files, isMeant) : files.end();
         if (file != files.end())
             whole += WithIncludes(file->text);
         else

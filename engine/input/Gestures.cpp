@@ -44,7 +44,7 @@ struct Gestures::State {
     void Follow(const Touch& touch) {
         const Gesture gesture = GestureOf(touch);
         const bool isOver = touch.phase >= TouchPhase::Ended;
-        const auto known = std::find(swiping.begin(), swiping.end(), touch.finger);
+        const auto known = std::ranges::find(swiping, touch.finger);
         const bool wasSwiping = known != swiping.end();
         const bool hasLeft = Distance(touch.position, touch.startPosition) > StillPixels;
         if (!wasSwiping && hasLeft && !isOver) {

@@ -65,7 +65,7 @@ struct Switches {
 
 template <class Row, std::size_t Size>
 const Row* FindRow(const Row (&rows)[Size], std::string_view name) {
-    const auto found = std::find_if(std::begin(rows), std::end(rows), [&](const Row& row) { return row.name == name; });
+    const auto found = std::ranges::find(rows, name, &Row::name);
     return found == std::end(rows) ? nullptr : found;
 }
 
@@ -152,7 +152,7 @@ struct Input::State {
     }
 
     void MoveTouch(int finger, TouchPhase phase, Vector2 position) {
-        const auto known = std::find_if(touches.begin(), touches.end(), [finger](const Touch& touch) {
+        const auto known = std::ranges::find_if(touches, [finger](const Touch& touch) {
             return touch.finger == finger && touch.phase < TouchPhase::Ended;
         });
         if (phase == TouchPhase::Began && known == touches.end()) {

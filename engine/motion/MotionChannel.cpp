@@ -130,9 +130,8 @@ constexpr MotionChannel Channels[] = {
 }
 
 const MotionChannel* MotionChannel::Find(const Object& object, TweenKind kind) {
-    const auto* const found = std::find_if(std::begin(Channels), std::end(Channels), [&](const MotionChannel& channel) {
-        return channel.kind == kind && channel.find(object);
-    });
+    const auto* const found = std::ranges::find_if(
+        Channels, [&](const MotionChannel& channel) { return channel.kind == kind && channel.find(object); });
     return found == std::end(Channels) ? nullptr : found;
 }
 

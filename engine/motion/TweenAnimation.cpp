@@ -48,7 +48,7 @@ float ShorterTurn(float from, float to) {
 }
 
 bool IsOneOf(TweenKind kind, std::initializer_list<TweenKind> kinds) {
-    return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
+    return std::ranges::find(kinds, kind) != kinds.end();
 }
 
 }

@@ -84,8 +84,7 @@ void Component::DestroyNow() {
         return;
     Kill();
     auto& components = m_object->m_components;
-    const auto mine =
-        std::find_if(components.begin(), components.end(), [this](const auto& other) { return other.get() == this; });
+    const auto mine = std::ranges::find_if(components, [this](const auto& other) { return other.get() == this; });
     if (mine == components.end())
         return;
     std::unique_ptr<Component> dead = std::move(*mine);

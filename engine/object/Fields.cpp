@@ -13,7 +13,7 @@ Json Understood(const Field& field, const Json& value) {
     const auto& names = field.valueNames;
     if (names.empty() || value.IsList())
         return value;
-    const auto found = std::find(names.begin(), names.end(), std::string_view(value.Text()));
+    const auto found = std::ranges::find(names, std::string_view(value.Text()));
     const std::int64_t number = value.IsText() ? found - names.begin() : value.Integer(-1);
     return number >= 0 && number < std::ssize(names) ? Json(number) : Json();
 }
@@ -46,8 +46,7 @@ void ReadFields(const FieldList& list, void* to, const Json& from, ReferenceTabl
                                           value.Dump().substr(0, 80), field.What()));
     }
     for (const auto& [name, value] : from.Fields()) {
-        if (std::none_of(list.fields.begin(), list.fields.end(),
-                         [&](const Field& field) { return field.name == name; }))
+        if (std::ranges::none_of(list.fields, [&](const Field& field) { return field.name == name; }))
             references.Complain(value, Format("there is no field \"{0}\"", name));
     }
 }

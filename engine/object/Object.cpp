@@ -10,8 +10,7 @@ namespace {
 
 std::vector<Component*> PointersOf(const std::vector<std::unique_ptr<Component>>& components) {
     std::vector<Component*> pointers(components.size());
-    std::transform(components.begin(), components.end(), pointers.begin(),
-                   [](const auto& owned) { return owned.get(); });
+    std::ranges::transform(components, pointers.begin(), [](const auto& owned) { return owned.get(); });
     return pointers;
 }
 

@@ -68,7 +68,7 @@ public:
 private:
     Object& Build(const Json& content) {
         for (const auto& [name, value] : content.Fields()) {
-            if (std::find(std::begin(Members), std::end(Members), name) == std::end(Members))
+            if (std::ranges::find(Members, name) == std::end(Members))
                 Complain(value, Format("objects have no \"{0}\"", name));
         }
         auto& object = *new Object(content["name"].Text(), TypeOf<Transform>());

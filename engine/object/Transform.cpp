@@ -175,12 +175,12 @@ std::vector<Ref<Transform>> Transform::Children() const {
 
 int Transform::SiblingIndex() const {
     const auto& siblings = m_parent ? m_parent->m_children : ObjectWorld::Roots();
-    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+    return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
 }
 
 void Transform::SetSiblingIndex(int index) {
     auto& siblings = m_parent ? m_parent->m_children : ObjectWorld::Roots();
-    const auto mine = std::find(siblings.begin(), siblings.end(), this);
+    const auto mine = std::ranges::find(siblings, this);
     if (mine == siblings.end())
         return;
     siblings.erase(mine);

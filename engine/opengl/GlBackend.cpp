@@ -287,8 +287,7 @@ std::optional<Picture> GlBackend::ReadPixels(const RenderTexture& texture, Rect 
     if (target->Format() == TargetFormat::Half) {
         std::vector<Colour> colours(picture.pixels.size());
         glReadPixels(x, y, picture.width, picture.height, GL_RGBA, GL_FLOAT, colours.data());
-        std::transform(colours.begin(), colours.end(), picture.pixels.begin(),
-                       [](const Colour& colour) { return colour.To8(); });
+        std::ranges::transform(colours, picture.pixels.begin(), [](const Colour& colour) { return colour.To8(); });
     } else {
         glReadPixels(x, y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
     }

@@ -26,7 +26,7 @@ std::vector<Ref<Camera>> Camera::All() {
         if (camera)
             all.emplace_back(camera);
     }
-    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a->order < b->order; });
+    std::ranges::stable_sort(all, [](auto& a, auto& b) { return a->order < b->order; });
     return all;
 }
 

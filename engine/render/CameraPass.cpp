@@ -147,7 +147,7 @@ void CameraPass::DrawWithEffects(const std::vector<Ref<ImageEffect>>& effects, R
     shape.depthBits = 24;
     shape.format = m_camera.allowsHdr ? TargetFormat::Half : TargetFormat::Rgba8;
     shape.samples = m_camera.allowsSamples ? Screen::Samples() : 1;
-    shape.showsDepth = std::any_of(effects.begin(), effects.end(), [](auto& effect) { return effect->NeedsDepth(); });
+    shape.showsDepth = std::ranges::any_of(effects, [](auto& effect) { return effect->NeedsDepth(); });
     const TemporaryTarget drawn(shape);
     if (m_camera.clearMode == ClearMode::DepthOnly || m_camera.clearMode == ClearMode::Nothing) {
         Material part(Shader::Find("Engine/Copy"));

@@ -34,7 +34,7 @@ void CommandList::Draw(Ref<Renderer> renderer, Ref<Material> material) {
 }
 
 void CommandList::Play(Painter& painter) const {
-    if (!std::all_of(m_targets.begin(), m_targets.end(), [](const auto& target) { return target; }))
+    if (!std::ranges::all_of(m_targets, [](const auto& target) { return target != nullptr; }))
         return;
     for (const auto& command : m_commands)
         command(painter);

@@ -58,7 +58,7 @@ const std::vector<const DrawList::Item*>& DrawList::Sorted(Vector3 eye, std::opt
         m_keys.emplace_back(SortKey(group.sortingOrder, material.GetQueue(), material.InstanceNumber(), distance),
                             static_cast<std::uint32_t>(i));
     }
-    std::sort(m_keys.begin(), m_keys.end());
+    std::ranges::sort(m_keys);
     m_sorted.clear();
     for (const auto& [key, index] : m_keys)
         m_sorted.push_back(&m_items[index]);

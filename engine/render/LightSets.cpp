@@ -33,8 +33,7 @@ void LightSets::Begin(const std::vector<Light*>& lights) {
     const auto weight = [](const Lamp& lamp) {
         return std::pair(lamp.range > 0, -(lamp.colour.r + lamp.colour.g + lamp.colour.b));
     };
-    std::stable_sort(m_lamps.begin(), m_lamps.end(),
-                     [&](const Lamp& a, const Lamp& b) { return weight(a) < weight(b); });
+    std::ranges::stable_sort(m_lamps, [&](const Lamp& a, const Lamp& b) { return weight(a) < weight(b); });
     ++m_frame;
     std::erase_if(m_sets, [this](const auto& set) { return m_frame - set.second.frame > 100; });
 }
@@ -49,9 +48,9 @@ const PropertyBlock& LightSets::For(int layer, const Bounds& bounds) {
     }
     if (m_reaching.size() > MostLights) {
         // Directional ones come first, then the nearest.
-        std::sort(m_reaching.begin(), m_reaching.end());
+        std::ranges::sort(m_reaching);
         m_reaching.resize(MostLights);
-        std::sort(m_reaching.begin(), m_reaching.end(), [](auto& a, auto& b) { return a.second < b.second; });
+        std::ranges::sort(m_reaching, [](auto& a, auto& b) { return a.second < b.second; });
     }
     std::uint64_t key = 0;
     for (auto lamp = m_reaching.rbegin(); lamp != m_reaching.rend(); ++lamp)

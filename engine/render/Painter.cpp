@@ -127,8 +127,8 @@ void Painter::Draw(const DrawList& list, const DrawList::Item& item, const Mater
                                         &m_camera,
                                         &Graphics::Globals()};
     const PropertyBlock* values[std::size(all)];
-    const auto end = std::copy_if(std::begin(all), std::end(all), values,
-                                  [](const PropertyBlock* block) { return block && !block->IsEmpty(); });
+    const auto end =
+        std::ranges::copy_if(all, values, [](const PropertyBlock* block) { return block && !block->IsEmpty(); }).out;
     const std::span<const Matrix4> places = list.PlacesOf(item);
     Graphics::Now().Draw({.mesh = *item.mesh,
                           .subMesh = item.subMesh,

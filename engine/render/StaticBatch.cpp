@@ -83,7 +83,7 @@ void StaticBatch::Add(MeshRenderer& renderer) {
         index += first;
     // A mirrored thing would show its back.
     if (glm::determinant(glm::mat3(place)) < 0)
-        std::reverse(member.indices.begin(), member.indices.end());
+        std::ranges::reverse(member.indices);
     renderer.SetLeftOut(LeftOutBy::Batch, true);
     m_members.push_back(std::move(member));
 }

@@ -12,7 +12,7 @@ constexpr std::string_view Mark = "OMBSKIN1";
 bool CarriesWithin(const Mesh& mesh, std::size_t bones) {
     const auto& numbers = mesh.Uvs(SkinnedMesh::NumbersSet);
     return numbers.size() == mesh.Positions().size() && mesh.Uvs(SkinnedMesh::SharesSet).size() == numbers.size() &&
-           std::all_of(numbers.begin(), numbers.end(), [last = static_cast<float>(bones) - 1](const Vector4 four) {
+           std::ranges::all_of(numbers, [last = static_cast<float>(bones) - 1](const Vector4 four) {
                return glm::all(glm::greaterThanEqual(four, Vector4(0))) &&
                       glm::all(glm::lessThanEqual(four, Vector4(last)));
            });

@@ -26,7 +26,7 @@ void SkinnedRenderer::FindBones(const Transform& skeleton) {
         const auto found = known.find(name);
         bones.push_back(found == known.end() ? Ref<Transform>() : found->second);
     }
-    const auto topmost = std::find_if(bones.begin(), bones.end(), [](const auto& bone) { return bone != nullptr; });
+    const auto topmost = std::ranges::find_if(bones, [](const auto& bone) { return bone != nullptr; });
     rootBone = topmost == bones.end() ? Ref<Transform>() : *topmost;
     SetBones(std::move(bones));
 }
@@ -63,7 +63,7 @@ std::uint64_t SkinnedRenderer::Moves() const {
 }
 
 Matrix4 SkinnedRenderer::PlaceOfStray() const {
-    const auto root = std::find(m_bones.begin(), m_bones.end(), rootBone);
+    const auto root = std::ranges::find(m_bones, rootBone);
     const auto number = static_cast<std::size_t>(root - m_bones.begin());
     return rootBone && number < m_mesh->toBones.size() ? rootBone->LocalToWorld() * m_mesh->toBones[number]
                                                        : GetTransform().LocalToWorld();

@@ -34,8 +34,7 @@ void SpringBone::Begin() {
 }
 
 void SpringBone::LateInFrame() {
-    const bool isWhole =
-        std::all_of(m_joints.begin(), m_joints.end(), [](const Joint& joint) { return joint.bone != nullptr; });
+    const bool isWhole = std::ranges::all_of(m_joints, [](const Joint& joint) { return joint.bone != nullptr; });
     if (m_joints.empty() || !isWhole)
         Begin();
     for (Joint& joint : m_joints) {

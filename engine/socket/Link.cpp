@@ -221,7 +221,7 @@ void Socket::Link::Begin(std::uint64_t attempt, std::vector<SocketAddress> addre
     if (attempt != m_attempt)
         return;
     m_addresses = std::move(addresses);
-    std::reverse(m_addresses.begin(), m_addresses.end());
+    std::ranges::reverse(m_addresses);
     if (m_addresses.empty()) {
         End(SocketState::NotFound, 0);
         TellEnd(guard);

@@ -56,7 +56,7 @@ struct GlyphAtlas::State {
 
     bool Place(Glyph& glyph) {
         const int height = (glyph.height + ShelfStep - 1) / ShelfStep * ShelfStep;
-        auto shelf = std::find_if(shelves.begin(), shelves.end(), [&](const Shelf& other) {
+        auto shelf = std::ranges::find_if(shelves, [&](const Shelf& other) {
             return other.height == height && other.nextX + glyph.width + Gap <= Side();
         });
         if (shelf == shelves.end()) {

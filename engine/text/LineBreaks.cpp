@@ -22,8 +22,8 @@ bool IsInvisible(char32_t character) {
     constexpr std::pair<char32_t, char32_t> spans[] = {{0, 0x1F},        {0x7F, 0x9F},      {0x200B, 0x200F},
                                                        {0x2028, 0x202E}, {0x2060, 0x206F},  {0xFE00, 0xFE0F},
                                                        {0xFEFF, 0xFEFF}, {0xE0000, 0xE0FFF}};
-    return std::any_of(std::begin(spans), std::end(spans),
-                       [character](const auto& span) { return character >= span.first && character <= span.second; });
+    return std::ranges::any_of(
+        spans, [character](const auto& span) { return character >= span.first && character <= span.second; });
 }
 
 bool MayBreakBetween(char32_t before, char32_t after) {

@@ -68,8 +68,8 @@ std::optional<TextTag> ReadTag(std::string_view text, std::size_t at) {
     if (tag.isEnd)
         inside.remove_prefix(1);
     const std::string_view name = inside.substr(0, inside.find_first_of("= "));
-    const auto* const known = std::find_if(std::begin(Names), std::end(Names),
-                                           [&](const auto& row) { return EqualsIgnoringCase(row.name, name); });
+    const auto* const known =
+        std::ranges::find_if(Names, [&](const auto& row) { return EqualsIgnoringCase(row.name, name); });
     if (known == std::end(Names))
         return std::nullopt;
     tag.kind = static_cast<TagKind>(known - Names);

@@ -61,9 +61,8 @@ void Timeline::Collect() {
         m_dues.push_back({start, Moment::Begin, index});
         m_dues.push_back({end, end > start ? Moment::End : Moment::EndAtOnce, index});
     }
-    std::stable_sort(m_dues.begin(), m_dues.end(), [](const Due& a, const Due& b) {
-        return std::pair(a.time, a.moment) < std::pair(b.time, b.moment);
-    });
+    std::ranges::stable_sort(
+        m_dues, [](const Due& a, const Due& b) { return std::pair(a.time, a.moment) < std::pair(b.time, b.moment); });
 }
 
 template <class Step>

@@ -304,7 +304,7 @@ bool Canvas::RebuildGraphics() {
     if (Drawer().m_isStructureDirty)
         CheckGlyphs();
     const std::vector<CanvasElement>& elements = Elements();
-    const bool isAnyDirty = std::any_of(elements.begin(), elements.end(), [](const CanvasElement& element) {
+    const bool isAnyDirty = std::ranges::any_of(elements, [](const CanvasElement& element) {
         const Graphic* const graphic = element.graphic.Get();
         return graphic && (graphic->m_areVerticesDirty || graphic->m_isMaterialDirty);
     });
@@ -318,9 +318,8 @@ void Canvas::CheckGlyphs() {
 }
 
 void Canvas::RefreshMesh() {
-    const bool isAnyGone =
-        std::any_of(m_elements.begin(), m_elements.end(), [](const auto& element) { return !element.graphic; }) ||
-        std::any_of(m_clips.begin(), m_clips.end(), [](const auto& clip) { return !clip.mask; });
+    const bool isAnyGone = std::ranges::any_of(m_elements, [](const auto& element) { return !element.graphic; }) ||
+                           std::ranges::any_of(m_clips, [](const auto& clip) { return !clip.mask; });
     if (m_isStructureDirty || isAnyGone)
         Collect();
     const Matrix4 toCanvas = GetTransform().WorldToLocal();

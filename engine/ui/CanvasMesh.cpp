@@ -57,7 +57,7 @@ std::vector<int> AssignBatches(std::span<const Batched> things) {
                 break;
             }
             const auto covers = [&](std::size_t member) { return Cover(things[member].bounds, thing.bounds); };
-            if (Cover(batch.bounds, thing.bounds) && std::any_of(batch.members.begin(), batch.members.end(), covers))
+            if (Cover(batch.bounds, thing.bounds) && std::ranges::any_of(batch.members, covers))
                 break;
         }
         if (joined == batches.size())
@@ -156,7 +156,7 @@ void CanvasMesh::SendCorners(int channels) {
     const auto send = [&](int channel, auto&& valueOf, auto&& set) {
         values.clear();
         if (channels & channel)
-            std::transform(m_extras.begin(), m_extras.end(), std::back_inserter(values), valueOf);
+            std::ranges::transform(m_extras, std::back_inserter(values), valueOf);
         set();
     };
     for (int set = 1; set < Mesh::UvSets; ++set) {
@@ -169,15 +169,14 @@ void CanvasMesh::SendCorners(int channels) {
         VertexChannels::Tangent, [](const auto& extra) { return extra.tangent; }, [&] { m_mesh.SetTangents(values); });
     std::vector<Vector3> normals;
     if (channels & VertexChannels::Normal)
-        std::transform(m_extras.begin(), m_extras.end(), std::back_inserter(normals),
-                       [](const auto& extra) { return extra.normal; });
+        std::ranges::transform(m_extras, std::back_inserter(normals), [](const auto& extra) { return extra.normal; });
     m_mesh.SetNormals(normals);
 }
 
 void CanvasMesh::SendBatches(std::span<const Piece> pieces, std::span<const Batched> things,
                              std::span<const CanvasClip> clips) {
     const std::vector<int> numbers = AssignBatches(things);
-    const int count = numbers.empty() ? 0 : *std::max_element(numbers.begin(), numbers.end()) + 1;
+    const int count = numbers.empty() ? 0 : *std::ranges::max_element(numbers) + 1;
     m_batches.resize(static_cast<std::size_t>(count));
     m_mesh.SetSubMeshCount(count);
     std::vector<std::vector<std::uint32_t>> indices(m_batches.size());

@@ -168,7 +168,7 @@ void EventSystem::Enter(Pointer& pointer, const Ref<Object>& object) {
         now.emplace_back(at->GetObject());
     const std::vector<Ref<Object>> before = std::exchange(pointer.entered, now);
     const auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& one) {
-        return std::find(list.begin(), list.end(), one) != list.end();
+        return std::ranges::find(list, one) != list.end();
     };
     for (const Ref<Object>& left : before) {
         if (!isIn(now, left))

@@ -54,7 +54,7 @@ void AddRadial(VertexList& mesh, const Rect& place, const Rect& uv, const ImageF
         if (turn > 0 && turn < end)
             turns.push_back(turn);
     }
-    std::sort(turns.begin(), turns.end());
+    std::ranges::sort(turns);
     const auto add = [&](Vector2 part) {
         mesh.Add({place.x + place.width * part.x, place.y + place.height * part.y, 0}, colour,
                  {uv.x + uv.width * part.x, uv.y + uv.height * part.y});

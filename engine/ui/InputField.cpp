@@ -186,9 +186,8 @@ int InputField::CharacterAt(const PointerEvent& event) const {
     if (!point)
         return 0;
     const auto& characters = m_label->Generator().Characters();
-    const auto after = std::find_if(characters.begin(), characters.end(), [&](const TextCharacter& character) {
-        return point->x < character.x + character.advance / 2;
-    });
+    const auto after = std::ranges::find_if(
+        characters, [&](const TextCharacter& character) { return point->x < character.x + character.advance / 2; });
     return static_cast<int>(after - characters.begin());
 }
 

@@ -14,7 +14,7 @@ bool PlacesChildren(const RectTransform* rect) {
     if (!rect)
         return false;
     const auto& layouts = rect->Parts().layouts;
-    return std::any_of(layouts.begin(), layouts.end(), [](const LayoutController* one) { return one->HasChildren(); });
+    return std::ranges::any_of(layouts, [](const LayoutController* one) { return one->HasChildren(); });
 }
 
 }

@@ -30,8 +30,8 @@ bool IsAbove(const PointerHit& a, const PointerHit& b) {
 
 bool IsLetThrough(const Graphic& graphic, Vector2 screenPoint, const Camera* camera) {
     const auto filters = graphic.GetObject().GetComponents<HitFilter>();
-    return std::any_of(filters.begin(), filters.end(),
-                       [&](const Ref<HitFilter>& filter) { return !filter->TakesHit(screenPoint, camera); });
+    return std::ranges::any_of(filters,
+                               [&](const Ref<HitFilter>& filter) { return !filter->TakesHit(screenPoint, camera); });
 }
 
 }
@@ -51,7 +51,7 @@ std::vector<PointerHit> Raycaster::CastAll(Vector2 screenPoint) {
         if (raycaster)
             Guarded(raycaster->Describe(), [&] { raycaster->Cast(screenPoint, hits); });
     }
-    std::stable_sort(hits.begin(), hits.end(), IsAbove);
+    std::ranges::stable_sort(hits, IsAbove);
     return hits;
 }
 
@@ -62,7 +62,7 @@ void CanvasRaycaster::Cast(Vector2 screenPoint, std::vector<PointerHit>& hits) {
         return;
     const Camera* const camera = canvas->EventCamera();
     const std::vector<Canvas*>& canvases = Interface::Canvases();
-    const auto number = std::find(canvases.begin(), canvases.end(), canvas.Get()) - canvases.begin();
+    const auto number = std::ranges::find(canvases, canvas.Get()) - canvases.begin();
     const float distance = camera ? Distance(canvas->WorldBounds()->centre, camera->GetTransform().Position()) : 0;
     const std::vector<CanvasElement>& elements = canvas->Elements();
     for (std::size_t i = elements.size(); i-- > 0;) {

@@ -40,7 +40,7 @@ Ref<Selectable> Neighbour(const Selectable& from, Vector2 direction) {
 // In the order of the tree, and round at its ends.
 Ref<Selectable> Successor(const Selectable& from, int step) {
     const std::vector<Ref<Selectable>> all = UsableOnes();
-    const auto mine = std::find_if(all.begin(), all.end(), [&](const auto& one) { return one.Get() == &from; });
+    const auto mine = std::ranges::find_if(all, [&](const auto& one) { return one.Get() == &from; });
     const auto count = static_cast<std::ptrdiff_t>(all.size());
     return mine == all.end() ? Ref<Selectable>()
                              : all[static_cast<std::size_t>((mine - all.begin() + step + count) % count)];

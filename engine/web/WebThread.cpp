@@ -161,8 +161,7 @@ void WebThread::LookAfterCalls() {
 void WebThread::Drop(CurlCall& call) {
     m_turnCount -= call.Request()->HasTurns();
     curl_multi_remove_handle(m_multi, call.Handle());
-    const auto found =
-        std::find_if(m_calls.begin(), m_calls.end(), [&](const auto& each) { return each.get() == &call; });
+    const auto found = std::ranges::find_if(m_calls, [&](const auto& each) { return each.get() == &call; });
     std::swap(*found, m_calls.back());
     m_calls.pop_back();
 }

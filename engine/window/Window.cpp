@@ -151,7 +151,7 @@ Vector2 Window::ToScreen(float x, float y) const {
 }
 
 int Window::FingerNumber(std::int64_t systemFinger, bool isDown) {
-    const auto known = std::find(m_fingers.begin(), m_fingers.end(), systemFinger);
+    const auto known = std::ranges::find(m_fingers, systemFinger);
     const auto place = known != m_fingers.end() ? known : std::find(m_fingers.begin(), m_fingers.end(), std::nullopt);
     const auto number = static_cast<int>(place - m_fingers.begin());
     if (place == m_fingers.end())

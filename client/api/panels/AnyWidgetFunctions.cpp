@@ -74,7 +74,7 @@ constexpr auto OnChangeValue = [](PanelWidgets& panel, int id, int code, const L
 constexpr auto OnChangeRemove = [](PanelWidgets& panel, int id, int code) {
     constexpr int changing[] = {WidgetCode<engine::Toggle>, WidgetCode<engine::Slider>, WidgetCode<engine::Dropdown>};
     const Ref<Mortal> widget = panel.widgets.Get(code, id);
-    if (widget && std::find(std::begin(changing), std::end(changing), code) != std::end(changing))
+    if (widget && std::ranges::find(changing, code) != std::end(changing))
         panel.Forget(*widget);
 };
 

@@ -28,8 +28,7 @@ constexpr auto SetImageGray = [](Image& image, bool state) {
 constexpr auto SetImageType = [](Image& image, std::string_view type) {
     constexpr std::pair<std::string_view, ImageType> types[] = {
         {"sliced", ImageType::Sliced}, {"tiled", ImageType::Tiled}, {"filled", ImageType::Filled}};
-    const auto found =
-        std::find_if(std::begin(types), std::end(types), [type](auto& each) { return each.first == type; });
+    const auto found = std::ranges::find_if(types, [type](auto& each) { return each.first == type; });
     image.SetType(found == std::end(types) ? ImageType::Simple : found->second);
 };
 

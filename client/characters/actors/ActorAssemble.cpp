@@ -120,8 +120,7 @@ void ActorAssemble::SetSwinging(bool swings) {
 }
 
 bool ActorAssemble::isVisible() const {
-    return std::any_of(m_renderers.begin(), m_renderers.end(),
-                       [](const auto& renderer) { return renderer && renderer->IsVisible(); });
+    return std::ranges::any_of(m_renderers, [](const auto& renderer) { return renderer && renderer->IsVisible(); });
 }
 
 void ActorAssemble::SetRendererLayer(int layer) {

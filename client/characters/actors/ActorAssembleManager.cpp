@@ -15,8 +15,8 @@ void ActorAssembleManager::DoUpdate(float frameTime) {
         return;
     m_checkAssembleTime = 0;
     std::erase(m_actorAssembleList, nullptr);
-    const auto ready = std::find_if(m_actorAssembleList.begin(), m_actorAssembleList.end(),
-                                    [](const auto& assemble) { return assemble->isLoaded(); });
+    const auto ready =
+        std::ranges::find_if(m_actorAssembleList, [](const auto& assemble) { return assemble->isLoaded(); });
     if (ready == m_actorAssembleList.end())
         return;
     const engine::Ref<ActorAssemble> assemble = *ready;

@@ -83,8 +83,7 @@ void ActorInstance::ProcessWaitAttachObject() {
 }
 
 bool ActorInstance::RemoveWaitProcessObject(const Ref<Transform>& attachTrans) {
-    const auto found = std::find_if(m_waitAttachObjectList.begin(), m_waitAttachObjectList.end(),
-                                    [&](const WaitAttachObject& waiting) { return waiting.object == attachTrans; });
+    const auto found = std::ranges::find(m_waitAttachObjectList, attachTrans, &WaitAttachObject::object);
     if (!attachTrans || found == m_waitAttachObjectList.end())
         return false;
     m_waitAttachObjectList.erase(found);
@@ -94,7 +93,7 @@ bool ActorInstance::RemoveWaitProcessObject(const Ref<Transform>& attachTrans) {
 bool ActorInstance::UnattachInstance(const Ref<ActorInstance>& attachInstance) {
     if (!attachInstance)
         return false;
-    const auto found = std::find(m_attachingInstanceList.begin(), m_attachingInstanceList.end(), attachInstance);
+    const auto found = std::ranges::find(m_attachingInstanceList, attachInstance);
     if (found != m_attachingInstanceList.end())
         m_attachingInstanceList.erase(found);
     RemoveWaitProcessObject(attachInstance->GetTransform());

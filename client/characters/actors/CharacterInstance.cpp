@@ -172,8 +172,7 @@ void CharacterInstance::SetMaterialColorInfo(std::vector<CharacterColorInfo> inf
 void CharacterInstance::SetAttachBoneParam(const std::string& boneName, Vector3 pos, Vector3 rot, Vector3 scale) {
     if (boneName.empty())
         return;
-    const auto known = std::find_if(m_attachBoneList.begin(), m_attachBoneList.end(),
-                                    [&](const AttachBoneData& bone) { return bone.boneName == boneName; });
+    const auto known = std::ranges::find(m_attachBoneList, boneName, &AttachBoneData::boneName);
     AttachBoneData& bone = known == m_attachBoneList.end() ? m_attachBoneList.emplace_back() : *known;
     bone = {boneName, pos, rot, scale};
     if (m_worn)

@@ -144,9 +144,8 @@ void KinetraControl::BindToState(AnimationInfo& info) {
             bound[static_cast<std::size_t>(*other->state)] = other.get();
     }
     // A free one, or that of the animation that was played longest ago.
-    const auto chosen = std::min_element(bound.begin(), bound.end(), [](auto* a, auto* b) {
-        return (a ? a->accessTime : -1) < (b ? b->accessTime : -1);
-    });
+    const auto chosen = std::ranges::min_element(
+        bound, [](auto* a, auto* b) { return (a ? a->accessTime : -1) < (b ? b->accessTime : -1); });
     if (*chosen)
         (*chosen)->state.reset();
     info.state = static_cast<int>(chosen - bound.begin());
@@ -154,8 +153,7 @@ void KinetraControl::BindToState(AnimationInfo& info) {
 }
 
 KinetraControl::AnimationInfo* KinetraControl::Find(std::string_view name) const {
-    const auto found =
-        std::find_if(m_infos.begin(), m_infos.end(), [name](const auto& info) { return info->name == name; });
+    const auto found = std::ranges::find_if(m_infos, [name](const auto& info) { return info->name == name; });
     return found == m_infos.end() ? nullptr : found->get();
 }
 

@@ -155,7 +155,7 @@ void AttachedFxManager::OnUpdate(float /*frameTime*/) {
 }
 
 std::vector<AttachedFxManager::Cue>::iterator AttachedFxManager::Find(std::int32_t id) {
-    return std::find_if(m_cues.begin(), m_cues.end(), [id](const Cue& cue) { return cue.id == id; });
+    return std::ranges::find(m_cues, id, &Cue::id);
 }
 
 void AttachedFxManager::Remove(std::vector<Cue>::iterator cue, float delay) {

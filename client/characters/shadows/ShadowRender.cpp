@@ -150,8 +150,8 @@ void ShadowRender::FindCasters() {
         return std::find(found.begin(), found.end(), caster.renderer) == found.end();
     });
     for (const Ref<engine::Renderer>& renderer : found) {
-        const bool isKnown = std::any_of(m_casters.begin(), m_casters.end(),
-                                         [&](const Caster& caster) { return caster.renderer == renderer; });
+        const bool isKnown =
+            std::ranges::any_of(m_casters, [&](const Caster& caster) { return caster.renderer == renderer; });
         if (!isKnown)
             m_casters.push_back({renderer, DepthOf(*renderer->MainMaterial())});
     }

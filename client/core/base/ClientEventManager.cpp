@@ -8,7 +8,7 @@ namespace Ombrin::Common::ClientEvent {
 void ClientEventManager::RegisterEvent(std::int32_t eventID, EventDelegate handler) {
     HandlerList& list = m_eventDelegateLists[eventID];
     list.Sweep();
-    if (handler && std::find(list.handlers.begin(), list.handlers.end(), handler) == list.handlers.end())
+    if (handler && std::ranges::find(list.handlers, handler) == list.handlers.end())
         list.handlers.push_back(std::move(handler));
 }
 
@@ -19,7 +19,7 @@ void ClientEventManager::HandlerList::Sweep() {
 
 void ClientEventManager::UnRegisterEvent(std::int32_t eventID, const EventDelegate& handler) {
     HandlerList& list = m_eventDelegateLists[eventID];
-    const auto found = std::find(list.handlers.begin(), list.handlers.end(), handler);
+    const auto found = std::ranges::find(list.handlers, handler);
     if (found == list.handlers.end())
         return;
     *found = nullptr;

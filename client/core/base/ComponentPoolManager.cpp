@@ -40,8 +40,8 @@ Ref<Component> ComponentPool::GetComponent() {
 }
 
 bool ComponentPool::IsCached(const Component& instance) const {
-    return std::any_of(m_componentCacheList.begin(), m_componentCacheList.end(),
-                       [&](const Ref<Component>& parked) { return parked.Get() == &instance; });
+    return std::ranges::any_of(m_componentCacheList,
+                               [&](const Ref<Component>& parked) { return parked.Get() == &instance; });
 }
 
 bool ComponentPool::PrepareAddToCache(Component& instance) {

@@ -26,8 +26,8 @@ void Controller::ExecuteCommand(const Message& message) {
 
 void Controller::RegisterViewCommand(View& view, const Names& names) {
     std::erase_if(m_viewCmdMap, [](const Listener& listener) { return !listener.view; });
-    auto found = std::find_if(m_viewCmdMap.begin(), m_viewCmdMap.end(),
-                              [&](const Listener& listener) { return listener.view.Get() == &view; });
+    auto found =
+        std::ranges::find_if(m_viewCmdMap, [&](const Listener& listener) { return listener.view.Get() == &view; });
     if (found == m_viewCmdMap.end())
         found = m_viewCmdMap.insert(found, {view, {}});
     found->names.insert(names.begin(), names.end());

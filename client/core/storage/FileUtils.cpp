@@ -9,7 +9,7 @@ namespace Ombrin {
 namespace {
 
 std::string WithSlashes(std::string path) {
-    std::replace(path.begin(), path.end(), '\\', '/');
+    std::ranges::replace(path, '\\', '/');
     return path;
 }
 

@@ -28,7 +28,7 @@ public:
         if (IsAbsent(value))
             return 0;
         List& list = m_objectPool[key];
-        if (autoRemoveRepeat && std::find(list.begin(), list.end(), value) != list.end())
+        if (autoRemoveRepeat && std::ranges::find(list, value) != list.end())
             return static_cast<int>(list.size());
         if (static_cast<int>(list.size()) < m_maxLimitCnt || !autoDestroy || !Destroy(value))
             list.push_back(value);
@@ -77,7 +77,7 @@ public:
         if (found == m_objectPool.end())
             return 0;
         List& list = found->second;
-        const auto place = std::find(list.begin(), list.end(), value);
+        const auto place = std::ranges::find(list, value);
         if (place != list.end())
             list.erase(place);
         const int left = static_cast<int>(list.size());

@@ -28,7 +28,7 @@ std::optional<TargetFacts> TargetOf(std::int32_t entityID) {
 
 CommonUtilities::Ids Passing(const CommonUtilities::Ids& entities, auto passes) {
     CommonUtilities::Ids passing;
-    std::copy_if(entities.begin(), entities.end(), std::back_inserter(passing), passes);
+    std::ranges::copy_if(entities, std::back_inserter(passing), passes);
     return passing;
 }
 

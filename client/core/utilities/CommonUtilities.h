@@ -39,7 +39,7 @@ public:
                 if (item == nullptr)
                     continue;
             }
-            if (!autoDelRepeat || std::find(target.begin(), target.end(), item) == target.end())
+            if (!autoDelRepeat || std::ranges::find(target, item) == target.end())
                 target.push_back(item);
         }
     }

@@ -83,7 +83,7 @@ template <class T>
 class UBetterList : public OpenList<T> {
 public:
     int IndexOf(const T& item) {
-        const auto found = std::find(this->begin(), this->end(), item);
+        const auto found = std::ranges::find(*this, item);
         return found == this->end() ? -1 : static_cast<int>(found - this->begin());
     }
     bool Contains(const T& item) { return IndexOf(item) >= 0; }
@@ -96,7 +96,7 @@ public:
     // `comparer` gives more than 0 when the left one has to come after the right one. Equal items keep their order.
     template <class Comparer>
     void Sort(Comparer comparer) {
-        std::stable_sort(this->begin(), this->end(), [&](const T& a, const T& b) { return comparer(b, a) > 0; });
+        std::ranges::stable_sort(*this, [&](const T& a, const T& b) { return comparer(b, a) > 0; });
     }
 };
 

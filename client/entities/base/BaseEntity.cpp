@@ -196,7 +196,7 @@ void BaseEntity::Detach(std::int32_t fxId, Remove remove) {
     m_effects.underForm.erase(fxId);
     m_effects.types.erase(fxId);
     if (const auto shown = m_effects.shown.extract(fxId))
-        std::for_each(shown.mapped().begin(), shown.mapped().end(), remove);
+        std::ranges::for_each(shown.mapped(), remove);
 }
 
 void BaseEntity::RemoveAttachFxByID(std::int32_t fxId) {

@@ -202,8 +202,8 @@ constexpr Kind Kinds[] = {
 };
 
 const Kind* KindOf(std::string_view name) {
-    const auto kind = std::find_if(std::begin(Kinds), std::end(Kinds),
-                                   [name](const Kind& k) { return engine::EqualsIgnoringCase(k.name, name); });
+    const auto kind =
+        std::ranges::find_if(Kinds, [name](const Kind& k) { return engine::EqualsIgnoringCase(k.name, name); });
     if (kind != std::end(Kinds))
         return kind;
     const auto number = engine::ParseInteger(name);

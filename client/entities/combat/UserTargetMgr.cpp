@@ -170,8 +170,8 @@ Ids UserTargetMgr::MaskEntityListBySkillAndSort(const Ids& entities, const Skill
             rank.weight = sorting->weight(rank.fightType);
         ranked.emplace_back(rank, id);
     }
-    std::stable_sort(ranked.begin(), ranked.end(),
-                     [](const auto& a, const auto& b) { return TargetRules::ComesBefore(a.first, b.first); });
+    std::ranges::stable_sort(ranked,
+                             [](const auto& a, const auto& b) { return TargetRules::ComesBefore(a.first, b.first); });
     Ids sorted;
     for (const auto& [rank, id] : ranked)
         sorted.push_back(id);
@@ -234,8 +234,7 @@ void UserTargetMgr::ChangeTarget() {
         CallLuaMethodManager::ParseMsgCode(NoTargetCode);
         return;
     }
-    const auto fresh =
-        std::find_if(targets.begin(), targets.end(), [this](std::int32_t id) { return !IsOldTarget(id); });
+    const auto fresh = std::ranges::find_if(targets, [this](std::int32_t id) { return !IsOldTarget(id); });
     if (fresh == targets.end())
         m_oldList.clear();
     SetTargetForUserEntity(fresh == targets.end() ? targets.front() : *fresh);

@@ -404,8 +404,7 @@ constexpr Kind Kinds[] = {
 }
 
 std::unique_ptr<Action> MakeAction(const PBFightAction& entry) {
-    const auto kind =
-        std::find_if(std::begin(Kinds), std::end(Kinds), [&](const Kind& k) { return k.type == entry.action_type(); });
+    const auto kind = std::ranges::find_if(Kinds, [&](const Kind& k) { return k.type == entry.action_type(); });
     if (kind == std::end(Kinds) || entry.action_param_size() < kind->leastParameters)
         return nullptr;
     return kind->make(Parameters(entry));

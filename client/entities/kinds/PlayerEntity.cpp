@@ -156,9 +156,8 @@ std::string PlayerEntity::GetCurStand() const {
     if (!m_look.fsm)
         return {};
     const auto& states = m_look.fsm->Info().statelist();
-    const auto stand = std::find_if(states.begin(), states.end(), [](const auto& state) {
-        return state.statetype() == static_cast<int>(EAniStateType::ZhanLi);
-    });
+    const auto stand = std::ranges::find_if(
+        states, [](const auto& state) { return state.statetype() == static_cast<int>(EAniStateType::ZhanLi); });
     return stand == states.end() ? std::string() : stand->animation();
 }
 

@@ -65,8 +65,8 @@ void ClientEntityManager::ResetClientEntity(std::int32_t sheetID, std::int32_t s
 }
 
 void ClientEntityManager::DestoryClientEntity(std::int32_t sheetID) {
-    const auto entity = std::find_if(m_clientEntityList.begin(), m_clientEntityList.end(),
-                                     [&](const auto& one) { return one->sheetID == sheetID; });
+    const auto entity =
+        std::ranges::find_if(m_clientEntityList, [&](const auto& one) { return one->sheetID == sheetID; });
     if (entity == m_clientEntityList.end())
         return;
     const std::int32_t id = (*entity)->entityID;
@@ -95,14 +95,14 @@ void ClientEntityManager::OnChangeSceneNotify(std::int32_t sceneID) {
 }
 
 ClientEntity* ClientEntityManager::GetClientEntity(std::int32_t sheetID) {
-    const auto entity = std::find_if(m_clientEntityList.begin(), m_clientEntityList.end(),
-                                     [&](const auto& one) { return one->sheetID == sheetID; });
+    const auto entity =
+        std::ranges::find_if(m_clientEntityList, [&](const auto& one) { return one->sheetID == sheetID; });
     return entity == m_clientEntityList.end() ? nullptr : entity->get();
 }
 
 std::int32_t ClientEntityManager::GetSheetIdBuyEntityId(std::int32_t entityID) const {
-    const auto entity = std::find_if(m_clientEntityList.begin(), m_clientEntityList.end(),
-                                     [&](const auto& one) { return one->entityID == entityID; });
+    const auto entity =
+        std::ranges::find_if(m_clientEntityList, [&](const auto& one) { return one->entityID == entityID; });
     return entity == m_clientEntityList.end() ? -1 : (*entity)->sheetID;
 }
 

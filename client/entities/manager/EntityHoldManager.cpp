@@ -11,7 +11,7 @@ void EntityHoldManager::RemoveEntityOwner(std::int32_t ownerId, std::int32_t hol
     const auto held = m_holders.find(ownerId);
     if (held == m_holders.end())
         return;
-    const auto holder = std::find(held->second.begin(), held->second.end(), holderId);
+    const auto holder = std::ranges::find(held->second, holderId);
     if (holder != held->second.end())
         held->second.erase(holder);
     if (held->second.empty())

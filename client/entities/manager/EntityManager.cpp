@@ -140,8 +140,7 @@ DropItemEntity* EntityManager::CreateDropItemEntity(const PBProto::PBEntityData&
 }
 
 void EntityManager::Drop(const BaseEntity* entity) {
-    const auto place = std::find_if(m_entityList.begin(), m_entityList.end(),
-                                    [&](const auto& listed) { return listed.get() == entity; });
+    const auto place = std::ranges::find_if(m_entityList, [&](const auto& listed) { return listed.get() == entity; });
     if (!entity || place == m_entityList.end())
         return;
     std::unique_ptr<BaseEntity> dropped = std::move(*place);
@@ -152,9 +151,8 @@ void EntityManager::Drop(const BaseEntity* entity) {
     const auto named = m_entities.find(entity->entityID());
     if (named != m_entities.end() && named->second == entity) {
         // Two may share an id, which names the other one now.
-        const auto other = std::find_if(m_entityList.begin(), m_entityList.end(), [&](const auto& listed) {
-            return listed && listed->entityID() == entity->entityID();
-        });
+        const auto other = std::ranges::find_if(
+            m_entityList, [&](const auto& listed) { return listed && listed->entityID() == entity->entityID(); });
         if (other == m_entityList.end())
             m_entities.erase(named);
         else

@@ -68,7 +68,7 @@ std::unique_ptr<BaseEntity> EntityPoolManager::CreateEntity(EEntityType type, st
 }
 
 std::unique_ptr<BaseEntity> EntityPoolManager::CreateNewEntity(EEntityType type) {
-    const auto kind = std::find_if(std::begin(Kinds), std::end(Kinds), [&](const Kind& k) { return k.type == type; });
+    const auto kind = std::ranges::find(Kinds, type, &Kind::type);
     if (kind == std::end(Kinds))
         return nullptr;
     std::unique_ptr<BaseEntity> entity = kind->make();

@@ -22,8 +22,8 @@ float FastDistance(Vector3 a, Vector3 b) {
 }
 
 void SortByUserDistance(std::vector<BaseEntity*>& entities) {
-    std::stable_sort(entities.begin(), entities.end(),
-                     [](const BaseEntity* a, const BaseEntity* b) { return a->userDistance() < b->userDistance(); });
+    std::ranges::stable_sort(
+        entities, [](const BaseEntity* a, const BaseEntity* b) { return a->userDistance() < b->userDistance(); });
 }
 
 std::vector<std::int32_t> Ids(const std::vector<BaseEntity*>& entities) {
@@ -102,7 +102,7 @@ std::vector<DropItemEntity*> EntityManager::GetDropItemEntityList(Vector3 pos, f
             (!isFight || item.IsPickupInFight()))
             items.push_back(&item);
     });
-    std::stable_sort(items.begin(), items.end(), [&](const DropItemEntity* a, const DropItemEntity* b) {
+    std::ranges::stable_sort(items, [&](const DropItemEntity* a, const DropItemEntity* b) {
         return engine::Distance(a->position(), pos) < engine::Distance(b->position(), pos);
     });
     return items;
@@ -133,7 +133,7 @@ std::vector<std::int32_t> EntityManager::GetAliveEntitiesInRange(Vector3 pos, fl
 
 std::vector<std::int32_t> EntityManager::GetGatherEntityList(const std::vector<std::int32_t>& entityIds) const {
     std::vector<std::int32_t> ids;
-    std::copy_if(entityIds.begin(), entityIds.end(), std::back_inserter(ids), [&](std::int32_t id) {
+    std::ranges::copy_if(entityIds, std::back_inserter(ids), [&](std::int32_t id) {
         const BaseEntity* const entity = GetEntity(id);
         return entity && entity->entityLogicType() == EEntityLogicType::EEntityLogic_GatherNpc;
     });

@@ -61,8 +61,7 @@ void BuffModule::AddBuff(const Notice& notice) {
     const auto* const sheet = FindSheet<CfgBuffSheet>(notice.buffConfID);
     if (!sheet)
         return;
-    const auto known = std::find_if(m_state.buffs.begin(), m_state.buffs.end(),
-                                    [&](const EntityBuffInfo& buff) { return buff.m_BuffID == notice.buffID; });
+    const auto known = std::ranges::find(m_state.buffs, notice.buffID, &EntityBuffInfo::m_BuffID);
     if (known == m_state.buffs.end())
         Add(*sheet, notice);
     else
@@ -154,8 +153,7 @@ std::optional<float> BuffModule::KnockAbout(const CfgBuffSheet& sheet, const Not
 }
 
 void BuffModule::RemoveBuff(std::int32_t buffID) {
-    const auto found = std::find_if(m_state.buffs.begin(), m_state.buffs.end(),
-                                    [buffID](const EntityBuffInfo& buff) { return buff.m_BuffID == buffID; });
+    const auto found = std::ranges::find(m_state.buffs, buffID, &EntityBuffInfo::m_BuffID);
     if (found == m_state.buffs.end())
         return;
     const EntityBuffInfo buff = *found;
@@ -236,8 +234,9 @@ void BuffModule::SyncUserBuffEffects2Lua() const {
     if (!m_ownerEntity.IsUser() || !m_state.effects)
         return;
     std::vector<std::int32_t> shown;
-    std::copy_if(m_state.effects->begin(), m_state.effects->end(), std::back_inserter(shown),
-                 [](std::int32_t effect) { return Common::SettingMgr::GetInstance().IsShowBuffEffect(effect); });
+    std::ranges::copy_if(*m_state.effects, std::back_inserter(shown), [](std::int32_t effect) {
+        return Common::SettingMgr::GetInstance().IsShowBuffEffect(effect);
+    });
     CallLuaMethodManager::UserBuffEffectChange(shown);
 }
 
@@ -252,8 +251,8 @@ void BuffModule::CheckTransformBuff() {
 }
 
 bool BuffModule::HasEffect(std::initializer_list<std::int32_t> effects) const {
-    return m_state.effects && std::any_of(effects.begin(), effects.end(),
-                                          [this](std::int32_t effect) { return Contains(*m_state.effects, effect); });
+    return m_state.effects &&
+           std::ranges::any_of(effects, [this](std::int32_t effect) { return Contains(*m_state.effects, effect); });
 }
 
 bool BuffModule::IsCanMove() const {
@@ -285,8 +284,7 @@ bool BuffModule::IsCanUseSkill(std::int32_t mustbe_mask, std::int32_t canntbe_ma
             return refuse(ForbiddenCode + effect);
     }
     const auto isWanted = [&](std::int32_t effect) { return isIn(mustbe_mask, effect); };
-    return mustbe_mask == 0 || std::any_of(m_state.effects->begin(), m_state.effects->end(), isWanted) ||
-           refuse(LackingCode);
+    return mustbe_mask == 0 || std::ranges::any_of(*m_state.effects, isWanted) || refuse(LackingCode);
 }
 
 float BuffModule::GetBuffModifyRange(std::int32_t skillID) const {
@@ -326,9 +324,9 @@ std::vector<EntityBuffInfo> BuffModule::GetShowBuffList() const {
         return type >= 0 && type < std::ssize(Places) ? Places[type] : static_cast<int>(std::ssize(Places));
     };
     std::vector<EntityBuffInfo> shown;
-    std::copy_if(m_state.buffs.begin(), m_state.buffs.end(), std::back_inserter(shown),
-                 [](const EntityBuffInfo& buff) { return buff.m_CfgBuffSheet->buff_ui_show() != 0; });
-    std::stable_sort(shown.begin(), shown.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
+    std::ranges::copy_if(m_state.buffs, std::back_inserter(shown),
+                         [](const EntityBuffInfo& buff) { return buff.m_CfgBuffSheet->buff_ui_show() != 0; });
+    std::ranges::stable_sort(shown, [&](const auto& a, const auto& b) { return place(a) < place(b); });
     return shown;
 }
 
@@ -366,9 +364,8 @@ void BuffModule::AddBuffAfxID(const EntityBuffInfo& buff) {
             return;
         }
     }
-    const auto slot = std::find_if(m_showAfxArr.begin(), m_showAfxArr.end(), [weight](const BuffShowAfxInfo& taken) {
-        return taken.m_afxID == 0 || taken.m_weight < weight;
-    });
+    const auto slot = std::ranges::find_if(
+        m_showAfxArr, [weight](const BuffShowAfxInfo& taken) { return taken.m_afxID == 0 || taken.m_weight < weight; });
     if (slot == m_showAfxArr.end())
         return;
     AnimationFxManager::ReleaseAnimFxSetData(slot->shown, true);
@@ -381,8 +378,7 @@ void BuffModule::RemoveBuffAfxID(std::int32_t afxId) {
     };
     if (afxId == 0 || FindFirst(m_state.buffs, shows))
         return;
-    const auto slot = std::find_if(m_showAfxArr.begin(), m_showAfxArr.end(),
-                                   [afxId](const BuffShowAfxInfo& taken) { return taken.m_afxID == afxId; });
+    const auto slot = std::ranges::find(m_showAfxArr, afxId, &BuffShowAfxInfo::m_afxID);
     if (slot == m_showAfxArr.end())
         return;
     AnimationFxManager::ReleaseAnimFxSetData(slot->shown, true);

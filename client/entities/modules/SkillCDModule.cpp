@@ -23,7 +23,7 @@ bool SkillCDModule::IsInCDStatus(std::int32_t cdId) const {
 }
 
 bool SkillCDModule::CheckSkillCDList(const std::vector<std::int32_t>& cdIds) const {
-    return std::any_of(cdIds.begin(), cdIds.end(), [this](std::int32_t id) { return IsInCDStatus(id); });
+    return std::ranges::any_of(cdIds, [this](std::int32_t id) { return IsInCDStatus(id); });
 }
 
 float SkillCDModule::GetCDPercent(std::int32_t cdId, float maxTime) const {

@@ -48,12 +48,7 @@ constexpr float AreaTipSeconds = 3;
 bool IsDungeon(int sceneType) {
     // The main city, and where wild bosses live.
     constexpr int Open[] = {1, 6, 7, 8, 9, 17};
-    return std::find(std::begin(Open), std::end(Open), sceneType) == std::end(Open);
-}
-
-// Absent before the player's character exists.
-UserEntity* User() {
-    return EntityManager::GetInstance().userEntity();
+    return std::ranges::find(Open, sceneType) == std::end(Open);
 }
 
 void LetTrackTasks(bool isOn) {

@@ -130,7 +130,7 @@ const LuaCallable& LuaOverloads::Choose(lua_State* lua) const {
     const auto takesCount = [count](const LuaCallable& each) {
         return count <= each.arguments && count >= each.arguments - static_cast<int>(each.defaults.size());
     };
-    const bool isOnlyOne = std::count_if(list.begin(), list.end(), takesCount) == 1;
+    const bool isOnlyOne = std::ranges::count_if(list, takesCount) == 1;
     for (const LuaCallable& each : list) {
         if (!takesCount(each))
             continue;

@@ -82,8 +82,7 @@ void PushKnown(lua_State* lua, double key, const std::type_info& type, LuaObject
 }
 
 const LuaContext::ObjectClass* LuaContext::FindClass(const std::type_info& type) const {
-    const auto found =
-        std::find_if(classes.begin(), classes.end(), [&type](const ObjectClass& each) { return *each.type == type; });
+    const auto found = std::ranges::find_if(classes, [&type](const ObjectClass& each) { return *each.type == type; });
     return found == classes.end() ? nullptr : &*found;
 }
 

@@ -19,7 +19,7 @@ private:
     template <class T>
     static T Swapped(T value) {
         auto bytes = std::bit_cast<std::array<char, sizeof(T)>>(value);
-        std::reverse(bytes.begin(), bytes.end());
+        std::ranges::reverse(bytes);
         return std::bit_cast<T>(bytes);
     }
 };

@@ -33,7 +33,7 @@ Ref<Object> GameObjectPool::NextAvailableObject() {
 void GameObjectPool::ReturnObjectToPool(const std::string& pool, const Ref<Object>& object) {
     if (pool != m_poolName)
         engine::LogError("Trying to add object to incorrect pool {0} ", m_poolName);
-    else if (std::find(m_available.begin(), m_available.end(), object) != m_available.end())
+    else if (std::ranges::find(m_available, object) != m_available.end())
         engine::LogError("{0} is in the pool {1} already", object->Describe(), m_poolName);
     else if (object)
         Put(object);

@@ -45,7 +45,7 @@ public:
     }
     // One that is here already is not taken a second time.
     void Release(const std::shared_ptr<T>& element) {
-        if (std::find(m_stack.begin(), m_stack.end(), element) != m_stack.end()) {
+        if (std::ranges::find(m_stack, element) != m_stack.end()) {
             engine::LogError("Internal error. Trying to destroy object that is already released to pool.");
             return;
         }

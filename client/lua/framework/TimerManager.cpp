@@ -19,7 +19,7 @@ void TimerManager::StopTimer() {
 }
 
 bool TimerManager::IsListed(const Entry& entry) const {
-    return entry && std::find(m_objects.begin(), m_objects.end(), entry) != m_objects.end();
+    return entry && std::ranges::find(m_objects, entry) != m_objects.end();
 }
 
 void TimerManager::AddTimerEvent(const Entry& entry) {

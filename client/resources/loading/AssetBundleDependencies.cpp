@@ -85,8 +85,8 @@ std::vector<std::string> AssetBundleDependencies::GetSceneDependencies(std::stri
     if (!needs)
         engine::LogError("GetSceneDependencies is null : {0}", packages.front());
     else
-        std::copy_if(needs->begin(), needs->end(), std::back_inserter(packages),
-                     [&](const std::string& need) { return need != packages.front(); });
+        std::ranges::copy_if(*needs, std::back_inserter(packages),
+                             [&](const std::string& need) { return need != packages.front(); });
     return packages;
 }
 

@@ -25,8 +25,7 @@ constexpr const char* Collector = "background.xj";
 // Asking again in this run would not help.
 bool IsRefusal(const engine::WebResult& result) {
     constexpr int Final[] = {304, 401, 404, 500};
-    return result.failure == engine::WebFailure::Address ||
-           std::find(std::begin(Final), std::end(Final), result.status) != std::end(Final);
+    return result.failure == engine::WebFailure::Address || std::ranges::find(Final, result.status) != std::end(Final);
 }
 
 void TellNoSpace(int isRefusedResume) {
@@ -126,8 +125,7 @@ void MiniUpdateController::TakeBack(FileList::Entries left) {
 }
 
 MiniUpdateController::ForcedPackages::iterator MiniUpdateController::FindForced(const std::string& bundleName) {
-    return std::find_if(m_forceDownloadList.begin(), m_forceDownloadList.end(),
-                        [&](const MiniBundleInfo& forced) { return forced.name == bundleName; });
+    return std::ranges::find(m_forceDownloadList, bundleName, &MiniBundleInfo::name);
 }
 
 void MiniUpdateController::RemoveForced(const std::string& bundleName) {

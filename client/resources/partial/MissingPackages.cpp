@@ -35,8 +35,8 @@ void MissingPackages::MoveToEnd(const std::string& bundleName) {
 }
 
 const BundleInfo* MissingPackages::Next() const {
-    const auto next = std::find_if(m_list.begin(), m_list.end(),
-                                   [this](const BundleInfo& info) { return !IsRefused(info.bundleName); });
+    const auto next =
+        std::ranges::find_if(m_list, [this](const BundleInfo& info) { return !IsRefused(info.bundleName); });
     return next == m_list.end() ? nullptr : &*next;
 }
 

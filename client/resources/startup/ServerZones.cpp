@@ -24,7 +24,7 @@ std::vector<StartUp::ServerInfo> Collect(const ServerZones::List& list, Matches 
     for (const ZoneInfo& zone : list.m_zoneinfolist()) {
         if (TypeOf(zone) != EZone_Ordinary && TypeOf(zone) != EZone_Examine)
             continue;
-        std::copy_if(zone.m_serverinfo().begin(), zone.m_serverinfo().end(), std::back_inserter(servers), matches);
+        std::ranges::copy_if(zone.m_serverinfo(), std::back_inserter(servers), matches);
     }
     return servers;
 }

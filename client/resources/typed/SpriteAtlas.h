@@ -11,8 +11,8 @@ public:
     std::vector<engine::Ref<engine::Sprite>> sprites;
 
     engine::Ref<engine::Sprite> GetSprite(std::string_view name) const {
-        const auto found = std::find_if(sprites.begin(), sprites.end(),
-                                        [name](const auto& sprite) { return sprite && sprite->Name() == name; });
+        const auto found =
+            std::ranges::find_if(sprites, [name](const auto& sprite) { return sprite && sprite->Name() == name; });
         return found == sprites.end() ? nullptr : *found;
     }
     static void Fields(engine::FieldList& fields) { fields.Add("sprites", &SpriteAtlas::sprites); }

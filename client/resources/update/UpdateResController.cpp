@@ -100,7 +100,7 @@ void UpdateResController::ContinueDownloadRes() {
 
 void UpdateResController::BeginPass(FileList::Entries list, const std::string& url) {
     m_downloadList = std::move(list);
-    std::reverse(m_downloadList.begin(), m_downloadList.end());
+    std::ranges::reverse(m_downloadList);
     m_downloadFailList.clear();
     m_totalDownloadSize = FileList::GetListSize(m_downloadList);
     m_totalDowloadCount = static_cast<int>(m_downloadList.size());
@@ -112,8 +112,7 @@ void UpdateResController::BeginPass(FileList::Entries list, const std::string& u
 }
 
 bool UpdateResController::isDowloadingRes() const {
-    return std::any_of(m_downloadingResInfos.begin(), m_downloadingResInfos.end(),
-                       [](const Slot& slot) { return !slot.IsFree(); });
+    return std::ranges::any_of(m_downloadingResInfos, [](const Slot& slot) { return !slot.IsFree(); });
 }
 
 void UpdateResController::ActionDownloadRes(const std::string& url) {
@@ -227,7 +226,7 @@ void UpdateResController::GiveUpAttempts() {
 FileList::Entries UpdateResController::GetLeftDownloadList() {
     GiveUpAttempts();
     FileList::Entries left = std::exchange(m_downloadList, {});
-    std::reverse(left.begin(), left.end());
+    std::ranges::reverse(left);
     const FileList::Entries failed = std::exchange(m_downloadFailList, {});
     left.insert(left.end(), failed.begin(), failed.end());
     return left;

@@ -30,7 +30,7 @@ bool WebRequestor::StartWebRequest(const std::string& url, Callback callback, in
 }
 
 void WebRequestor::Join(Callback callback) {
-    if (std::find(m_responseCallbacks.begin(), m_responseCallbacks.end(), callback) == m_responseCallbacks.end())
+    if (std::ranges::find(m_responseCallbacks, callback) == m_responseCallbacks.end())
         m_responseCallbacks.push_back(std::move(callback));
 }
 

@@ -11,8 +11,7 @@ namespace {
 
 template <class Requestors, class Matches>
 auto FindIn(const Requestors& list, Matches matches) {
-    return std::find_if(list.begin(), list.end(),
-                        [&](const auto& requestor) { return requestor && matches(*requestor); });
+    return std::ranges::find_if(list, [&](const auto& requestor) { return requestor && matches(*requestor); });
 }
 
 struct WebForCore : WebServices {

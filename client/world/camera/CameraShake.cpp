@@ -47,8 +47,8 @@ void CameraShake::PlayShakeEffect(const std::vector<CameraShakeData>& shakeDatas
 }
 
 void CameraShake::EachFrame() {
-    const bool isShaking = std::any_of(m_cameraShakeInfos.begin(), m_cameraShakeInfos.end(),
-                                       [](const CameraShakeInfo& info) { return info.IsActiveCameraShake(); });
+    const bool isShaking =
+        std::ranges::any_of(m_cameraShakeInfos, [](const CameraShakeInfo& info) { return info.IsActiveCameraShake(); });
     if (!isShaking)
         return;
     engine::Vector3 offset(0);

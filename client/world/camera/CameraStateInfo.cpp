@@ -39,8 +39,7 @@ void CameraStateInfo::Fields(engine::FieldList& fields) {
 }
 
 const CameraStateInfo* CameraStateInfoList::Find(std::string_view name) const {
-    const auto found = std::find_if(m_CameraStateInfoList.begin(), m_CameraStateInfoList.end(),
-                                    [&](const CameraStateInfo& state) { return state.m_Name == name; });
+    const auto found = std::ranges::find(m_CameraStateInfoList, name, &CameraStateInfo::m_Name);
     return found == m_CameraStateInfoList.end() ? nullptr : &*found;
 }
 
@@ -54,7 +53,7 @@ void CameraStateExtensions::Slerp(CameraStateInfo& desc, const CameraStateInfo& 
 }
 
 bool CameraStateExtensions::IsNeedSlerpState(const CameraStateInfo& current, const CameraStateInfo& target) {
-    return std::any_of(std::begin(Blended), std::end(Blended), [&](const auto& blended) {
+    return std::ranges::any_of(Blended, [&](const auto& blended) {
         return std::abs(current.*blended.value - target.*blended.value) > blended.visible;
     });
 }

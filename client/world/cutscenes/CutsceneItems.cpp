@@ -83,7 +83,7 @@ void ModifyFogAction::Begin() {
 
 void ModifyFogAction::End() {
     std::erase(s_changes, nullptr);
-    const auto own = std::find(s_changes.begin(), s_changes.end(), engine::Ref(this));
+    const auto own = std::ranges::find(s_changes, engine::Ref(this));
     if (own == s_changes.end())
         return;
     // The one that began after this gives back what was before both.

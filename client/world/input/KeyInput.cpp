@@ -72,7 +72,7 @@ bool IsTyping() {
 bool IsModified() {
     constexpr Key Modifiers[] = {Key::LeftShift,    Key::RightShift, Key::LeftControl,
                                  Key::RightControl, Key::LeftAlt,    Key::RightAlt};
-    return std::any_of(std::begin(Modifiers), std::end(Modifiers), &Input::IsHeld);
+    return std::ranges::any_of(Modifiers, &Input::IsHeld);
 }
 
 bool IsFlyDungeon() {
@@ -97,8 +97,8 @@ void KeyInput::SetCustomEvent(ECustomEvent slot, Key key, Handler down) {
 }
 
 bool KeyInput::IsMoveing() const {
-    return std::any_of(std::begin(Moves), std::end(Moves),
-                       [this](const auto& move) { return m_slots[static_cast<std::size_t>(move.slot)].isHeld; });
+    return std::ranges::any_of(
+        Moves, [this](const auto& move) { return m_slots[static_cast<std::size_t>(move.slot)].isHeld; });
 }
 
 void KeyInput::OnUpdate() {
@@ -192,9 +192,8 @@ void KeyInput::OnMouse0() {
                                      engine::LayerMask::Of(LayerUtils::Ref_PointToObjectLayer) |
                                      engine::LayerMask::Of(LayerUtils::TerrainLayer);
     const std::vector<engine::RayHit> hits = PointerRay::Cast(ground);
-    const auto highest =
-        std::max_element(hits.begin(), hits.end(),
-                         [](const engine::RayHit& a, const engine::RayHit& b) { return a.point.y < b.point.y; });
+    const auto highest = std::ranges::max_element(
+        hits, [](const engine::RayHit& a, const engine::RayHit& b) { return a.point.y < b.point.y; });
     if (highest == hits.end())
         return;
     EntitiesForWorld::Get().StopTaskAutoTrack();

@@ -115,8 +115,7 @@ void SetTransform::Fields(engine::FieldList& fields) {
 }
 
 const engine::Curve* CustomCurve::GetCurveByKey(std::string_view key) const {
-    const auto found =
-        std::find_if(m_curves.begin(), m_curves.end(), [&](const Named& curve) { return curve.key == key; });
+    const auto found = std::ranges::find(m_curves, key, &Named::key);
     return found == m_curves.end() ? nullptr : &found->curve;
 }
 

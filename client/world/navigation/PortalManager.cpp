@@ -19,8 +19,8 @@ struct Place {
 };
 
 Place* Find(std::vector<Place>& places, std::int32_t scene) {
-    const auto found = std::find_if(places.begin(), places.end(),
-                                    [=](const Place& place) { return place.scene->scene_id() == scene; });
+    const auto found =
+        std::ranges::find_if(places, [=](const Place& place) { return place.scene->scene_id() == scene; });
     return found == places.end() ? nullptr : &*found;
 }
 

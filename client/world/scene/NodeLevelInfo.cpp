@@ -51,7 +51,7 @@ void NodeLevelInfo::OnFxLoaded(FxInstance& fx) {
     if (!fx.fx_setting())
         return;
     const auto& always = CurrentScene().client().disable_fx_visiable();
-    if (std::find(always.begin(), always.end(), fx.Key()) == always.end())
+    if (std::ranges::find(always, fx.Key()) == always.end())
         fx.fx_setting()->AddSceneFxVisiable();
     fx.Play();
 }

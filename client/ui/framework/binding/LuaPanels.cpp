@@ -33,7 +33,7 @@ struct LuaPanels::List {
         return found->second = Append(panel);
     }
     int PlaceAnywhere(LuaBehaviour& panel) {
-        const auto free = std::find(panels.begin(), panels.end(), nullptr);
+        const auto free = std::ranges::find(panels, nullptr);
         if (free == panels.end())
             return Append(panel);
         *free = panel;
@@ -47,7 +47,7 @@ LuaPanels::List& LuaPanels::Now() {
 
 int LuaPanels::AddLuaBehaviour(LuaBehaviour& panel) {
     List& list = Now();
-    const auto known = std::find(list.panels.begin(), list.panels.end(), Ref(panel));
+    const auto known = std::ranges::find(list.panels, Ref(panel));
     if (known != list.panels.end())
         return static_cast<int>(known - list.panels.begin());
     return UIPanelConfigManager::GetInstance().pid_only() ? list.PlaceByName(panel) : list.PlaceAnywhere(panel);

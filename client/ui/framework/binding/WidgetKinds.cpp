@@ -62,7 +62,7 @@ Ref<Mortal> FindAvatar(const Ref<Object>& root, std::string_view place) {
     if (!object)
         return {};
     const auto components = object->GetComponents<engine::Component>();
-    const auto found = std::find_if(components.begin(), components.end(), [](auto& each) { return IsAvatar(*each); });
+    const auto found = std::ranges::find_if(components, [](auto& each) { return IsAvatar(*each); });
     return found != components.end() ? Ref<Mortal>(*found) : Ref<Mortal>();
 }
 

@@ -9,8 +9,7 @@ int WidgetRegistry::Add(int code, const Ref<Mortal>& widget) {
     const WidgetKind* const kind = WidgetKind::Of(code);
     if (!kind || (!widget && kind->refusesMissing))
         return -1;
-    auto list =
-        std::find_if(m_lists.begin(), m_lists.end(), [kind](const List& each) { return each.code == kind->list; });
+    auto list = std::ranges::find(m_lists, kind->list, &List::code);
     if (list == m_lists.end())
         list = m_lists.insert(list, List{kind->list, {}, {}});
     const auto [entry, isNew] = list->ids.try_emplace(widget.Number(), static_cast<int>(list->widgets.size()));

@@ -30,7 +30,7 @@ Ref<Object> PastEvent::FindNext(const PointerEvent& event) const {
         if (!hit.isInterface)
             break;
         const Ref<Object> handler = FindHandler<PointerClickHandler>(hit.object);
-        if (std::find(s_reached.begin(), s_reached.end(), handler) == s_reached.end())
+        if (std::ranges::find(s_reached, handler) == s_reached.end())
             return handler;
     }
     return {};

@@ -118,7 +118,7 @@ void PanelCoreManager::ShowUIPanel(const std::string& panelName, bool active, co
         DealPopUI(panel);
     }
     DealExclusionUI(panel);
-    m_requested.erase(std::find(m_requested.begin(), m_requested.end(), panelName));
+    m_requested.erase(std::ranges::find(m_requested, panelName));
 }
 
 void PanelCoreManager::ShowUIPanel(int pid, bool active) {
@@ -282,14 +282,14 @@ bool PanelCoreManager::IsShowMain() const {
 }
 
 bool PanelCoreManager::IsOnShowFullScreen() const {
-    return std::any_of(m_activePopPanelList.begin(), m_activePopPanelList.end(), [](const std::string& name) {
+    return std::ranges::any_of(m_activePopPanelList, [](const std::string& name) {
         const CfgUIPanelInfo* const info = UIPanelConfigManager::GetInstance().GetCfgUIPanelInfo(name);
         return info && info->is_fullscreen();
     });
 }
 
 bool PanelCoreManager::CheckUISceneState(std::string_view sceneName) const {
-    return std::any_of(m_activePopPanelList.begin(), m_activePopPanelList.end(), [&](const std::string& name) {
+    return std::ranges::any_of(m_activePopPanelList, [&](const std::string& name) {
         const UIPanelInfo* const panel = Find(name);
         return panel && panel->Background() == sceneName;
     });

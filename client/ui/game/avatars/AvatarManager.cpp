@@ -3,7 +3,7 @@
 namespace Ombrin {
 
 int AvatarManager::GetAvatarIndex() {
-    const auto free = std::find(m_isTaken.begin(), m_isTaken.end(), false);
+    const auto free = std::ranges::find(m_isTaken, false);
     const auto index = free - m_isTaken.begin();
     if (free == m_isTaken.end())
         m_isTaken.push_back(true);

@@ -360,8 +360,7 @@ bool CreateFigure(engine::Object& scene, ModelSelection& selection) {
         const Ref<UIMarrySceneBg> pair = scene.GetComponent<UIMarrySceneBg>();
         return !pair || CreatePair(*pair, selection);
     }
-    const auto* const recipe = std::find_if(std::begin(Recipes), std::end(Recipes),
-                                            [&](const Recipe& each) { return each.kind == selection.kind; });
+    const auto* const recipe = std::ranges::find(Recipes, selection.kind, &Recipe::kind);
     if (recipe == std::end(Recipes))
         return false;
     const Ref<UISceneBase> stage = scene.GetComponent<UISceneBase>();

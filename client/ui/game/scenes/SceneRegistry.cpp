@@ -3,14 +3,12 @@
 namespace Ombrin {
 
 InterfaceScene* SceneRegistry::Find(std::string_view scene) {
-    const auto found = std::find_if(m_scenes.begin(), m_scenes.end(),
-                                    [scene](const InterfaceScene& each) { return each.name == scene; });
+    const auto found = std::ranges::find(m_scenes, scene, &InterfaceScene::name);
     return found != m_scenes.end() ? &*found : nullptr;
 }
 
 InterfaceScene& SceneRegistry::Use(const std::string& scene) {
-    const auto found = std::find_if(m_scenes.begin(), m_scenes.end(),
-                                    [&scene](const InterfaceScene& each) { return each.name == scene; });
+    const auto found = std::ranges::find(m_scenes, scene, &InterfaceScene::name);
     if (found == m_scenes.end())
         return m_scenes.emplace_back(InterfaceScene{scene, {}, {}});
     m_scenes.splice(m_scenes.end(), m_scenes, found);
@@ -58,7 +56,7 @@ SceneRegistry::Hold& SceneRegistry::Add(Hold hold) {
 }
 
 bool SceneRegistry::IsHeld(std::string_view scene) const {
-    return std::any_of(m_holds.begin(), m_holds.end(), [scene](const Hold& hold) { return hold.scene == scene; });
+    return std::ranges::any_of(m_holds, [scene](const Hold& hold) { return hold.scene == scene; });
 }
 
 template <class Which>

@@ -19,7 +19,7 @@ void RivexTabGroup::Fields(engine::FieldList& fields) {
 void RivexTabGroup::AddTab(const Ref<RivexTab>& tab) {
     // Scripts that take all tabs away count from 0 again.
     const auto isGone = [](const Ref<RivexTab>& each) { return !each || each->GetObject().IsPassedOver(); };
-    if (std::all_of(tabs.begin(), tabs.end(), isGone))
+    if (std::ranges::all_of(tabs, isGone))
         tabs.clear();
     if (tab && std::find(tabs.begin(), tabs.end(), tab) == tabs.end())
         tabs.push_back(tab);
@@ -30,8 +30,7 @@ Ref<RivexTab> RivexTabGroup::TabAt(int index) const {
 }
 
 int RivexTabGroup::SelectIndex() const {
-    const auto selected =
-        std::find_if(tabs.begin(), tabs.end(), [](const auto& tab) { return tab && tab->m_Selected; });
+    const auto selected = std::ranges::find_if(tabs, [](const auto& tab) { return tab && tab->m_Selected; });
     return selected == tabs.end() ? -1 : static_cast<int>(selected - tabs.begin());
 }
 
@@ -60,7 +59,7 @@ void RivexTabGroup::SetActiveTab(const Ref<RivexTab>& tab) {
 }
 
 void RivexTabGroup::OnTabClick(const Ref<RivexTab>& tab) {
-    const auto found = std::find(tabs.begin(), tabs.end(), tab);
+    const auto found = std::ranges::find(tabs, tab);
     const int position = found == tabs.end() ? 0 : static_cast<int>(found - tabs.begin());
     for (const auto& each : std::vector(tabs)) {
         if (each && each != tab && std::exchange(each->m_Selected, false))

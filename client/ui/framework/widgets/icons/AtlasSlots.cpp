@@ -12,8 +12,7 @@ AtlasSlots::AtlasSlots(int width, int height, int iconWidth, int iconHeight, int
 }
 
 std::optional<std::size_t> AtlasSlots::Find(std::string_view path) const {
-    const auto found =
-        std::find_if(m_slots.begin(), m_slots.end(), [path](const Slot& slot) { return slot.path == path; });
+    const auto found = std::ranges::find(m_slots, path, &Slot::path);
     return found == m_slots.end() ? std::optional<std::size_t>() : static_cast<std::size_t>(found - m_slots.begin());
 }
 

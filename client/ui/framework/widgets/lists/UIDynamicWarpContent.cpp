@@ -63,7 +63,7 @@ void UIDynamicWarpContent::SetItemSizeData(int index, int size) {
 }
 
 void UIDynamicWarpContent::SetWarpDataCount() {
-    std::fill(m_itemSizeList.begin(), m_itemSizeList.end(), 0.0f);
+    std::ranges::fill(m_itemSizeList, 0.0f);
     m_rows.MarkDirty();
 }
 

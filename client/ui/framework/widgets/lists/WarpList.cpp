@@ -131,8 +131,7 @@ void WarpList::DelItem(int dataIndex) {
         return;
     const bool areAllShown = static_cast<int>(listItem.size()) >= m_dataCount;
     SetDataCount(m_dataCount - 1, dataIndex);
-    const auto gone = std::find_if(listItem.begin(), listItem.end(),
-                                   [dataIndex](const Item& item) { return item.index == dataIndex; });
+    const auto gone = std::ranges::find(listItem, dataIndex, &Item::index);
     if (gone != listItem.end() && areAllShown) {
         const Item item = *gone;
         listItem.erase(gone);
@@ -174,8 +173,7 @@ void WarpList::UpdateWindowIfMoved() {
 }
 
 Ref<Object> WarpList::GetItem(int dataIndex) const {
-    const auto found = std::find_if(listItem.begin(), listItem.end(),
-                                    [dataIndex](const Item& item) { return item.index == dataIndex; });
+    const auto found = std::ranges::find(listItem, dataIndex, &Item::index);
     return found == listItem.end() ? Ref<Object>() : found->object;
 }
 
@@ -216,8 +214,7 @@ void WarpList::ShowItem(int dataIndex, const Ref<Object>& object) {
 }
 
 void WarpList::FillItem(const Ref<Object>& object, int dataIndex) {
-    const auto found =
-        std::find_if(listItem.begin(), listItem.end(), [&object](const Item& item) { return item.object == object; });
+    const auto found = std::ranges::find(listItem, object, &Item::object);
     if (!object || found == listItem.end())
         return;
     found->index = dataIndex;

@@ -120,8 +120,7 @@ void RivexRichText::OnPointerClick(engine::PointerEvent& event) {
         return;
     const auto point = engine::ScreenToLocal(GetRectTransform(), event.position, event.PressCamera().Get());
     for (const HrefInfo& href : m_hrefInfos) {
-        if (point &&
-            std::any_of(href.boxes.begin(), href.boxes.end(), [&](const Rect& box) { return box.Contains(*point); })) {
+        if (point && std::ranges::any_of(href.boxes, [&](const Rect& box) { return box.Contains(*point); })) {
             // Whoever hears of it may change the text.
             const std::string name = href.name;
             return onHrefClick.Raise(name);
