@@ -11,21 +11,6 @@
 //     {"ResetEntityState", OnCharacter([](CharacterEntity& entity) { entity.ResetState(); })}
 namespace Ombrin {
 
-template <class T>
-T* FindEntity(std::int32_t entityId) {
-    return EntityManager::GetInstance().GetEntity<T>(entityId);
-}
-inline CharacterEntity* FindCharacter(std::int32_t entityId) {
-    return FindEntity<CharacterEntity>(entityId);
-}
-// The player's own character, and his pet.
-inline UserEntity* FindUser() {
-    return EntityManager::GetInstance().userEntity();
-}
-inline UserPetEntity* FindUserPet() {
-    return EntityManager::GetInstance().userPetEntity();
-}
-
 template <class F>
 auto OnEntity(F rule) {
     return LuaLookup<&FindEntity<BaseEntity>>(rule);

@@ -154,7 +154,7 @@ void MoveToGround(Id scene, Id line, float x, float y, float z, bool isTracked, 
 }
 
 void MoveToEntity(Id scene, Id entityId, bool isTracked) {
-    if (const BaseEntity* const entity = EntityManager::GetInstance().GetEntity(entityId))
+    if (const BaseEntity* const entity = FindEntity(entityId))
         Move(Controller(), {scene, {}, entity->position()}, isTracked);
 }
 

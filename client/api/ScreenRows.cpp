@@ -8,14 +8,14 @@
 #include "engine/input/Input.h"
 #include "engine/ui/RectTransform.h"
 
+namespace Ombrin {
+
 using engine::Input;
 using engine::RectTransform;
 using engine::Ref;
 using engine::Screen;
 using engine::Vector2;
 using engine::Vector3;
-
-namespace Ombrin {
 
 namespace {
 

@@ -152,14 +152,13 @@ engine::Task GameInitController::InitXml() {
 }
 
 engine::Task GameInitController::InitSheets() {
-    const auto* const list =
-        XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::CfgPreloadSheetConfig>("preload_sheet_cfg");
-    for (int i = 0; list && i < list->sheet_info_size(); ++i) {
-        const auto& sheet = list->sheet_info(i);
+    const auto& list = Common::Configuration<Common::Config::CfgPreloadSheetConfig>("preload_sheet_cfg");
+    for (int i = 0; i < list.sheet_info_size(); ++i) {
+        const auto& sheet = list.sheet_info(i);
         const RecordType* const type = FindRecordType(sheet.sheet_type());
         if (sheet.sheet_id() != 0 && type)
             SheetCfgManager::GetInstance().GetSheetConfigByID(sheet.sheet_id(), sheet.sheet_name(), type);
-        m_progressProto = static_cast<float>(i) / static_cast<float>(list->sheet_info_size());
+        m_progressProto = static_cast<float>(i) / static_cast<float>(list.sheet_info_size());
         if (i % FRAME_SHEET_COUNT == 0)
             co_await engine::NextFrame();
     }

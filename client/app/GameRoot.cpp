@@ -244,7 +244,7 @@ void GameRoot::AndroidCheckServiceRuning() {
 }
 
 void GameRoot::OnQuitGame() {
-    if (!EntityManager::GetInstance().userEntity())
+    if (!FindUser())
         CallLuaMethodManager::OnQuitGame();
     else
         engine::Guarded("role report",

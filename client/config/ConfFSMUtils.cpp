@@ -74,8 +74,8 @@ StateMachinePtr ConfFSMUtils::MergeConfFSMInfo(const StateMachinePtr& source, st
 }
 
 std::int32_t ConfFSMUtils::GetModifyState(std::int32_t mapID, std::int32_t stateType) {
-    const auto* config = XmlCfgManager::GetInstance().GetXmlConfigByName<CfgStateMapConfig>("state_map_config");
-    const auto* map = config ? FindFirst(config->state_map(), &CfgStateMapList::id, mapID) : nullptr;
+    const auto& maps = Configuration<CfgStateMapConfig>("state_map_config").state_map();
+    const auto* map = FindFirst(maps, &CfgStateMapList::id, mapID);
     const auto* item = map ? FindFirst(map->state(), &CfgStateMapItem::state_type, stateType) : nullptr;
     return item ? item->target_type() : stateType;
 }

@@ -31,17 +31,17 @@ const CfgPlayerTempleteConfig* PlayerConfigManager::roleTempleteConfig() const {
     return XmlCfgManager::GetInstance().GetXmlConfigByName<CfgPlayerTempleteConfig>("role_templete_cfg");
 }
 
-const CfgCreatePlayerConfig* PlayerConfigManager::createPlayerConfig() const {
-    return XmlCfgManager::GetInstance().GetXmlConfigByName<CfgCreatePlayerConfig>("chuangjue");
+const CfgCreatePlayerConfig& PlayerConfigManager::createPlayerConfig() const {
+    return Configuration<CfgCreatePlayerConfig>("chuangjue");
 }
 
-const CfgAniDisableWing* PlayerConfigManager::cfgAniDisableWing() const {
-    return XmlCfgManager::GetInstance().GetXmlConfigByName<CfgAniDisableWing>("ani_disable_wing");
+const CfgAniDisableWing& PlayerConfigManager::cfgAniDisableWing() const {
+    return Configuration<CfgAniDisableWing>("ani_disable_wing");
 }
 
 const CfgPlayerTemplete* PlayerConfigManager::GetCfgPlayerTemplate(std::int32_t occType) const {
-    const CfgPlayerTempleteConfig* config = roleTempleteConfig();
-    return config ? FindFirst(config->player_info(), &CfgPlayerTemplete::style, occType & 0xFF) : nullptr;
+    const auto& roles = Configuration<CfgPlayerTempleteConfig>("role_templete_cfg").player_info();
+    return FindFirst(roles, &CfgPlayerTemplete::style, occType & 0xFF);
 }
 
 const CfgFashionInfos* PlayerConfigManager::cfgBornFashions() const {
@@ -58,8 +58,7 @@ PBProto::PBRoleFashionShow PlayerConfigManager::GetPBRoleFashionView() const {
 }
 
 const CfgSelectPlayerInfo* PlayerConfigManager::GetSelectPlayerInfo(std::int32_t occu, std::int32_t gender) const {
-    const CfgCreatePlayerConfig* config = createPlayerConfig();
-    return config ? FindByRole(config->select_info(), occu, gender) : nullptr;
+    return FindByRole(createPlayerConfig().select_info(), occu, gender);
 }
 
 std::int32_t PlayerConfigManager::GetSelectFsmID(std::int32_t occu, std::int32_t gender, std::int32_t weapon_id) const {
@@ -68,13 +67,11 @@ std::int32_t PlayerConfigManager::GetSelectFsmID(std::int32_t occu, std::int32_t
 }
 
 const google::protobuf::RepeatedPtrField<CfgCreatePlayerInfo>& PlayerConfigManager::GetCreateInfos() const {
-    const CfgCreatePlayerConfig* config = createPlayerConfig();
-    return config ? config->create_info() : CfgCreatePlayerConfig::default_instance().create_info();
+    return createPlayerConfig().create_info();
 }
 
 const google::protobuf::RepeatedPtrField<std::string>& PlayerConfigManager::GetCreatePreloadFxs() const {
-    const CfgCreatePlayerConfig* config = createPlayerConfig();
-    return config ? config->preload_fx() : CfgCreatePlayerConfig::default_instance().preload_fx();
+    return createPlayerConfig().preload_fx();
 }
 
 const CfgCreatePlayerInfo* PlayerConfigManager::GetCreatePlayerInfo(std::int32_t occu, std::int32_t gender) const {
@@ -102,9 +99,7 @@ bool PlayerConfigManager::GetWeaponActive(std::int32_t weapon_occu, bool is_xp, 
 }
 
 bool PlayerConfigManager::GetWingActive(std::int32_t disable_type, std::string_view animation) const {
-    const CfgAniDisableWing* config = cfgAniDisableWing();
-    const auto* ofType =
-        config ? FindFirst(config->info(), &CfgAniDisableWingInfo::disable_type, disable_type) : nullptr;
+    const auto* ofType = FindFirst(cfgAniDisableWing().info(), &CfgAniDisableWingInfo::disable_type, disable_type);
     return animation.empty() || !ofType || !Contains(ofType->ani(), animation);
 }
 

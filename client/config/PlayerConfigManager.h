@@ -13,8 +13,8 @@ public:
     static PlayerConfigManager& GetInstance();
 
     const Config::CfgPlayerTempleteConfig* roleTempleteConfig() const;
-    const Config::CfgCreatePlayerConfig* createPlayerConfig() const;
-    const Config::CfgAniDisableWing* cfgAniDisableWing() const;
+    const Config::CfgCreatePlayerConfig& createPlayerConfig() const;
+    const Config::CfgAniDisableWing& cfgAniDisableWing() const;
 
     // The low 8 bits of an occupation type are the style of its template.
     const Config::CfgPlayerTemplete* GetCfgPlayerTemplate(std::int32_t occType) const;

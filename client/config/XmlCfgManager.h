@@ -45,4 +45,11 @@ private:
     std::vector<std::unique_ptr<const Record>> m_earlierRecords;
 };
 
+// The configuration of this name, or an empty one.
+template <class T>
+const T& Configuration(std::string_view xmlName) {
+    const T* config = XmlCfgManager::GetInstance().GetXmlConfigByName<T>(xmlName);
+    return config ? *config : T::default_instance();
+}
+
 }

@@ -63,7 +63,7 @@ void SystemSettingManager::SetTmpDisableUserFacade(bool disable) {
         return;
     s_TmpDisableUserFacade = WingModule::s_TmpDisableUserFacade = disable;
     HideOfPlayer(s_DisableAllFacade);
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (user && user->wingModule())
         user->wingModule()->ChangeShowAlphaState(!disable);
 }

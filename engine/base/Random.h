@@ -15,6 +15,11 @@ public:
     static float Range(float from, float to);
     // `to` is not included; `from` when the range is empty.
     static int Range(int from, int to);
+    // Of a list that isn't empty.
+    template <class List>
+    static const auto& OneOf(const List& list) {
+        return list[static_cast<std::size_t>(Range(0, static_cast<int>(std::size(list))))];
+    }
     static Vector3 InsideUnitSphere();
 
 private:

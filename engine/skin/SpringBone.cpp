@@ -106,7 +106,8 @@ void SpringBone::TurnBones() {
             continue;
         isTurned[static_cast<std::size_t>(joint.parent)] = true;
         Transform& parent = *m_joints[static_cast<std::size_t>(joint.parent)].bone;
-        const Vector3 from = joint.bone->ToWorld(joint.onBone) - parent.Position(), to = joint.place - parent.Position();
+        const Vector3 from = joint.bone->ToWorld(joint.onBone) - parent.Position(),
+                      to = joint.place - parent.Position();
         if (Length(from) > 1e-5f && Length(to) > 1e-5f)
             parent.SetRotation(FromToRotation(from, to) * parent.Rotation());
     }

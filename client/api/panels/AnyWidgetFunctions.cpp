@@ -4,12 +4,12 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Slider.h"
 
+namespace Ombrin {
+
 using engine::Mortal;
 using engine::Object;
 using engine::Ref;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

@@ -5,12 +5,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
+namespace Ombrin {
+
 using engine::Button;
 using engine::Ref;
 using engine::Text;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

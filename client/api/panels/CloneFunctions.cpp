@@ -4,11 +4,11 @@
 #include "client/ui/framework/widgets/buttons/RivexTab.h"
 #include "engine/ui/Button.h"
 
+namespace Ombrin {
+
 using engine::Object;
 using engine::Ref;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

@@ -2,13 +2,13 @@
 #include "client/ui/framework/widgets/RivexCamera.h"
 #include "client/ui/framework/widgets/drag/UIDragComponent.h"
 
+namespace Ombrin {
+
 using engine::Object;
 using engine::RectTransform;
 using engine::Ref;
 using engine::Vector3;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/InputField.h"
 
+namespace Ombrin {
+
 using engine::Dropdown;
 using engine::InputField;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

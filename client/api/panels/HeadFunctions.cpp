@@ -4,11 +4,11 @@
 #include "client/ui/game/heads/HeadRoot.h"
 #include "client/ui/game/heads/UIEntityFollow.h"
 
+namespace Ombrin {
+
 using engine::Object;
 using Voltis::ControlLuaBehaviour;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

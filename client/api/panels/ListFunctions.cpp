@@ -2,13 +2,13 @@
 #include "client/ui/framework/widgets/lists/UIDynamicWarpContent.h"
 #include "client/ui/framework/widgets/lists/UIWarpContent.h"
 
+namespace Ombrin {
+
 using engine::Bind;
 using engine::Object;
 using engine::Ref;
 using Voltis::ControlLuaBehaviour;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

@@ -8,6 +8,8 @@
 #include "client/ui/framework/widgets/icons/UIRenderTextureAtlasIcon.h"
 #include "engine/digest/Base64.h"
 
+namespace Ombrin {
+
 using engine::Image;
 using engine::ImageType;
 using engine::Material;
@@ -15,8 +17,6 @@ using engine::RawImage;
 using engine::Ref;
 using engine::Texture;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

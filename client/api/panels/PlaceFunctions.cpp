@@ -5,6 +5,8 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/ScrollView.h"
 
+namespace Ombrin {
+
 using engine::Axis;
 using engine::Object;
 using engine::RectTransform;
@@ -14,8 +16,6 @@ using engine::Vector2;
 using engine::Vector3;
 using Voltis::ControlLuaBehaviour;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

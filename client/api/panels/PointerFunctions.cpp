@@ -3,10 +3,10 @@
 #include "client/ui/framework/events/PastEvent.h"
 #include "client/ui/framework/widgets/buttons/PressWidgets.h"
 
+namespace Ombrin {
+
 using engine::Object;
 using Listener = Ombrin::EventTriggerListener;
-
-namespace Ombrin {
 
 namespace {
 

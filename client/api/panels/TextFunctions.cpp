@@ -5,11 +5,11 @@
 #include "client/ui/framework/widgets/text/RivexRichText.h"
 #include "client/ui/framework/widgets/text/Typewriter.h"
 
+namespace Ombrin {
+
 using engine::Colour;
 using engine::Text;
 using Xj::UI::Outline;
-
-namespace Ombrin {
 
 namespace {
 

@@ -5,6 +5,8 @@
 #include "engine/motion/TweenPath.h"
 #include "engine/ui/CanvasParts.h"
 
+namespace Ombrin {
+
 using engine::Event;
 using engine::RectTransform;
 using engine::Ref;
@@ -15,8 +17,6 @@ using engine::TweenPath;
 using engine::TweenPlayer;
 using engine::Vector3;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

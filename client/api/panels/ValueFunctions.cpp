@@ -7,12 +7,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 
+namespace Ombrin {
+
 using engine::Slider;
 using engine::Toggle;
 using engine::Tween;
 using Voltis::PanelWidgets;
-
-namespace Ombrin {
 
 namespace {
 

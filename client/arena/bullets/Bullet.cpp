@@ -190,7 +190,7 @@ void Bullet::TurnToNextTarget() {
     const auto targets = ZarnUtility::UnitsNear(GetTransform().Position(), m_volley->range, m_volley->targetMask);
     if (targets.empty())
         return;
-    const auto& next = targets[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(targets.size())))];
+    const auto& next = engine::Random::OneOf(targets);
     const Vector3 way = Level(next->GetTransform().Position() - GetTransform().Position());
     // It may stand in the middle of the one that it has just hit.
     if (way == Vector3(0))

@@ -202,7 +202,7 @@ Ref<Unit> ShootParticle::FindTarget(bool isNearest) const {
     if (targets.empty())
         return {};
     if (!isNearest)
-        return targets[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(targets.size())))];
+        return engine::Random::OneOf(targets);
     return *std::ranges::min_element(targets, {}, [own = GetTransform().Position()](const Ref<Unit>& target) {
         return engine::Distance(target->GetTransform().Position(), own);
     });

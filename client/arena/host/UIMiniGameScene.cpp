@@ -129,12 +129,12 @@ void UIMiniGameScene::OnFloorLoaded(AssetResource& tile) {
 }
 
 MiniGamePlayerEntity* UIMiniGameScene::Hero() const {
-    return m_heroId != 0 ? EntityManager::GetInstance().GetEntity<MiniGamePlayerEntity>(m_heroId) : nullptr;
+    return m_heroId != 0 ? FindEntity<MiniGamePlayerEntity>(m_heroId) : nullptr;
 }
 
 void UIMiniGameScene::CreatePlayerEntity(int shenbingID, int fashionID, int wingID, int fabaoID, int mountID) {
     ReleasePlayerEntity();
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     const BaseEntity* const copy =
         user ? user->CloneFakeEntity(EEntityType::MiniGame_Player, shenbingID, fashionID) : nullptr;
     m_heroId = copy ? copy->entityID() : 0;

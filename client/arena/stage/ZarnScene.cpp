@@ -222,9 +222,7 @@ void ZarnScene::ScatterFreeExp() {
     if (!manager || manager->FreeExpPoints.empty())
         return;
     const ObjectPoolManager::Template thing = manager->GetCollect(manager->GetCollectIdxById(Experience));
-    const int count = static_cast<int>(manager->FreeExpPoints.size());
-    const Ref<engine::Transform> point =
-        manager->FreeExpPoints[static_cast<std::size_t>(engine::Random::Range(0, count))];
+    const Ref<engine::Transform> point = engine::Random::OneOf(manager->FreeExpPoints);
     if (!thing || !point)
         return;
     for (int i = 0; i < FreeExp; ++i)

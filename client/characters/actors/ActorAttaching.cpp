@@ -1,6 +1,8 @@
 // What hangs on a body, and how it gets there.
 #include "client/characters/actors/ActorManager.h"
 
+#include "schema/codec/Records.h"
+
 namespace Ombrin::Common {
 
 using engine::Ref;
@@ -109,8 +111,7 @@ void ActorInstance::UnattachAll() {
 }
 
 bool ActorInstance::IsInstanceAttach(const Ref<ActorInstance>& actor) const {
-    return actor && std::find(m_attachingInstanceList.begin(), m_attachingInstanceList.end(), actor) !=
-                        m_attachingInstanceList.end();
+    return actor && Contains(m_attachingInstanceList, actor);
 }
 
 bool ActorInstance::SelfOffsetByBoneName(const std::string& boneName) {

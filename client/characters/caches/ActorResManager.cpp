@@ -4,6 +4,7 @@
 #include "client/core/base/RootUtility.h"
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/typed/SharedLoad.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -166,8 +167,7 @@ void ActorResManager::ClearAllUselessRes(bool returnLogin) {
     m_cache.Clean([&](const std::string& key) {
         if (m_alwaysKept.contains(key))
             return Nothing;
-        const bool isSpared = !returnLogin && (m_keepsAll || std::find(m_keptTemplates.begin(), m_keptTemplates.end(),
-                                                                       key) != m_keptTemplates.end());
+        const bool isSpared = !returnLogin && (m_keepsAll || Contains(m_keptTemplates, key));
         return isSpared ? Parked : Everything;
     });
 }

@@ -8,7 +8,7 @@ namespace Ombrin {
 // What the configuration says about devices, and about what each level of them gets. Nothing where it is silent.
 class AdapterConfigManager {
 public:
-    static const Common::Config::CfgAdapter* cfgAdapter();
+    static const Common::Config::CfgAdapter& cfgAdapter();
     static const Common::Config::CfgDeviceAdjust* cfgDeviceAdjust();
 
     // A special id without an entry of its own has that of id 0.

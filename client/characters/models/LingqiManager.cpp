@@ -12,11 +12,6 @@ using Common::Configuration;
 
 namespace {
 
-template <class T>
-const T& Configuration(std::string_view name) {
-    const T* const config = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<T>(name);
-    return config ? *config : T::default_instance();
-}
 const CfgWingConfig& Wings() {
     return Configuration<CfgWingConfig>("wing_config");
 }

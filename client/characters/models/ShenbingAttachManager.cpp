@@ -20,9 +20,8 @@ const Names& ModelsOf(const CfgShenbing* weapon, bool isXp) {
 }
 
 const CfgShenbingAttachInfo* ShenbingAttachManager::GetAttachInfo(std::int32_t occu) {
-    const auto* const config =
-        XmlCfgManager::GetInstance().GetXmlConfigByName<CfgShenbingAttachConfig>("shenbing_attach");
-    return config ? FindFirst(config->attach(), &CfgShenbingAttachInfo::occu, occu) : nullptr;
+    const auto& kinds = Configuration<CfgShenbingAttachConfig>("shenbing_attach").attach();
+    return FindFirst(kinds, &CfgShenbingAttachInfo::occu, occu);
 }
 
 bool ShenbingAttachManager::IsWeaponAttachModel(std::int32_t occu) {

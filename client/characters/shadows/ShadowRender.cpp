@@ -6,6 +6,7 @@
 #include "engine/base/Service.h"
 #include "engine/frame/Clock.h"
 #include "engine/particles/ParticleRenderer.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin {
 
@@ -146,9 +147,7 @@ void ShadowRender::FindCasters() {
                 found.push_back(renderer);
         }
     }
-    std::erase_if(m_casters, [&](const Caster& caster) {
-        return std::find(found.begin(), found.end(), caster.renderer) == found.end();
-    });
+    std::erase_if(m_casters, [&](const Caster& caster) { return !Contains(found, caster.renderer); });
     for (const Ref<engine::Renderer>& renderer : found) {
         const bool isKnown =
             std::ranges::any_of(m_casters, [&](const Caster& caster) { return caster.renderer == renderer; });

@@ -21,7 +21,6 @@ public:
     bool isJiFei() const { return m_jifeiState; }
     void SetJiFei(bool isUp) { m_jifeiState = isUp; }
     bool isJiDao() const { return m_jidaoState; }
-    void SetJiDao(bool isDown) { m_jidaoState = isDown; }
 
     // `allTime` is that of the buff, of which `buffRemainTime` is left; of this the last `upTime` is for getting up.
     // With no flight time and heights the settings hold. Gives the second at which the animation should begin.

@@ -246,7 +246,7 @@ void BaseEntity::RemoveAllAttachFx() {
 
 void BaseEntity::AllHoldersDoFunc(const std::function<void(BaseEntity&)>& function) {
     for (const std::int32_t holder : EntityHoldManager::GetInstance().Holders(m_entityID)) {
-        if (BaseEntity* const entity = EntityManager::GetInstance().GetEntity(holder))
+        if (BaseEntity* const entity = FindEntity(holder))
             function(*entity);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "client/resources/partial/MiniClientManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
+#include "schema/codec/Records.h"
 #include "schema/config/fabao.pb.h"
 #include "schema/config/mount.pb.h"
 #include "schema/config/pet.pb.h"
@@ -66,7 +67,7 @@ std::shared_ptr<SimpleCharacterResInfo> CompanionModels::Describe(const std::str
     auto info = std::make_shared<SimpleCharacterResInfo>(prefab, animator);
     std::vector<std::string>& names = info->m_ActorAnimationList;
     const auto add = [&](const std::string& name) {
-        if (std::find(names.begin(), names.end(), name) == names.end())
+        if (!Contains(names, name))
             names.push_back(name);
     };
     for (const Common::Config::CfgPreloadAnimationInfo& animation : animations)
@@ -78,8 +79,8 @@ std::shared_ptr<SimpleCharacterResInfo> CompanionModels::Describe(const std::str
 
 bool CompanionModels::CheckActorElementDataRes(const SimpleCharacterResInfo& info, Paths& missing) {
     MiniClientManager& installation = MiniClientManager::GetInstance();
-    bool exists = installation.CheckResExistByName(info.m_ActorPrefab, EBundleType::EBundle_CharacterPrefab, missing,
-                                                   /*checkDep=*/true);
+    bool exists =
+        installation.CheckResAndNeedsByName(info.m_ActorPrefab, EBundleType::EBundle_CharacterPrefab, missing);
     for (const std::string& animation : info.m_ActorAnimationList) {
         if (!animation.empty())
             exists &= installation.CheckResExistByName(info.m_ActorAnimator + "/" + animation,

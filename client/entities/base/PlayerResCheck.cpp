@@ -13,8 +13,7 @@ using enum EActorElementType;
 namespace {
 
 bool IsOnDevice(const std::string& name, EBundleType kind, std::vector<std::string>& missing) {
-    constexpr bool WithAllThatItNeeds = true;
-    return MiniClientManager::GetInstance().CheckResExistByName(name, kind, missing, WithAllThatItNeeds);
+    return MiniClientManager::GetInstance().CheckResAndNeedsByName(name, kind, missing);
 }
 
 bool HasMesh(const CharacterResInfo& model, EActorElementType part, std::vector<std::string>& missing) {

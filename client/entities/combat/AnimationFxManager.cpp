@@ -25,7 +25,7 @@ const ConfAnimationFxSet* SetOf(std::int32_t id) {
 AnimationFxManager::AnimationFxSetData AnimationFxManager::PlayAnimationFxSet(std::int32_t entityId, const Set& set,
                                                                               const Play& play) {
     AnimationFxSetData started;
-    CharacterEntity* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
+    CharacterEntity* const entity = FindCharacter(entityId);
     if (!entity)
         return started;
     if (play.playAction) {

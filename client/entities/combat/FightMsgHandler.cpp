@@ -27,14 +27,14 @@ void FightMsgHandler::OnUseSkillResponse(const PBMsgUseSkillResponse* response) 
 }
 
 void FightMsgHandler::OnSkillCDNotify(const PBMsgSkillCDNotify* notice) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (notice && user && user->useSkillModule())
         user->useSkillModule()->SetCDInfo(notice->skill_cd_info());
 }
 
 void FightMsgHandler::OnUnLockXP(const PBMsgXPUnLockedNotify* notice) {
     using namespace Common::ClientEvent;
-    UserEntity* const user = EntityManager::GetInstance().userEntity();
+    UserEntity* const user = FindUser();
     if (!notice || !user)
         return;
     if (user->xp_status() == EXPStatus_Locked)

@@ -90,12 +90,9 @@ const CfgTargetSortSetting* FightSettingConfigManager::GetTargetSortSetting(std:
 }
 
 const ConfMonsterInfo* FightSettingConfigManager::GetMonsterInfo(std::int32_t user_lv, std::int32_t scene_id) const {
-    const auto* const config =
-        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<ConfMonsterAreaConfig>("monsterarea_config");
+    const auto& areas = Common::Configuration<ConfMonsterAreaConfig>("monsterarea_config").monster_area();
     const ConfMonsterArea* const area =
-        config ? FindFirst(config->monster_area(),
-                           [&](const ConfMonsterArea& a) { return a.min_lv() <= user_lv && user_lv < a.max_lv(); })
-               : nullptr;
+        FindFirst(areas, [&](const ConfMonsterArea& a) { return a.min_lv() <= user_lv && user_lv < a.max_lv(); });
     if (!area || area->monster_info().empty())
         return nullptr;
     if (scene_id == 0)

@@ -95,7 +95,7 @@ bool LogicUserAutoFightState::CanReturnHangupPos() {
     if (!m_user.propertyModule().IsFighting() || !m_user.CanReturnHangupPos())
         return false;
     const std::int32_t targetId = UserTargetMgr::GetInstance().GetTargetID();
-    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(targetId);
+    const BaseEntity* const target = FindEntity(targetId);
     return (!target || target->IsDead()) && !HasTargetsAround() && !UpdatePickup();
 }
 
@@ -109,7 +109,7 @@ bool LogicUserAutoFightState::UpdateSkill() {
     const UseSkillModule::Choice choice = m_user.useSkillModule()->GetAutoSkillSlot(m_user.IsAutoFight());
     const bool isFightingBack = attacker > 0 && attacker == choice.target;
     // Players come before what lies around, creatures after it.
-    const bool isAgainstPlayer = EntityManager::GetInstance().GetEntity<PlayerEntity>(choice.target) != nullptr;
+    const bool isAgainstPlayer = FindEntity<PlayerEntity>(choice.target) != nullptr;
     if (!isFightingBack && !isAgainstPlayer && UpdatePickup())
         return true;
     if (choice.slot < 0)
@@ -143,7 +143,7 @@ bool LogicUserAutoFightState::CanUseXp() {
     if (!attack)
         return true;
     const std::int32_t targetId = UserTargetMgr::GetInstance().GetTargetBySkill(m_user.entityID(), *attack);
-    const auto* const target = EntityManager::GetInstance().GetEntity<CharacterEntity>(targetId);
+    const auto* const target = FindCharacter(targetId);
     return target && engine::Distance(m_user.position(), target->position()) <=
                          UserTargetMgr::GetCanAttackRange(*attack, m_user, *target);
 }
@@ -172,8 +172,7 @@ bool LogicUserAutoFightState::CheckOtherCondition() {
     if (CurrentScene().can_auto_gather()) {
         const std::vector<std::int32_t> gatherable =
             CallLuaMethodManager::GetCanGatherList(FightSettingConfigManager::GetInstance().GetHangupFindRange());
-        const BaseEntity* const first =
-            gatherable.empty() ? nullptr : EntityManager::GetInstance().GetEntity(gatherable.front());
+        const BaseEntity* const first = gatherable.empty() ? nullptr : FindEntity(gatherable.front());
         if (first && first->IsOperationNpc())
             controller->DoCollectAction(gatherable.front());
         if (!gatherable.empty())
@@ -190,12 +189,12 @@ bool LogicUserAutoFightState::CheckOtherCondition() {
 }
 
 std::string LogicUserAutoFightState::GetAutoStateInfo() {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (!user)
         return "s_Inst = nul;";
     const Hindrance hindrance = HindranceOf(*user);
     const std::int32_t targetId = UserTargetMgr::GetInstance().GetTargetID();
-    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(targetId);
+    const BaseEntity* const target = FindEntity(targetId);
     return Format(
         "{0} , {1}", hindrance == Hindrance::None ? DescribeSkill(*user) : DescribeHindrance(*user, hindrance),
         target ? Format(" target id:{0} , logic type:{1} , ", targetId, static_cast<int>(target->entityLogicType()))
@@ -233,7 +232,7 @@ std::string LogicUserAutoFightState::DescribeSkill(const UserEntity& user) {
     const UserTargetMgr& targets = UserTargetMgr::GetInstance();
     const UseSkillModule::Choice choice = user.useSkillModule()->GetAutoSkillSlot(user.IsAutoFight());
     const bool isKept = targets.GetTargetID() > 0 && targets.GetTargetID() == choice.target;
-    const bool isAgainstPlayer = EntityManager::GetInstance().GetEntity<PlayerEntity>(choice.target) != nullptr;
+    const bool isAgainstPlayer = FindEntity<PlayerEntity>(choice.target) != nullptr;
     if (!isKept && !isAgainstPlayer && ItemToPick(user, true))
         return Format("AutoFight old_target={0}, new_target={1}, n_player = {2}, UpdatePickup", targets.GetTargetID(),
                       choice.target, true);

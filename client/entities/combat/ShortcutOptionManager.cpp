@@ -16,7 +16,7 @@ void Touch(std::int32_t entityId) {
     UserTargetMgr::GetInstance().SetTargetForUserEntity(entityId);
     UserTargetMgr::GetInstance().ClearFightBackPlayer(ByTouch);
     // The scripts hear of the target, and may have had it removed.
-    const auto* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
+    const auto* const entity = FindCharacter(entityId);
     if (entity && entity->cfgCreatureSheet())
         CallLuaMethodManager::HandleTouchEntity(entityId, entity->cfgCreatureSheet()->creature_type() ==
                                                               PBProto::ECreature_ClientNpc);
@@ -26,8 +26,7 @@ void Touch(std::int32_t entityId) {
 
 void ShortcutOptionManager::Resolve(std::vector<std::int32_t> entityIds) {
     m_hitEntityList = std::move(entityIds);
-    std::erase_if(m_hitEntityList,
-                  [](std::int32_t id) { return !EntityManager::GetInstance().GetEntity<CharacterEntity>(id); });
+    std::erase_if(m_hitEntityList, [](std::int32_t id) { return !FindCharacter(id); });
     if (m_hitEntityList.size() > 1)
         CallLuaMethodManager::OpenClickSelectPanel();
     else if (!m_hitEntityList.empty())

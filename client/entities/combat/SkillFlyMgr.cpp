@@ -22,7 +22,7 @@ enum FlyType { Straight, Arc, Chain, Waves };
 
 // None without the entity.
 std::optional<Vector3> PlaceOn(std::int32_t entityID, int attachMode, int bone, Vector3 offset) {
-    const auto* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityID);
+    const auto* const entity = FindCharacter(entityID);
     if (!entity)
         return {};
     const auto mode = static_cast<EAttachModeType>(attachMode);
@@ -35,7 +35,7 @@ std::optional<Vector3> PlaceOn(std::int32_t entityID, int attachMode, int bone, 
 
 void SkillFlyMgr::Add(std::int32_t srcEntityID, std::int32_t targetID, const ConfFlyAnimationFxSet& effects,
                       float delayTime) {
-    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(targetID);
+    const BaseEntity* const target = FindEntity(targetID);
     if (!target || target->isUseFake())
         return;
     const float speed = effects.speed() > 0 ? effects.speed() : ClientCommon::Default_FlySpeed;
@@ -66,7 +66,7 @@ void SkillFlyMgr::SkillFly::Begin() {
     Aim();
     if (fly_afx->flytype() == Waves)
         wave = FlightPaths::Wave::Random();
-    const BaseEntity* const caster = EntityManager::GetInstance().GetEntity(src_id);
+    const BaseEntity* const caster = FindEntity(src_id);
     const Common::EFxType type = caster ? caster->FxType(Common::FxCause::Skill) : Common::EFxType::EFx_Player;
     bool isFirst = true;
     for (const ConfEffect& effect : fly_afx->animationfx().effect_list()) {

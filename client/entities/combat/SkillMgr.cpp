@@ -20,10 +20,6 @@ namespace {
 
 constexpr int FromTargetToTarget = 2;
 
-CharacterEntity* Character(std::int32_t id) {
-    return EntityManager::GetInstance().GetEntity<CharacterEntity>(id);
-}
-
 }
 
 void SkillMgr::OnInit() {
@@ -36,7 +32,7 @@ void SkillMgr::OnSceneLoadFinished(const Common::ClientEvent::ClientEvent& /*eve
 }
 
 void SkillMgr::PlayCastSkill(std::int32_t entityId, std::int32_t skillLogicId, std::int32_t main_target_id) {
-    CharacterEntity* const caster = Character(entityId);
+    CharacterEntity* const caster = FindCharacter(entityId);
     const auto* const skill = FindSheet<CfgSkillLogicSheet>(skillLogicId);
     if (!caster || !caster->IsShow() || !skill)
         return;
@@ -57,17 +53,17 @@ void SkillMgr::PlayCastSkill(std::int32_t entityId, std::int32_t skillLogicId, s
 }
 
 void SkillMgr::StopSkill(std::int32_t entityId, std::int32_t skillLogicId) {
-    if (const CharacterEntity* const caster = Character(entityId))
+    if (const CharacterEntity* const caster = FindCharacter(entityId))
         caster->skillModule().StopSkill(skillLogicId);
 }
 
 void SkillMgr::EndSkill(std::int32_t entityId, std::int32_t skillLogicId) {
-    if (const CharacterEntity* const caster = Character(entityId))
+    if (const CharacterEntity* const caster = FindCharacter(entityId))
         caster->skillModule().EndSkill(skillLogicId);
 }
 
 void SkillMgr::SetSkillOver(std::int32_t entityId) {
-    if (const CharacterEntity* const caster = Character(entityId))
+    if (const CharacterEntity* const caster = FindCharacter(entityId))
         caster->skillModule().SetSkillEnd();
 }
 
@@ -86,7 +82,7 @@ const CfgSkillExpressSheet* SkillMgr::GetSkillExpressConfig(std::int32_t skillLo
 }
 
 void SkillMgr::PlayFlyAnimationFx(std::int32_t entityId, const Ids& targets, std::int32_t skillLogicId) {
-    const CharacterEntity* const caster = Character(entityId);
+    const CharacterEntity* const caster = FindCharacter(entityId);
     if (!caster || !caster->IsShow())
         return;
     const SkillModule::Cast& cast = caster->skillModule().cast();
@@ -95,7 +91,7 @@ void SkillMgr::PlayFlyAnimationFx(std::int32_t entityId, const Ids& targets, std
 }
 
 void SkillMgr::PlayFlyAnimationFxByExpressionID(std::int32_t entityId, const Ids& targets, std::int32_t expression_id) {
-    const CharacterEntity* const caster = Character(entityId);
+    const CharacterEntity* const caster = FindCharacter(entityId);
     const auto* const expression = FindSheet<CfgSkillExpressSheet>(expression_id);
     if (caster && caster->IsShow() && expression && expression->fly_animationfx().use())
         Fly(entityId, targets, expression->fly_animationfx(), 0);

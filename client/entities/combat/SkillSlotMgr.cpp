@@ -56,7 +56,7 @@ float SkillSlot::GetCDTime() const {
 }
 
 bool SkillSlot::IsCD() const {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     return user && user->skillCDModule().IsInCDStatus(GetCDId());
 }
 
@@ -66,14 +66,14 @@ void SkillSlotMgr::OnInit() {
 }
 
 void SkillSlotMgr::InitConfig(const PBProto::PBSkillInfoList& list) {
-    m_userSkillList.clear();
+    Slots slots;
     for (const PBProto::PBUserSkillInfo& skill : list.skillinfo_list()) {
         if (Common::SettingMgr::GetInstance().preload_user_skill_fx())
             PreloadResManager::GetInstance().PreLoadSkillRes(skill.skill_id());
-        m_userSkillList.emplace_back(skill.skill_id(), skill.skill_slot());
+        slots.emplace_back(skill.skill_id(), skill.skill_slot());
     }
     if (const std::int32_t user = EntityManager::GetInstance().userEntityID())
-        m_skillDataDic[user] = m_userSkillList;
+        m_skillDataDic[user] = std::move(slots);
 }
 
 std::optional<SkillSlot> SkillSlotMgr::GetSkillDataBySlot(std::int32_t entityID, int slot) const {
@@ -93,13 +93,13 @@ std::optional<SkillSlot> SkillSlotMgr::GetSkillDataBySkillID(std::int32_t entity
 }
 
 std::string SkillSlotMgr::GetSkillTriggerID(int slot) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     return user ? engine::Format("Skill_{0}_{1}", user->Occupation(), slot) : std::string();
 }
 
 void SkillSlotMgr::OnSkillTriggerChange(const ClientEvent& event) {
     const std::string* const banned = event.GetText(0);
-    if (!banned || !EntityManager::GetInstance().userEntity())
+    if (!banned || !FindUser())
         return;
     m_banSkillSlot.clear();
     for (const std::string_view trigger : engine::Split(*banned, ';')) {

@@ -35,10 +35,6 @@ namespace {
 constexpr int Enemy = 2;
 constexpr int NoTargetCode = 50022, NewcomerCode = 53002, FightBackCode = 53006;
 
-CharacterEntity* Character(std::int32_t id) {
-    return EntityManager::GetInstance().GetEntity<CharacterEntity>(id);
-}
-
 // -1 for none.
 std::int32_t CircleFor(const CharacterEntity& target, bool isEnemy) {
     const CfgCommonSetting* const setting = Common::SettingMgr::GetInstance().common();
@@ -93,7 +89,7 @@ void UserTargetMgr::SetTargetForUserEntity(std::int32_t entityId) {
     m_targetId = entityId;
     CallLuaMethodManager::UpdateEntityTargetID(entityId);
     // The scripts may have chosen another one meanwhile.
-    const CharacterEntity* const target = entityId == m_targetId ? Character(entityId) : nullptr;
+    const CharacterEntity* const target = entityId == m_targetId ? FindCharacter(entityId) : nullptr;
     if (!target)
         return;
     const std::int32_t circle = CircleFor(*target, EntityManager::GetInstance().GetRelationType(entityId) == Enemy);
@@ -108,7 +104,7 @@ void UserTargetMgr::OnEntityDie(std::int32_t entityId) {
 
 std::int32_t UserTargetMgr::GetTargetBySkill(std::int32_t sourceId, const Skill& skill) const {
     const EntityManager& entities = EntityManager::GetInstance();
-    const CharacterEntity* const source = Character(sourceId);
+    const CharacterEntity* const source = FindCharacter(sourceId);
     if (!source)
         return 0;
     if (const auto* const pet = dynamic_cast<const UserPetEntity*>(source))
@@ -132,7 +128,7 @@ std::int32_t UserTargetMgr::GetTargetBySkill(std::int32_t sourceId, const Skill&
 }
 
 bool UserTargetMgr::IsValidTarget(const CharacterEntity& source, const Skill& skill, std::int32_t targetId) const {
-    const CharacterEntity* const target = Character(targetId);
+    const CharacterEntity* const target = FindCharacter(targetId);
     if (!target || target->IsDead() || (m_taskNpcId > 0 && target->cfgCreatureSheetID() != m_taskNpcId))
         return false;
 
@@ -162,7 +158,7 @@ Ids UserTargetMgr::MaskEntityListBySkillAndSort(const Ids& entities, const Skill
     std::vector<std::pair<TargetRules::Rank, std::int32_t>> ranked;
     for (const std::int32_t id : masked) {
         TargetRules::Rank rank;
-        if (const CharacterEntity* const target = Character(id)) {
+        if (const CharacterEntity* const target = FindCharacter(id)) {
             rank.fightType = target->fightType();
             rank.distance = engine::Distance(target->position(), user.position());
         }
@@ -186,7 +182,7 @@ Ids UserTargetMgr::GetTargetEntityList(const Ids& entities, const Skill& skill, 
 }
 
 Ids UserTargetMgr::GetTargetEntityList(const Ids& entities) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     const CfgSkillLogicSheet* const attack = UsualAttack();
     return user && attack ? MaskEntityListBySkillAndSort(entities, *attack, *user) : Ids();
 }
@@ -198,14 +194,13 @@ float UserTargetMgr::GetCanAttackRange(const Skill& skill, const CharacterEntity
 }
 
 bool UserTargetMgr::IsValidRange(std::int32_t sourceId, const Skill& skill, std::int32_t targetId, bool* isBlocked) {
-    const CharacterEntity* const source = Character(sourceId);
-    const CharacterEntity* const target = Character(targetId);
+    const CharacterEntity* const source = FindCharacter(sourceId);
+    const CharacterEntity* const target = FindCharacter(targetId);
     if (!source || !target)
         return false;
-    TargetRules::Reach reach;
-    reach.range = GetCanAttackRange(skill, *source, *target);
-    reach.height = FightSettingConfigManager::GetInstance().GetAtkHeightRange();
-    reach.isFlying = source->isFlying() || target->isFlying();
+    const TargetRules::Reach reach{.range = GetCanAttackRange(skill, *source, *target),
+                                   .height = FightSettingConfigManager::GetInstance().GetAtkHeightRange(),
+                                   .isFlying = source->isFlying() || target->isFlying()};
     if (!TargetRules::IsWithin(reach, source->position(), PlaceOf(*target)))
         return false;
     const bool isInBlock =
@@ -278,7 +273,7 @@ void UserTargetMgr::ClearFightBackPlayer(int clear_code, bool cd_cooling) {
 
 void UserTargetMgr::CheckUserFightBack() {
     constexpr int UserIsDead = 3, UserIsElsewhere = 4;
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (!user || m_fightBackList.empty() || !m_enableFightBack)
         return;
     if (user->IsDead())
@@ -292,19 +287,19 @@ std::int32_t UserTargetMgr::CheckFightBackID() {
         return attacker && !attacker->IsDead() && EntityManager::GetInstance().IsInBossRange(attacker->position());
     };
     if (Contains(m_fightBackList, m_targetId)) {
-        if (isFoughtBack(Character(m_targetId)))
+        if (isFoughtBack(FindCharacter(m_targetId)))
             return m_targetId;
         std::erase(m_fightBackList, m_targetId);
         SetTargetForUserEntity(0);
     }
     while (!m_fightBackList.empty()) {
         const std::int32_t first = m_fightBackList.front();
-        if (!isFoughtBack(Character(first))) {
+        if (!isFoughtBack(FindCharacter(first))) {
             std::erase(m_fightBackList, first);
             continue;
         }
         SetTargetForUserEntity(first);
-        if (const auto* const player = EntityManager::GetInstance().GetEntity<PlayerEntity>(first))
+        if (const auto* const player = FindEntity<PlayerEntity>(first))
             CallLuaMethodManager::ParseMsgCode(FightBackCode, {player->roleName()});
         break;
     }

@@ -27,10 +27,6 @@ using engine::Vector3;
 
 namespace {
 
-CharacterEntity* Character(std::int32_t id) {
-    return EntityManager::GetInstance().GetEntity<CharacterEntity>(id);
-}
-
 const CfgSkillLogicSheet* SkillOf(std::int32_t logicId) {
     return FindSheet<CfgSkillLogicSheet>(logicId);
 }
@@ -48,13 +44,13 @@ public:
         if (!context)
             return;
         *context = {m_caster, m_skill};
-        CharacterEntity* const caster = Character(m_caster);
+        CharacterEntity* const caster = FindCharacter(m_caster);
         if (caster && !caster->NeedPreLoad(m_skill))
             caster->skillModule().SetEntitySkillCast(m_skill);
     }
 
     void Play() override {
-        if (const CharacterEntity* const caster = Character(m_caster)) {
+        if (const CharacterEntity* const caster = FindCharacter(m_caster)) {
             // The player has seen his own cast already.
             if (caster->IsUser() && caster->NeedPreLoad(m_skill))
                 return;
@@ -82,7 +78,7 @@ public:
             SkillMgr::GetInstance().SetSkillOver(m_caster);
         else
             SkillMgr::GetInstance().EndSkill(m_caster, m_skill);
-        if (const CharacterEntity* const caster = Character(m_caster))
+        if (const CharacterEntity* const caster = FindCharacter(m_caster))
             caster->skillModule().isCastingSkill = false;
     }
 
@@ -108,7 +104,7 @@ public:
     void Join(Context* context) override { m_skill = context ? context->skill_id : 0; }
 
     void Play() override {
-        CharacterEntity* const target = Character(m_target);
+        CharacterEntity* const target = FindCharacter(m_target);
         if (!target)
             return;
         if (m_type == EFightDamage_Miss || m_type == EFightDamage_Immune) {
@@ -169,12 +165,12 @@ private:
     // Somebody attacks the player.
     void AnswerAttack() const {
         using namespace Common::ClientEvent;
-        const CharacterEntity* const source = Character(m_source);
+        const CharacterEntity* const source = FindCharacter(m_source);
         if (!source || (!source->IsPlayer() && !source->IsPet()))
             return;
         ClientEventManager::RaiseInLua(CE_User_HpChange, {FightDisplay::Get().IsOnShowFullScreen()});
         // The scripts may have removed him.
-        const CharacterEntity* const attacker = Character(m_source);
+        const CharacterEntity* const attacker = FindCharacter(m_source);
         if (attacker && attacker->IsPlayer() && UserTargetMgr::GetInstance().enable_fight_back())
             UserTargetMgr::GetInstance().AddFightBackPlayer(*attacker);
     }
@@ -203,7 +199,7 @@ public:
     }
 
     void Play() override {
-        if (const CharacterEntity* const target = Character(m_target))
+        if (const CharacterEntity* const target = FindCharacter(m_target))
             target->buffModule().AddBuff(m_notice);
     }
 
@@ -217,7 +213,7 @@ public:
     explicit BuffRemove(const Parameters& p) : m_entity(p.Actor()), m_buff(p.Int(0)) {}
 
     void Play() override {
-        if (const CharacterEntity* const entity = Character(m_entity))
+        if (const CharacterEntity* const entity = FindCharacter(m_entity))
             entity->buffModule().RemoveBuff(m_buff);
     }
 
@@ -231,7 +227,7 @@ public:
     explicit Charge(const Parameters& p) : m_entity(p.Actor()), m_position(p.Position(0)), m_time(p.Seconds(3)) {}
 
     void Play() override {
-        if (CharacterEntity* const entity = Character(m_entity))
+        if (CharacterEntity* const entity = FindCharacter(m_entity))
             entity->ForceMove2Position({m_position.x, entity->position().y, m_position.z}, std::max(m_time, 0.0f));
     }
 
@@ -246,7 +242,7 @@ public:
     explicit Blink(const Parameters& p) : m_entity(p.Actor()), m_position(p.Position(0)), m_time(p.Seconds(3)) {}
 
     void Play() override {
-        CharacterEntity* const entity = Character(m_entity);
+        CharacterEntity* const entity = FindCharacter(m_entity);
         if (entity && m_time != 0)
             entity->ForceMove2Position(m_position, m_time);
         else if (entity)
@@ -275,7 +271,7 @@ public:
 
 private:
     void Move() const {
-        CharacterEntity* const entity = Character(m_entity);
+        CharacterEntity* const entity = FindCharacter(m_entity);
         if (!entity)
             return;
         Vector3 target = m_position;
@@ -299,16 +295,16 @@ private:
 class HitPoints : public Action {
 public:
     HitPoints(std::int32_t entity, std::int64_t hitPoints) : m_entity(entity), m_hitPoints(hitPoints) {
-        if (const CharacterEntity* const known = Character(entity))
+        if (const CharacterEntity* const known = FindCharacter(entity))
             known->propertyModule().SetCurActualHp(hitPoints);
     }
 
     void Play() final {
-        const CharacterEntity* const entity = Character(m_entity);
+        const CharacterEntity* const entity = FindCharacter(m_entity);
         if (!entity)
             return;
         Show(entity->propertyModule());
-        if (const CharacterEntity* const left = Character(m_entity))
+        if (const CharacterEntity* const left = FindCharacter(m_entity))
             left->propertyModule().RevertCurActualHp();
     }
 
@@ -352,7 +348,7 @@ private:
 class HitPointChange final : public HitPoints {
 public:
     explicit HitPointChange(const Parameters& p) : HitPoints(p.Actor(), p.Long(0)) {
-        if (const CharacterEntity* const entity = Character(m_entity))
+        if (const CharacterEntity* const entity = FindCharacter(m_entity))
             entity->propertyModule().SetMaxHp(p.Long(1));
     }
 

@@ -28,10 +28,6 @@ using engine::Vector3;
 
 namespace {
 
-UserEntity* User() {
-    return EntityManager::GetInstance().userEntity();
-}
-
 std::int32_t Number(const std::string& text) {
     return engine::ParseInteger32(text).value_or(0);
 }
@@ -131,15 +127,15 @@ void DropItemEntity::CreateFinish() {
 
 void DropItemEntity::CheckUserPick() {
     const CfgItemEntityConfig* const config = PropsMsgHandler::ItemEntityConfig();
-    m_item.canAutoPick = m_item.canAutoPick && User();
+    m_item.canAutoPick = m_item.canAutoPick && FindUser();
     // It may pass to somebody else meanwhile.
-    if (config && User() && IsForUser())
+    if (config && FindUser() && IsForUser())
         Timers::After(config->pick_wait_time(),
                       engine::Bind(this, [this](float) { m_item.canAutoPick = IsForUser(); }));
 }
 
 bool DropItemEntity::IsForUser() const {
-    return m_item.lootRight == 0 || (User() && m_item.lootRight == User()->roleID());
+    return m_item.lootRight == 0 || (FindUser() && m_item.lootRight == FindUser()->roleID());
 }
 
 void DropItemEntity::OnUpdate(double time, float deltaTime) {
@@ -156,7 +152,7 @@ bool DropItemEntity::IsAskedFor(float distance, const CfgItemEntityConfig& confi
 // After a refusal not before the player has been elsewhere.
 void DropItemEntity::AskForIt() {
     const CfgItemEntityConfig* const config = PropsMsgHandler::ItemEntityConfig();
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     const bool isOpen = m_item.pick == Pick::Free || m_item.pick == Pick::Refused;
     if (!m_item.canAutoPick || !isOpen || !config || !user)
         return;
@@ -244,7 +240,7 @@ bool DropItemEntity::IsPickupInFight() const {
 }
 
 void DropItemEntity::TryMove2PickUp() {
-    AIController* const controller = User() ? User()->aiController() : nullptr;
+    AIController* const controller = FindUser() ? FindUser()->aiController() : nullptr;
     if (!controller)
         return;
     const CfgItemEntityConfig* const config = PropsMsgHandler::ItemEntityConfig();

@@ -41,7 +41,7 @@ void PropsMsgHandler::OnCreatureDrop(const PBMsgSceneCreatureDropNotify* notice)
     int index = 0;
     for (const PBEntityData& item : notice->item_list()) {
         // Each item may bring scripts to remove the creature.
-        NPCEntity* const dropper = EntityManager::GetInstance().GetEntity<NPCEntity>(notice->creature_id());
+        NPCEntity* const dropper = FindEntity<NPCEntity>(notice->creature_id());
         if (!dropper)
             return;
         EntityManager::GetInstance().CreateDropItemEntity(item, *dropper, index++);
@@ -57,7 +57,7 @@ void PropsMsgHandler::OnPickItemResponse(const PBMsgScenePickItemResponse* respo
         open.pop_front();
     if (NetManager::HandleReturnCode(response->retcode()))
         return;
-    if (auto* const item = EntityManager::GetInstance().GetEntity<DropItemEntity>(oldest))
+    if (auto* const item = FindEntity<DropItemEntity>(oldest))
         item->OnPickRefused();
 }
 
@@ -70,7 +70,7 @@ void PropsMsgHandler::OnPickItem(const PBMsgScenePickItemNotify* notice) {
 void PropsMsgHandler::OnLootRightChange(const PBMsgSceneLootRightChangeNotify* notice) {
     if (!notice)
         return;
-    if (auto* const item = EntityManager::GetInstance().GetEntity<DropItemEntity>(notice->entity_id()))
+    if (auto* const item = FindEntity<DropItemEntity>(notice->entity_id()))
         item->ChangePicker(notice->loot_right());
 }
 

@@ -143,7 +143,7 @@ float CharacterEntity::GetRotationTime() const {
 }
 
 void CharacterEntity::LookAtTarget(std::int32_t entityId) {
-    if (const BaseEntity* const target = EntityManager::GetInstance().GetEntity(entityId))
+    if (const BaseEntity* const target = FindEntity(entityId))
         LookAtPoint(target->position());
 }
 

@@ -170,7 +170,7 @@ void CharacterEntity::UpdateControl() {
     if (m_dongzuoModule->GetDongzuoControl())
         m_dongzuoModule->FollowSource();
     else if (m_mountModule->IsPassenger())
-        SetPosition(EntityManager::GetInstance().GetEntity(m_mountModule->driverEntityID())->position());
+        SetPosition(FindEntity(m_mountModule->driverEntityID())->position());
 }
 
 bool CharacterEntity::isControlled() const {

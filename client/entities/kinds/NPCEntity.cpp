@@ -186,11 +186,9 @@ void NPCEntity::OnMiniResUpdateComplete(bool isSuccess) {
 // With the movements of a player of its occupation.
 bool PlayerNPCEntity::BuildEntity() {
     const bool isBuilt = NPCEntity::BuildEntity();
-    const auto* const config =
-        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgPlayerNpcFsmConfig>("player_npc_fsm");
-    const auto* const info = config ? FindFirst(config->info(), &Common::Config::CfgPlayerNpcFsmInfo::occu,
-                                                pbEntityData()->role_main_data().occup_type())
-                                    : nullptr;
+    const auto* const info =
+        FindFirst(Common::Configuration<CfgPlayerNpcFsmConfig>("player_npc_fsm").info(),
+                  &Common::Config::CfgPlayerNpcFsmInfo::occu, pbEntityData()->role_main_data().occup_type());
     if (const Common::StateMachinePtr states = info ? Common::ConfFSMUtils::GetConFsmInfo(info->fsm_id()) : nullptr)
         stateManager().animator().InitStateInfo(states);
     return isBuilt;

@@ -27,7 +27,7 @@ int PetEntity::layerMask() const {
 }
 
 CharacterEntity* PetEntity::petOwner() const {
-    return EntityManager::GetInstance().GetEntity<CharacterEntity>(ownerID());
+    return FindCharacter(ownerID());
 }
 
 bool PetEntity::IsSysSettingShow() const {

@@ -167,7 +167,7 @@ void UserEntity::UpdateFightMode(int fightMode) {
 
 void UserEntity::TargetChangedNotify() {
     const UserTargetMgr& targets = UserTargetMgr::GetInstance();
-    auto* const target = EntityManager::GetInstance().GetEntity<CharacterEntity>(targets.GetTargetID());
+    auto* const target = FindCharacter(targets.GetTargetID());
     if (target && targets.IsCanPickTarget)
         target->ShowHeadInfo();
 }

@@ -147,8 +147,7 @@ void UserEntity::OnSwimChange(const ClientEvent&) {
 }
 
 void UserEntity::CheckBattle2Ground() {
-    const auto* const target =
-        EntityManager::GetInstance().GetEntity<CharacterEntity>(UserTargetMgr::GetInstance().GetTargetID());
+    const auto* const target = FindCharacter(UserTargetMgr::GetInstance().GetTargetID());
     if (target && !target->isFlying())
         moveModule().fly().CheckBattle2Ground();
 }

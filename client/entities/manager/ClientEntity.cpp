@@ -25,10 +25,8 @@ constexpr Vector3 BesideThePlayer(2, 0, 2);
 
 std::vector<std::int32_t> ScenesOf(std::int32_t sheetId) {
     std::vector<std::int32_t> scenes;
-    const auto* const config =
-        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgNPCBehaviourConfig>("npc_behaviour_config");
-    const auto* const info =
-        config ? FindFirst(config->npc_info(), &CfgNPCBehaviourInfo::npc_sheet_id, sheetId) : nullptr;
+    const auto& rows = Common::Configuration<CfgNPCBehaviourConfig>("npc_behaviour_config").npc_info();
+    const auto* const info = FindFirst(rows, &CfgNPCBehaviourInfo::npc_sheet_id, sheetId);
     if (!info || info->map_id_list().empty())
         return scenes;
     for (const std::string_view id : engine::Split(info->map_id_list(), ','))
@@ -58,7 +56,7 @@ ClientEntity::ClientEntity(std::int32_t id, std::int32_t sheetId, std::int32_t s
 }
 
 bool ClientEntity::IsInScene(std::int32_t sceneID) const {
-    return std::find(m_sceneIDList.begin(), m_sceneIDList.end(), sceneID) != m_sceneIDList.end();
+    return Contains(m_sceneIDList, sceneID);
 }
 
 bool ClientEntity::BelongsTo(std::int32_t sceneID) const {
@@ -73,12 +71,12 @@ void ClientEntity::SetFollowOrder(int order) {
 }
 
 void ClientEntity::SetFollowPosition() {
-    if (const UserEntity* const user = EntityManager::GetInstance().userEntity(); user && isFollow)
+    if (const UserEntity* const user = FindUser(); user && isFollow)
         position = user->position() + BesideThePlayer;
 }
 
 bool ClientEntity::UpdatePosition(float deltaTime) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (m_IsDebugMoving || !user)
         return false;
     Follow(*user, deltaTime);
@@ -110,7 +108,7 @@ void ClientEntity::Follow(const UserEntity& user, float deltaTime) {
 }
 
 void ClientEntity::UpdateNoBlockPos() {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (user && NavMeshManager::IsBlock(position))
         position = FindNoBlockPos(engine::Normalized(user->position() - position), user->position());
 }

@@ -130,7 +130,7 @@ std::optional<Vector3> ClientEntityManager::GetSimpleEntityPos(std::int32_t shee
 }
 
 void ClientEntityManager::OnUpdate(float deltaTime) {
-    if (!EntityManager::GetInstance().userEntity())
+    if (!FindUser())
         return;
     int order = 0;
     for (std::size_t i = 0; i < m_clientEntityList.size(); ++i) {
@@ -162,7 +162,7 @@ void ClientEntityManager::SendEntityInVision(ClientEntity& entity) {
 }
 
 void ClientEntityManager::SendEntityUpdatePosition(ClientEntity& entity) {
-    if (BaseEntity* const shown = EntityManager::GetInstance().GetEntity(entity.entityID))
+    if (BaseEntity* const shown = FindEntity(entity.entityID))
         shown->SetServerMoveData(entity.position, entity.angle, entity.curSpeed(), Vector3(0));
 }
 

@@ -27,10 +27,6 @@ using engine::Vector3;
 
 namespace {
 
-UserEntity* TheUser() {
-    return EntityManager::GetInstance().userEntity();
-}
-
 std::optional<Quarry> QuarryOf(const BaseEntity* entity) {
     if (!entity)
         return {};
@@ -50,49 +46,49 @@ PlayerCopy CopyOf(const PlayerEntity* player, bool showsWeapon) {
 }
 
 Ref<Walker> EntitiesInWorld::User() {
-    const AIController* const controller = TheUser() ? AIControllerManager::UserController() : nullptr;
+    const AIController* const controller = FindUser() ? AIControllerManager::UserController() : nullptr;
     return controller ? controller->walker() : nullptr;
 }
 
 void EntitiesInWorld::StopTaskAutoTrack() {
-    if (TheUser())
-        TheUser()->StopTaskAutoTrack();
+    if (FindUser())
+        FindUser()->StopTaskAutoTrack();
 }
 
 void EntitiesInWorld::FightHere(std::int32_t sheetId) {
-    if (TheUser() && !TheUser()->IsAutoFight()) {
-        TheUser()->StartAutoFight();
+    if (FindUser() && !FindUser()->IsAutoFight()) {
+        FindUser()->StartAutoFight();
         if (const BaseEntity* const wanted = EntityManager::GetInstance().GetEntityBySheetID(sheetId))
             SetTarget(wanted->entityID());
     }
     // The walk that led here is not over yet.
-    if (TheUser())
-        TheUser()->ForceHangupPos();
+    if (FindUser())
+        FindUser()->ForceHangupPos();
 }
 
 void EntitiesInWorld::StopSkill() {
-    if (TheUser())
-        SkillMgr::GetInstance().StopSkill(TheUser()->entityID(), 0);
+    if (FindUser())
+        SkillMgr::GetInstance().StopSkill(FindUser()->entityID(), 0);
 }
 
 void EntitiesInWorld::ReportPosition() {
-    if (TheUser())
-        TheUser()->SendMoveReport(ReportWhen::Now);
+    if (FindUser())
+        FindUser()->SendMoveReport(ReportWhen::Now);
 }
 
 void EntitiesInWorld::Push(Vector3 direction) {
-    if (TheUser())
-        TheUser()->ChangeDirMove(direction);
+    if (FindUser())
+        FindUser()->ChangeDirMove(direction);
 }
 
 void EntitiesInWorld::EndPush() {
-    if (TheUser())
-        TheUser()->StopDirMove();
+    if (FindUser())
+        FindUser()->StopDirMove();
 }
 
 void EntitiesInWorld::SetFlyState(EFlyStateType state) {
-    if (TheUser())
-        TheUser()->SetFlyStatus(state, {.markServer = false});
+    if (FindUser())
+        FindUser()->SetFlyStatus(state, {.markServer = false});
 }
 
 void EntitiesInWorld::SetTarget(std::int32_t entityId) {
@@ -100,11 +96,11 @@ void EntitiesInWorld::SetTarget(std::int32_t entityId) {
 }
 
 std::optional<Quarry> EntitiesInWorld::Find(std::int32_t entityId) {
-    return QuarryOf(EntityManager::GetInstance().GetEntity(entityId));
+    return QuarryOf(FindEntity(entityId));
 }
 
 std::optional<std::pair<Quarry, std::int32_t>> EntitiesInWorld::FindGatherable(std::int32_t entityId) {
-    const auto* const entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
+    const auto* const entity = FindCharacter(entityId);
     if (!entity || entity->entityLogicType() != EEntityLogicType::EEntityLogic_GatherNpc)
         return {};
     return std::pair(*QuarryOf(entity), entity->cfgCreatureSheetID());
@@ -157,9 +153,9 @@ void EntitiesInWorld::ResolveTouch(const std::vector<std::int32_t>& entityIds) {
 }
 
 engine::Transform* EntitiesInWorld::BodyOf(Body body) {
-    const CharacterEntity* owner = TheUser();
+    const CharacterEntity* owner = FindUser();
     if (body == Body::Pet)
-        owner = EntityManager::GetInstance().userPetEntity();
+        owner = FindUserPet();
     if (!owner)
         return nullptr;
     Ref<Common::ActorInstance> shown = owner->entityDisplay().ActorInstance();
@@ -170,10 +166,10 @@ engine::Transform* EntitiesInWorld::BodyOf(Body body) {
 
 void EntitiesInWorld::SetWatchesCutscene(bool watches) {
     using State = UserEntity::UserGameState;
-    if (!TheUser())
+    if (!FindUser())
         return;
-    TheUser()->SetUserGameState(watches ? State::PlayCutscene : State::Normal);
-    TheUser()->SetEnableAutoTaskTrack(!watches);
+    FindUser()->SetUserGameState(watches ? State::PlayCutscene : State::Normal);
+    FindUser()->SetEnableAutoTaskTrack(!watches);
 }
 
 void EntitiesInWorld::ShowShadows(bool show) {
@@ -181,7 +177,7 @@ void EntitiesInWorld::ShowShadows(bool show) {
 }
 
 PlayerCopy EntitiesInWorld::CopyOfUser(bool showsWeapon) {
-    return CopyOf(TheUser(), showsWeapon);
+    return CopyOf(FindUser(), showsWeapon);
 }
 
 PlayerCopy EntitiesInWorld::CopyOfPlayer(std::int32_t roleId, bool showsWeapon) {

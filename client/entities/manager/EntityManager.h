@@ -97,7 +97,6 @@ public:
     bool mountCacheSwtich = false;
     bool fabaoCacheSwtich = false;
 
-    EEntityShowState curHeadShowState() const { return m_curHeadShowState; }
     void SetAllEntityShowState(EEntityShowState state);
     void HideEntityExceptByEntityType(EEntityType type);
     void PartnerActionShowEnd();
@@ -139,7 +138,6 @@ private:
     float m_Radius = 2, m_inradius = 0;
 
     Shown m_shown;
-    EEntityShowState m_curHeadShowState = EEntityShowState::ShowFull;
     int m_maxPlayerCount = 30;
     int m_runtimeShadow = 1;
     bool m_showsShadows = true;
@@ -147,5 +145,20 @@ private:
     bool m_showFabao = true, m_showUserFabao = true;
     bool m_disableFashion = false, m_disableUserFashion = false;
 };
+
+template <class T = BaseEntity>
+T* FindEntity(std::int32_t entityId) {
+    return EntityManager::GetInstance().GetEntity<T>(entityId);
+}
+inline CharacterEntity* FindCharacter(std::int32_t entityId) {
+    return FindEntity<CharacterEntity>(entityId);
+}
+// The player's own character, and his pet.
+inline UserEntity* FindUser() {
+    return EntityManager::GetInstance().userEntity();
+}
+inline UserPetEntity* FindUserPet() {
+    return EntityManager::GetInstance().userPetEntity();
+}
 
 }

@@ -105,7 +105,6 @@ void EntityManager::ForEachFromLast(Function function) const {
 
 void EntityManager::SetAllEntityShowState(EEntityShowState state) {
     ForEachFromLast([&](BaseEntity& entity) { entity.Show(state); });
-    m_curHeadShowState = state;
     HideAllHeadInfo();
 }
 
@@ -114,7 +113,6 @@ void EntityManager::HideEntityExceptByEntityType(EEntityType type) {
         if (dynamic_cast<CharacterEntity*>(&entity) && entity.entityType() != type)
             entity.Show(EEntityShowState::None);
     });
-    m_curHeadShowState = EEntityShowState::None;
     HideAllHeadInfo();
 }
 
@@ -123,7 +121,6 @@ void EntityManager::PartnerActionShowEnd() {
         if (dynamic_cast<CharacterEntity*>(&entity))
             entity.Show(EEntityShowState::ShowFull);
     });
-    m_curHeadShowState = EEntityShowState::ShowFull;
     HideAllHeadInfo();
 }
 

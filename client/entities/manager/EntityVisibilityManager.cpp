@@ -42,7 +42,7 @@ float HideDistance() {
 }
 
 bool IsOwnerFake(const CharacterEntity& entity) {
-    const BaseEntity* const owner = EntityManager::GetInstance().GetEntity(entity.ownerID());
+    const BaseEntity* const owner = FindEntity(entity.ownerID());
     return owner && owner->isUseFake();
 }
 
@@ -68,7 +68,7 @@ void EntityVisibilityManager::UpdateEntityInfo() {
 
 void EntityVisibilityManager::CheckHideEntity(CharacterEntity& entity) {
     State& state = Now();
-    if (!state.isComputing || !EntityManager::GetInstance().userEntity())
+    if (!state.isComputing || !FindUser())
         return;
     entity.UpdateEntityDistance();
     if (!state.hasScene || entity.IsMyEntity() || entity.isAlwaysVisibility())
@@ -88,7 +88,7 @@ bool EntityVisibilityManager::CheckEntityNeedHide(const CharacterEntity& entity)
 }
 
 bool EntityVisibilityManager::IsMustShowEntity(const CharacterEntity& entity) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (!user)
         return false;
     const std::int32_t id = entity.entityID();

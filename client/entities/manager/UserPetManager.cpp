@@ -7,8 +7,7 @@ namespace Ombrin {
 using Common::Config::CfgPetConfig;
 
 const CfgPetConfig& UserPetManager::petConfig() const {
-    const auto* const config = Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgPetConfig>("pet_config");
-    return config ? *config : CfgPetConfig::default_instance();
+    return Common::Configuration<CfgPetConfig>("pet_config");
 }
 
 }

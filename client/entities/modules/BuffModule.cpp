@@ -46,14 +46,12 @@ float EntityBuffInfo::GetCurPercent() const {
 
 void BuffModule::InitBuffByList(const PBProto::PBBuffList& buffs) {
     for (const PBProto::PBEntityBuff& buff : buffs.entity_buff()) {
-        Notice notice;
-        notice.buffID = buff.identify_id();
-        notice.buffConfID = buff.buff_id();
-        notice.remainTime = buff.end_time();
-        notice.allTime = buff.all_time();
-        notice.count = buff.buff_num();
-        notice.isActive = buff.active_flag();
-        AddBuff(notice);
+        AddBuff({.buffID = buff.identify_id(),
+                 .buffConfID = buff.buff_id(),
+                 .remainTime = buff.end_time(),
+                 .allTime = buff.all_time(),
+                 .count = buff.buff_num(),
+                 .isActive = buff.active_flag()});
     }
 }
 
@@ -97,12 +95,9 @@ void BuffModule::Refresh(EntityBuffInfo& buff, const CfgBuffSheet& sheet, const 
     if (sheet.buff_type() != KnocksAbout)
         return;
     if (const std::optional<float> beginTime = KnockAbout(sheet, notice)) {
-        AnimationFxManager::Play play;
-        play.isReplayed = true;
-        play.duration = static_cast<float>(notice.remainTime) / 1000;
-        play.aniBeginTime = *beginTime;
-        AnimationFxManager::GetInstance().PlayAnimationFxSetByID(m_ownerEntity.entityID(), sheet.buff_show_afxid(),
-                                                                 play);
+        AnimationFxManager::GetInstance().PlayAnimationFxSetByID(
+            m_ownerEntity.entityID(), sheet.buff_show_afxid(),
+            {.isReplayed = true, .duration = static_cast<float>(notice.remainTime) / 1000, .aniBeginTime = *beginTime});
     }
 }
 

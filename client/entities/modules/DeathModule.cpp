@@ -40,7 +40,7 @@ void DeathModule::OnUpdate(float /*deltaTime*/) {
 void DeathModule::SetDeathState(bool showDeadImmediately) {
     m_isShown = true;
     const std::int32_t id = m_ownerEntity.entityID();
-    UserEntity* const user = EntityManager::GetInstance().userEntity();
+    UserEntity* const user = FindUser();
     if (user && UserTargetMgr::GetInstance().GetTargetID() == id)
         user->TargetChangedNotify();
 

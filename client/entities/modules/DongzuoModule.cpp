@@ -29,7 +29,7 @@ bool DongzuoModule::IsSpecialDongzuo() const {
 }
 
 void DongzuoModule::FollowSource() {
-    if (const auto* const source = EntityManager::GetInstance().GetEntity<CharacterEntity>(m_state.source)) {
+    if (const auto* const source = FindCharacter(m_state.source)) {
         m_ownerEntity.SetPosition(source->position());
         m_ownerEntity.SetForward(source->forward());
     }

@@ -83,7 +83,7 @@ void LogicUserPetAIState::DrawPatrolTime() {
 }
 
 bool LogicUserPetAIState::IsCanFighting(const CharacterEntity& owner) const {
-    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_pet.GetAttackTargetID());
+    const BaseEntity* const target = FindEntity(m_pet.GetAttackTargetID());
     return target && owner.propertyModule().IsFighting() && !CurrentScene().forbid_use_pet_skill() &&
            GroundDistance(owner.position(), target->position()) <= Config().force_follow_dis() + Config().skill_range();
 }

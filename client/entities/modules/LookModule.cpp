@@ -15,8 +15,7 @@ using engine::Vector3;
 namespace {
 
 LookModule* LookOf(std::int32_t entityId) {
-    const auto* const entity =
-        entityId == 0 ? nullptr : EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
+    const auto* const entity = entityId == 0 ? nullptr : FindCharacter(entityId);
     return entity ? &entity->lookModule() : nullptr;
 }
 
@@ -98,7 +97,7 @@ void LookModule::Leave() {
     }
     if (left.driver == 0 || m_ownerEntity.moveModule().Resume())
         return;
-    if (const BaseEntity* const driver = EntityManager::GetInstance().GetEntity(left.driver))
+    if (const BaseEntity* const driver = FindEntity(left.driver))
         m_ownerEntity.SetPosition(driver->position());
     m_ownerEntity.moveModule().OnStand();
 }

@@ -30,9 +30,7 @@ const CfgMountClientInfo& MountModule::Info() const {
 
 const MountModule* MountModule::Under() const {
     const std::int32_t self = m_ownerEntity.entityID();
-    const auto* const driver = m_state.driver == 0 || m_state.driver == self
-                                   ? nullptr
-                                   : EntityManager::GetInstance().GetEntity<CharacterEntity>(m_state.driver);
+    const auto* const driver = m_state.driver == 0 || m_state.driver == self ? nullptr : FindCharacter(m_state.driver);
     if (driver && driver->mountModule().riding())
         return &driver->mountModule();
     return riding() ? this : nullptr;

@@ -158,7 +158,7 @@ void SkillModule::PlayScreenEffects() {
 
 // From the way to the main target to where the camera looks.
 float SkillModule::AngleToTarget() const {
-    const BaseEntity* const target = EntityManager::GetInstance().GetEntity(m_mainTargetID);
+    const BaseEntity* const target = FindEntity(m_mainTargetID);
     const std::optional<Vector3> camera = CameraControl::ViewDirection();
     if (!target || !camera)
         return 0;

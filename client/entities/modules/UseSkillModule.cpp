@@ -106,7 +106,7 @@ bool UseSkillModule::IsCanCastSkillNow(const Skill& skill) {
 bool UseSkillModule::IsInCDStatus(const Skill& skill) const {
     const CharacterEntity* caster = &m_ownerEntity;
     if (m_ownerEntity.IsUserPet())
-        caster = EntityManager::GetInstance().userEntity();
+        caster = FindUser();
     return caster && caster->skillCDModule().IsInCDStatus(skill.cd_info().need_cdinfo().self_cd_id());
 }
 
@@ -116,7 +116,7 @@ bool UseSkillModule::TryUseSkill(std::int32_t skillID, int skillStage, const Ski
     if (skill.is_need_target())
         target = UserTargetMgr::GetInstance().GetTargetBySkill(m_ownerEntity.entityID(), skill);
     if (target != 0) {
-        const auto* const character = EntityManager::GetInstance().GetEntity<CharacterEntity>(target);
+        const auto* const character = FindCharacter(target);
         if (!character)
             return false;
         if (!UserTargetMgr::IsValidRange(m_ownerEntity.entityID(), skill, target))

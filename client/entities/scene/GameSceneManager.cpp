@@ -52,8 +52,8 @@ bool IsDungeon(int sceneType) {
 }
 
 void LetTrackTasks(bool isOn) {
-    if (User())
-        User()->SetEnableAutoTaskTrack(isOn);
+    if (FindUser())
+        FindUser()->SetEnableAutoTaskTrack(isOn);
 }
 
 }
@@ -65,7 +65,7 @@ int GameSceneManager::Begin(Stage stage) {
 
 bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
     UserTargetMgr::GetInstance().SetTaskNpcId(0);
-    if (UserEntity* const user = User()) {
+    if (UserEntity* const user = FindUser()) {
         user->SetAutoAttack(false);
         SkillMgr::GetInstance().SetSkillOver(user->entityID());
     }
@@ -139,7 +139,7 @@ void GameSceneManager::ApplyRules(int leftType) {
         if (CameraControl* const camera = CameraControl::Instance())
             camera->EnableCaustics(scene.client().open_caustics());
     }
-    UserEntity* const user = User();
+    UserEntity* const user = FindUser();
     if (!user)
         return;
     if (!IsDungeon(leftType))
@@ -179,8 +179,8 @@ void GameSceneManager::ArriveAtSameScene() {
     Common::ResourceManager::UnloadRes(Common::EUnloadResType::EUnloadRes_Scene);
     CameraControl::DrawShadows(true);
     LetTrackTasks(true);
-    if (User())
-        User()->SetMarkPos();
+    if (FindUser())
+        FindUser()->SetMarkPos();
     SceneRequests::EnterReady();
 }
 
@@ -208,7 +208,7 @@ void GameSceneManager::ArriveAtNewScene() {
     if (number != m_switch.number)
         return;
     const CfgSceneSheet& scene = CurrentScene();
-    if (UserEntity* const user = User(); user && user->isAttackPlayerFirst != scene.attack_player_mode()) {
+    if (UserEntity* const user = FindUser(); user && user->isAttackPlayerFirst != scene.attack_player_mode()) {
         user->isAttackPlayerFirst = scene.attack_player_mode();
         ClientEventManager::Raise(ClientEvent::CE_RefreshSkillBarViewPanel);
     }
@@ -218,7 +218,7 @@ void GameSceneManager::ArriveAtNewScene() {
 }
 
 void GameSceneManager::ChangeSetting() const {
-    UserEntity* const user = User();
+    UserEntity* const user = FindUser();
     const CfgSceneSheet& scene = CurrentScene();
     if (!user || user->IsAutoFight() == scene.can_auto_fight())
         return;
@@ -247,7 +247,7 @@ void GameSceneManager::InitCameraState(bool isForce) const {
     if (!isForce && !m_leavesView)
         return;
     camera->SetCameraState("Normal", true);
-    if (User() && User()->isFlying() && !camera->lockSetting())
+    if (FindUser() && FindUser()->isFlying() && !camera->lockSetting())
         camera->SetMouseY(Common::SettingMgr::GetInstance().camera_fly_angle());
 }
 
@@ -278,8 +278,8 @@ bool GameSceneManager::PlayNewcomerCinema() {
 
 void GameSceneManager::ActionPushLoadEndEvent() {
     m_switch.stage = Stage::Idle;
-    if (User())
-        User()->SetMarkPos();
+    if (FindUser())
+        FindUser()->SetMarkPos();
     const std::int32_t scene = CurrentScene().id();
     ClientEventManager::Raise(ClientEvent::CE_SceneLoadFinished, {scene});
     ClientEventManager::RaiseInLuaLater(ClientEvent::CE_SceneLoadFinished, {scene});

@@ -52,10 +52,9 @@ bool GameSceneManager::ForceDownload(std::int32_t id, const std::vector<std::str
     if (packages.empty())
         return false;
     if (!client.CheckLocalSpaceEnough(size, true)) {
-        UpdateArguments choice;
-        choice.onFirst = engine::Bind<&GameSceneManager::OnMiniContinueChangeScene>(this);
-        choice.onSecond = engine::Bind<&QuitGame>();
-        ShowUIInfo(EUpdate_MiniSpaceNotEnough, choice);
+        ShowUIInfo(EUpdate_MiniSpaceNotEnough,
+                   {.onFirst = engine::Bind<&GameSceneManager::OnMiniContinueChangeScene>(this),
+                    .onSecond = engine::Bind<&QuitGame>()});
         return true;
     }
     client.SetForceDownloadInfo(std::move(packages), size, MiniClientResManager::GetInstance().miniDownloadSceneTip());

@@ -11,10 +11,10 @@
 #include "engine/files/Path.h"
 #include "engine/frame/Clock.h"
 
+namespace Voltis {
+
 using Ombrin::NotiConst;
 using Ombrin::ResourcePath;
-
-namespace Voltis {
 
 namespace {
 

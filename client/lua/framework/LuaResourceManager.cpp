@@ -7,10 +7,10 @@
 #include "engine/files/File.h"
 #include "engine/files/Path.h"
 
+namespace Voltis {
+
 using Ombrin::ResourceConst;
 using Ombrin::ResourcePath;
-
-namespace Voltis {
 
 void LuaResourceManager::Initialize() {
     m_bundles.clear();

@@ -1,9 +1,9 @@
 #include "client/lua/framework/ObjectPoolManager.h"
 
+namespace Voltis {
+
 using engine::Object;
 using engine::Ref;
-
-namespace Voltis {
 
 GameObjectPool::GameObjectPool(std::string name, Ref<Object> sample, int initialCount, engine::Transform& root)
     : m_poolName(std::move(name)), m_poolRoot(root) {

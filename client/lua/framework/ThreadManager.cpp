@@ -3,10 +3,10 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Clock.h"
 
+namespace Voltis {
+
 using engine::Clock;
 using Ombrin::NotiConst;
-
-namespace Voltis {
 
 namespace {
 

@@ -11,13 +11,13 @@
 #include "engine/files/File.h"
 #include "engine/files/Path.h"
 
+namespace Voltis {
+
 using engine::TextAsset;
 using Ombrin::LuaChunk;
 using Ombrin::NotiConst;
 using Ombrin::ResourceConst;
 using Ombrin::ResourcePath;
-
-namespace Voltis {
 
 namespace {
 

@@ -10,11 +10,11 @@
 #include "engine/assets/TextAsset.h"
 #include "engine/files/File.h"
 
+namespace Voltis {
+
 using Ombrin::LuaState;
 using Ombrin::NotiConst;
 using Ombrin::ResourcePath;
-
-namespace Voltis {
 
 namespace {
 

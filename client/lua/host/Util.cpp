@@ -11,13 +11,13 @@
 #include "engine/files/Folders.h"
 #include "engine/frame/Clock.h"
 
+namespace Voltis {
+
 using engine::Ref;
 using engine::Transform;
 using engine::Value;
 using Ombrin::ResourceConst;
 using Ombrin::ResourcePath;
-
-namespace Voltis {
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "client/resources/loading/LoadingTask.h"
 
 #include "client/resources/loading/ResourceProcessor.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -15,7 +16,7 @@ constexpr std::size_t UnpackedInOneFrame = 5;
 
 LoadingTask::LoadingTask(EAssetType type, std::vector<std::shared_ptr<AssetResource>> resources) : m_assetType(type) {
     for (auto& resource : resources) {
-        if (std::ranges::find(m_resourceList, resource) != m_resourceList.end())
+        if (Contains(m_resourceList, resource))
             continue;
         resource->ChangeRefCount(1);
         m_resourceList.push_back(std::move(resource));

@@ -1,6 +1,7 @@
 #include "client/resources/loading/LoadingTaskManager.h"
 
 #include "client/resources/loading/ResourceConst.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -51,7 +52,7 @@ void LoadingTaskManager::StartLoaders() {
         for (const auto& resource : task->resourceList()) {
             const EAssetType kind = resource->assetType();
             Lane& lane = kind == EAssetType::EAsset_Icon ? m_icons : m_normal;
-            const bool mayStart = m_onlyKinds.empty() || std::ranges::find(m_onlyKinds, kind) != m_onlyKinds.end();
+            const bool mayStart = m_onlyKinds.empty() || Contains(m_onlyKinds, kind);
             if (resource->resStateType() == EResStateType::EResState_Indexed && mayStart &&
                 std::ssize(lane.active) < lane.limit)
                 lane.active.emplace_back(resource);

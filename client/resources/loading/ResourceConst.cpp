@@ -29,10 +29,6 @@ const std::string& ResourceConst::langResourcePanel() {
     return folder;
 }
 
-void ResourceConst::set_langResourcePanel(std::string folder) {
-    engine::Service<Kept>::Get().langResourcePanel = std::move(folder);
-}
-
 std::string ResourceConst::GetResourcePath(std::string_view resourceGroups, bool extend) {
     if (resourceGroups == CameraStateFolder || resourceGroups == CausticsFolder)
         return std::string(resourceGroups);

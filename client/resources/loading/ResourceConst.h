@@ -53,9 +53,8 @@ public:
     static std::string bundlePostProcessing() { return "prefab/post/allpostprocessing.bundle"; }
     static std::string bundleSceneConf() { return "sceneconf/allsceneconf.bundle"; }
 
-    // The panels of the current language. Kept until it is set again; empty finds it anew.
+    // The panels of the current language.
     static const std::string& langResourcePanel();
-    static void set_langResourcePanel(std::string folder);
 
     static std::string GetResourcePath(std::string_view resourceGroups, bool extend);
     // A downloaded motion-capture animation.

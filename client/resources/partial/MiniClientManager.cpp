@@ -11,6 +11,7 @@
 #include "engine/files/File.h"
 #include "engine/files/Path.h"
 #include "engine/files/Preferences.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin {
 
@@ -62,7 +63,7 @@ bool MiniClientManager::Has(const std::string& path, const char* check, Paths& m
     if (path.empty() || !ResourcePath::GetBundleResPath(path).empty())
         return true;
     LogInfo("使用默认资源 {0} 缺失资源:{1}", check, path);
-    if (std::find(miniResList.begin(), miniResList.end(), path) == miniResList.end())
+    if (!Contains(miniResList, path))
         miniResList.push_back(path);
     return false;
 }
@@ -78,10 +79,15 @@ bool MiniClientManager::CheckResExistByPath(const std::string& resPath, Paths& m
     return exists;
 }
 
-bool MiniClientManager::CheckResExistByName(const std::string& bundleName, EBundleType bundleType, Paths& miniResList,
-                                            bool checkDep) {
+bool MiniClientManager::CheckResExistByName(const std::string& bundleName, EBundleType bundleType, Paths& miniResList) {
     return !isMiniClient() || bundleName.empty() ||
-           CheckResExistByPath(BundleNames::GetResPath(bundleName, bundleType), miniResList, checkDep);
+           CheckResExistByPath(BundleNames::GetResPath(bundleName, bundleType), miniResList, false);
+}
+
+bool MiniClientManager::CheckResAndNeedsByName(const std::string& bundleName, EBundleType bundleType,
+                                               Paths& miniResList) {
+    return !isMiniClient() || bundleName.empty() ||
+           CheckResExistByPath(BundleNames::GetResPath(bundleName, bundleType), miniResList, true);
 }
 
 bool MiniClientManager::CheckAllResExistByPaths(const Paths& resPaths, Paths& miniResList) {

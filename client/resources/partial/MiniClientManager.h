@@ -51,8 +51,8 @@ public:
 
     // Whether it is on the device, with `checkDep` also all that it needs. What is missing is added to the list, once.
     bool CheckResExistByPath(const std::string& resPath, Paths& miniResList, bool checkDep);
-    bool CheckResExistByName(const std::string& bundleName, EBundleType bundleType, Paths& miniResList,
-                             bool checkDep = false);
+    bool CheckResExistByName(const std::string& bundleName, EBundleType bundleType, Paths& miniResList);
+    bool CheckResAndNeedsByName(const std::string& bundleName, EBundleType bundleType, Paths& miniResList);
     bool CheckAllResExistByPaths(const Paths& resPaths, Paths& miniResList);
 
     void StartupUpdate();

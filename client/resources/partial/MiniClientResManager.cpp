@@ -73,7 +73,7 @@ const std::string& MiniClientResManager::miniDownloadSceneTip() {
 
 bool MiniClientResManager::Check(const std::string& name, EBundleType kind, bool raisePrority) {
     std::vector<std::string> missing;
-    if (MiniClientManager::GetInstance().CheckResExistByName(name, kind, missing, true))
+    if (MiniClientManager::GetInstance().CheckResAndNeedsByName(name, kind, missing))
         return true;
     if (raisePrority)
         MiniClientManager::GetInstance().RaiseResPriority(missing);
@@ -91,7 +91,7 @@ bool MiniClientResManager::CheckCutsceneRes(const std::string& cutsceneName, boo
 bool MiniClientResManager::CheckUIPanelRes(const std::string& panelName) {
     MiniClientManager& client = MiniClientManager::GetInstance();
     std::vector<std::string> missing;
-    if (client.CheckResExistByName(panelName, EBundleType::EBundle_UIPrefab, missing, true))
+    if (client.CheckResAndNeedsByName(panelName, EBundleType::EBundle_UIPrefab, missing))
         return true;
     const int isPaused = client.IsPauseUpdate() ? 1 : 0;
     const int isLocal = engine::Device::Network() == engine::Reachability::LocalNetwork ? 1 : 0;

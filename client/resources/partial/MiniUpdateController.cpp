@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/frame/Clock.h"
 #include "engine/object/Object.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin {
 
@@ -159,7 +160,7 @@ std::int64_t MiniUpdateController::RegisterResUpdateDel(const std::vector<std::s
                                                         ResUpdateComplete callback, engine::ValueList args) {
     std::vector<std::string> missing;
     for (const std::string& path : resPathList) {
-        if (!m_downloadList.Find(path) || std::find(missing.begin(), missing.end(), path) != missing.end())
+        if (!m_downloadList.Find(path) || Contains(missing, path))
             continue;
         missing.push_back(path);
         if (m_downloadList.IsRefused(path))

@@ -118,9 +118,9 @@ std::string ServerManager::activeLoginAddr() const {
 std::vector<StartUp::ZoneInfo> ServerManager::GetZoneInfoList() const {
     std::vector<StartUp::ZoneInfo> zones;
     if (m_serverZoneList)
-        std::copy_if(m_serverZoneList->m_zoneinfolist().begin(), m_serverZoneList->m_zoneinfolist().end(),
-                     std::back_inserter(zones),
-                     [](const StartUp::ZoneInfo& zone) { return ServerNumber(zone.m_zonetype()) != EZone_Mine; });
+        std::ranges::copy_if(
+            m_serverZoneList->m_zoneinfolist(), std::back_inserter(zones),
+            [](const StartUp::ZoneInfo& zone) { return ServerNumber(zone.m_zonetype()) != EZone_Mine; });
     return zones;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/resources/loading/ResourceProcessor.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -11,7 +12,7 @@ struct SharedLoad {
     std::vector<Caller> waiting;
 
     void Join(Caller caller) {
-        if (std::find(waiting.begin(), waiting.end(), caller) == waiting.end())
+        if (!Contains(waiting, caller))
             waiting.push_back(std::move(caller));
     }
     std::vector<Caller> TakeWaiting() { return std::exchange(waiting, {}); }

@@ -1,6 +1,7 @@
 #include "client/resources/typed/TemplateCache.h"
 
 #include "client/core/utilities/LayerUtils.h"
+#include "schema/codec/Records.h"
 
 namespace Ombrin::Common::Resource {
 
@@ -50,7 +51,7 @@ Ref<Object> TemplateCache::Take(const std::string& key) {
 void TemplateCache::Park(const std::string& key, const Ref<Object>& object, engine::Transform& root) {
     std::vector<Ref<Object>>& parked = m_entries[key].parked;
     std::erase(parked, nullptr);
-    if (std::find(parked.begin(), parked.end(), object) != parked.end())
+    if (Contains(parked, object))
         return;
     object->SetActive(false);
     if (parked.size() >= m_mostParked) {

@@ -14,38 +14,29 @@ using namespace Common::Config;
 
 namespace {
 
-// None without a configuration.
-const CfgRovazeriConfig* RovazeriConf() {
-    return Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgRovazeriConfig>("rovazeri_config");
+const CfgRovazeriConfig& RovazeriConf() {
+    return Common::Configuration<CfgRovazeriConfig>("rovazeri_config");
 }
 
 }
 
 void RovazeriManager::SetIsRovazeri(int gateway_id) {
-    const CfgRovazeriConfig* const config = RovazeriConf();
-    m_isRovazeri = config && std::ranges::count(config->gateway_id(), gateway_id) > 0;
+    m_isRovazeri = Contains(RovazeriConf().gateway_id(), gateway_id);
 }
 
 bool RovazeriManager::IsRovazeri() const {
-    if (!EntityManager::GetInstance().userEntity() && OmbrinGame::s_IsLuaReady)
+    if (!FindUser() && OmbrinGame::s_IsLuaReady)
         return CallLuaMethodManager::IsSelfRovazeriServer();
     return m_isRovazeri;
 }
 
 bool RovazeriManager::IsRovazeriHidePanel(const std::string& panelName) const {
-    if (panelName.empty() || !IsRovazeri())
-        return false;
-    const CfgRovazeriConfig* const config = RovazeriConf();
-    return config && std::ranges::count(config->hide_panel(), panelName) > 0;
+    return !panelName.empty() && IsRovazeri() && Contains(RovazeriConf().hide_panel(), panelName);
 }
 
 void RovazeriManager::DestroyRovazeriUI(const std::string& panelName, const engine::Ref<engine::Object>& obj) const {
-    const CfgRovazeriConfig* const config = RovazeriConf();
-    if (!obj || !config)
-        return;
-    const auto& panels = config->destroy_ui();
-    const auto panel = std::ranges::find(panels, panelName, &RovazeriUIDestroyConfig::panel_name);
-    if (panel == panels.end())
+    const auto* const panel = FindFirst(RovazeriConf().destroy_ui(), &RovazeriUIDestroyConfig::panel_name, panelName);
+    if (!obj || !panel)
         return;
     for (const std::string& path : panel->ui_path()) {
         const auto part = path.empty() ? nullptr : ObjectCommonUtils::GetChild(obj, path);

@@ -13,17 +13,16 @@ namespace Ombrin::Common {
 using namespace Config;
 
 std::string CinemaManager::GetPlayerRealAnimRes(int style, int weapon_occu, const std::string& animName) const {
-    const auto* const roles = XmlCfgManager::GetInstance().GetXmlConfigByName<CfgRoleAnimConfig>("role_anim_config");
-    const auto* const role = roles ? FindFirst(roles->role_info(), &CfgRoleAnimInfo::style, style) : nullptr;
+    const auto& roles = Configuration<CfgRoleAnimConfig>("role_anim_config").role_info();
+    const auto* const role = FindFirst(roles, &CfgRoleAnimInfo::style, style);
     const auto* const weapon = role ? FindFirst(role->weapon_info(), &CfgWeaponAnimInfo::occu, weapon_occu) : nullptr;
     const auto* const clip = weapon ? FindFirst(weapon->animation(), &CfgAnimInfo::name, animName) : nullptr;
     return clip ? clip->res_name() : animName;
 }
 
 std::string CinemaManager::GetPlayerRealVoiceRes(int style, const std::string& voiceName) const {
-    const auto* const voices =
-        XmlCfgManager::GetInstance().GetXmlConfigByName<CfgCinemaVoiceConfig>("cinema_voice_config");
-    const auto* const role = voices ? FindFirst(voices->voice_info(), &CfgCinemaVoiceInfo::style, style) : nullptr;
+    const auto& voices = Configuration<CfgCinemaVoiceConfig>("cinema_voice_config").voice_info();
+    const auto* const role = FindFirst(voices, &CfgCinemaVoiceInfo::style, style);
     const auto* const voice = role ? FindFirst(role->voice(), &CfgVoiceInfo::name, voiceName) : nullptr;
     return voice ? voice->res_name() : voiceName;
 }

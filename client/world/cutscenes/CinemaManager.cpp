@@ -50,9 +50,8 @@ void CinemaManager::OnInit() {
 }
 
 const Config::CfgCutsceneInfo* CinemaManager::GetCfgCutsceneInfo(std::int32_t id) {
-    const auto* const cinemas =
-        XmlCfgManager::GetInstance().GetXmlConfigByName<Config::CfgCinemaConfig>("cinema_config");
-    return cinemas ? FindFirst(cinemas->cutscene(), &Config::CfgCutsceneInfo::id, id) : nullptr;
+    const auto& cutscenes = Configuration<Config::CfgCinemaConfig>("cinema_config").cutscene();
+    return FindFirst(cutscenes, &Config::CfgCutsceneInfo::id, id);
 }
 
 bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cutsceneStart,

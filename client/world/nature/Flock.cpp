@@ -65,8 +65,7 @@ void Flock::Started() {
         return;
     }
     std::vector<std::string> missing;
-    if (MiniClientManager::GetInstance().CheckResExistByName(resUrl, EBundleType::EBundle_CharacterPrefab, missing,
-                                                             true))
+    if (MiniClientManager::GetInstance().CheckResAndNeedsByName(resUrl, EBundleType::EBundle_CharacterPrefab, missing))
         loadingTask = Common::Resource::StartLoading(resUrl, EBundleType::EBundle_CharacterPrefab,
                                                      Common::Resource::EAssetType::EAsset_Npc,
                                                      engine::Bind<&Flock::OnLoaded>(this));

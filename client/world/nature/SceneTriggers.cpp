@@ -156,9 +156,7 @@ engine::Task SceneTalkAI::Talk() {
     for (double wait = FirstWait;; wait = m_actionFrequency) {
         co_await engine::Seconds(std::max(wait, 0.01));
         if (!talkList.empty() && m_weight > 0 && engine::Random::Value() <= m_weight)
-            ActionTalkHandler(
-                talkList[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(talkList.size())))],
-                m_targetTran);
+            ActionTalkHandler(engine::Random::OneOf(talkList), m_targetTran);
     }
 }
 

@@ -20,7 +20,7 @@ void SceneMusic::Change(std::int32_t audio_id) {
     const auto* const sound = client.isMiniClient() ? Common::FindSheet<Common::Config::ConfAudio>(audio_id) : nullptr;
     std::vector<std::string> missing;
     if (!sound || sound->audio_name().empty() ||
-        client.CheckResExistByName(sound->audio_name(), EBundleType::EBundle_Audio, missing, false))
+        client.CheckResExistByName(sound->audio_name(), EBundleType::EBundle_Audio, missing))
         return play();
     client.RaiseResPriority(missing);
     const auto arrived = [play, audio_id](bool isSuccess, const engine::ValueList&) {

@@ -11,21 +11,12 @@ namespace Ombrin {
 using Common::ClientEvent::ClientEventManager;
 using Common::Config::CfgFlyConfig;
 
-namespace {
-
-const CfgFlyConfig* FindConfig() {
-    return Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgFlyConfig>("fly_config");
-}
-
-}
-
 const CfgFlyConfig& FlyManager::FlyConfig() const {
-    const CfgFlyConfig* const config = FindConfig();
-    return config ? *config : CfgFlyConfig::default_instance();
+    return Common::Configuration<CfgFlyConfig>("fly_config");
 }
 
 bool FlyManager::HasConfig() {
-    return FindConfig() != nullptr;
+    return Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgFlyConfig>("fly_config") != nullptr;
 }
 
 int FlyManager::swim_fsm_id() const {

@@ -3,10 +3,10 @@
 #include "client/config/UIPanelConfigManager.h"
 #include "engine/base/Log.h"
 
+namespace Ombrin {
+
 using engine::Ref;
 using Voltis::LuaBehaviour;
-
-namespace Ombrin {
 
 struct LuaPanels::List {
     // By id; free places have none.

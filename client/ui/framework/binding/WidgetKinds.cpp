@@ -28,12 +28,12 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/ScrollView.h"
 
+namespace Ombrin {
+
 using engine::Mortal;
 using engine::Object;
 using engine::Ref;
 using engine::Transform;
-
-namespace Ombrin {
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "engine/frame/Clock.h"
 
+namespace Ombrin {
+
 using engine::Clock;
 using engine::PointerEvent;
-
-namespace Ombrin {
 
 namespace {
 

@@ -8,8 +8,7 @@
 #include "client/ui/framework/binding/LuaPanels.h"
 #include "client/ui/framework/panels/PanelOwners.h"
 #include "client/world/camera/CameraControl.h"
-
-using namespace engine;
+#include "schema/codec/Records.h"
 
 namespace Ombrin {
 
@@ -24,10 +23,6 @@ bool IsPassing(const CfgUIPanelInfo& info, bool force) {
     return info.layer() != LayerRoots::LAYER_MAIN && (info.change_scene_close() || force);
 }
 
-}
-
-bool PanelCoreManager::Contains(const Names& names, const std::string& name) {
-    return std::find(names.begin(), names.end(), name) != names.end();
 }
 
 void PanelCoreManager::OnInit() {

@@ -45,7 +45,7 @@ public:
     // `realActive` asks whether its object is there as well.
     bool IsPanelActive(const std::string& panelName, bool realActive = false) const;
     bool IsInited(const std::string& panelName) const;
-    // As the scene has it. The second is true for a panel that still loads.
+    // As the scene has it.
     bool IsActiveAndEnabled(const std::string& panelName) const;
     bool IsActiveAndEnabledEx(const std::string& panelName) const;
     bool IsChildActiveAndEnabled(const std::string& panelName, std::string_view target) const;
@@ -85,7 +85,6 @@ public:
     void Clear() override;
 
 private:
-    static bool Contains(const Names& names, const std::string& name);
     using ClientEvent = Common::ClientEvent::ClientEvent;
 
     const UIPanelInfo* Find(const std::string& panelName) const;

@@ -1,8 +1,7 @@
 #include "client/config/UIPanelConfigManager.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
-
-using namespace engine;
+#include "schema/codec/Records.h"
 
 // The windows that a player opens over the main interface: which of them give way to others, and come back.
 namespace Ombrin {

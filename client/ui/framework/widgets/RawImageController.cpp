@@ -32,7 +32,7 @@ void RawImageController::SetRawImage(const std::string& resName, bool isClear, b
     if (resName == m_rawImageName)
         return m_missing.Forget();
     MiniClientManager::Paths missing;
-    if (MiniClientManager::GetInstance().CheckResExistByName(resName, EBundleType::EBundle_UIIcon, missing, false)) {
+    if (MiniClientManager::GetInstance().CheckResExistByName(resName, EBundleType::EBundle_UIIcon, missing)) {
         if (isClear)
             ClearRawImage();
         Load(resName, isLoading);

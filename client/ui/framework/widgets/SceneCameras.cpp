@@ -2,10 +2,10 @@
 
 #include "client/ui/framework/widgets/RivexCamera.h"
 
+namespace Ombrin {
+
 using engine::Camera;
 using engine::Vector3;
-
-namespace Ombrin {
 
 namespace {
 

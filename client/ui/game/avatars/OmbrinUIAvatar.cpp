@@ -37,10 +37,6 @@ namespace {
 // Far enough apart for the cameras.
 constexpr float HighestPlace = -2000, BetweenPlaces = 500;
 
-UserEntity* OwnPlayer() {
-    return EntityManager::GetInstance().userEntity();
-}
-
 engine::Transform& AvatarRoot() {
     Ref<Object> root = Object::Find("AvatarRoot");
     if (!root) {
@@ -208,7 +204,7 @@ PanelFigure OmbrinUIAvatar::Dressed(std::int32_t occ, std::int32_t godWeapon, co
 
 void OmbrinUIAvatar::ShowAvatarByUser(const OnLoadActorComplete& loaded) {
     RemoveEntity();
-    const UserEntity* const user = OwnPlayer();
+    const UserEntity* const user = FindUser();
     if (!user)
         return;
     PanelFigure figure;
@@ -220,7 +216,7 @@ void OmbrinUIAvatar::ShowAvatarByUser(const OnLoadActorComplete& loaded) {
 }
 
 void OmbrinUIAvatar::ShowUserWith(std::int32_t godWeapon, const Common::Fashions& fashions, std::int32_t avatarId) {
-    const UserEntity* const user = OwnPlayer();
+    const UserEntity* const user = FindUser();
     if (!user)
         return;
     RemoveEntity();
@@ -238,7 +234,7 @@ void OmbrinUIAvatar::ShowFashionAvatar(std::int32_t shenbing_id, std::int32_t we
 }
 
 void OmbrinUIAvatar::ShowUserAvatarWithWeaponId(std::int32_t weaponId) {
-    if (const UserEntity* const user = OwnPlayer())
+    if (const UserEntity* const user = FindUser())
         ShowUserWith(weaponId, user->playerFashionShow().show_data(), 0);
 }
 

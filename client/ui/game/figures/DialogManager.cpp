@@ -119,7 +119,7 @@ void DialogManager::OnUpdate(float /*frameTime*/) {
 
 void DialogManager::InitUserDialogCamera(const Camera& camera, Vector3 pos, Vector3 rot) {
     Release();
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     BaseEntity* const copy = user ? user->CloneDialogEntity() : nullptr;
     if (!copy)
         return;

@@ -49,14 +49,12 @@ void PanelFigure::SetBound(const Bound& around) const {
 }
 
 CompanionModels::Wish PanelWish(int layer, Common::EFxType fxType, const std::string& initialAnimation) {
-    CompanionModels::Wish wish;
-    wish.priority = Common::EActorPriorityType::EActorPriority_Story;
-    wish.ifMissing = CompanionModels::MissingModel::ShownFake;
-    wish.isUI = true;
-    wish.initialAnim = initialAnimation;
-    wish.fxType = fxType;
-    wish.layer = layer;
-    return wish;
+    return {.priority = Common::EActorPriorityType::EActorPriority_Story,
+            .ifMissing = CompanionModels::MissingModel::ShownFake,
+            .isUI = true,
+            .initialAnim = initialAnimation,
+            .fxType = fxType,
+            .layer = layer};
 }
 
 template <class Sheet>
@@ -91,12 +89,11 @@ std::optional<PanelFigure> CreatureFigure(std::int32_t id, const std::string& in
     PanelFigure figure;
     figure.avatar = art->avatar_id();
     figure.effects = art->attach_fx_id();
-    CreatureBody::Wish wish;
-    wish.priority = Common::EActorPriorityType::EActorPriority_Story;
-    wish.initialAnimation = initialAnimation;
-    wish.isFake =
-        !CompanionModels::CheckActorElementDataRes(*CreatureBody::ModelOf(*art, initialAnimation), figure.missing);
-    figure.body = CreatureBody::Create(sheet, wish);
+    const bool isThere =
+        CompanionModels::CheckActorElementDataRes(*CreatureBody::ModelOf(*art, initialAnimation), figure.missing);
+    figure.body = CreatureBody::Create(sheet, {.isFake = !isThere,
+                                               .priority = Common::EActorPriorityType::EActorPriority_Story,
+                                               .initialAnimation = initialAnimation});
     if (figure.body)
         figure.body->SetScale(art->scale());
     return figure;

@@ -9,15 +9,14 @@
 #include "client/ui/framework/widgets/RivexCamera.h"
 #include "engine/ui/CanvasParts.h"
 
+namespace Ombrin {
+
 using engine::Object;
 using engine::RectTransform;
 using engine::Ref;
 using engine::Transform;
 using engine::Vector2;
 using engine::Vector3;
-
-namespace Ombrin {
-
 using namespace Common::ClientEvent;
 
 namespace {
@@ -168,7 +167,7 @@ void GuideManager::PlayBgCyc() {
 }
 
 void GuideManager::OnUserApChange(const ClientEvent&) {
-    UserEntity* const user = EntityManager::GetInstance().userEntity();
+    UserEntity* const user = FindUser();
     if (!user || user->xp_status() == EXPStatusType::EXPStatus_Active)
         return;
     PropertyModule& values = user->propertyModule();

@@ -2,10 +2,10 @@
 
 #include "client/core/utilities/ObjectCommonUtils.h"
 
+namespace Ombrin {
+
 using engine::Object;
 using engine::Ref;
-
-namespace Ombrin {
 
 void FlyingTexts::Start(Object& panel) {
     const auto find = [&panel](std::string_view path) {

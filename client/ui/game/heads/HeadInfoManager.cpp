@@ -60,7 +60,7 @@ HeadBarInfo Resolve(const ConfHeadInfo& entry) {
 
 void HeadInfoManager::ShowHeadInfo(const HitNumber& hit) const {
     using namespace Common::ClientEvent;
-    if (OmbrinGame::is_background || !EntityManager::GetInstance().userEntity())
+    if (OmbrinGame::is_background || !FindUser())
         return;
     ClientEventManager::RaiseLater(CE_AddHeadDynamicInfo,
                                    {hit.target, hit.type, KindOfSource(hit.source), KindOfTarget(hit.target),

@@ -6,11 +6,11 @@
 #include "client/ui/game/heads/HeadInfoManager.h"
 #include "engine/frame/Clock.h"
 
+namespace Ombrin {
+
 using engine::Clock;
 using engine::Ref;
 using engine::Vector3;
-
-namespace Ombrin {
 
 namespace {
 
@@ -36,7 +36,7 @@ void HeadInfoUpdater::Created() {
 }
 
 void HeadInfoUpdater::Init(std::int32_t entityId) {
-    m_entity = EntityManager::GetInstance().GetEntity(entityId);
+    m_entity = FindEntity(entityId);
     m_clientEntity = 0;
     m_last.reset();
 }

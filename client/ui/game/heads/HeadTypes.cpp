@@ -11,7 +11,7 @@ namespace Ombrin {
 namespace {
 
 engine::Vector3 HeadOf(int entityId) {
-    BaseEntity* const entity = EntityManager::GetInstance().GetEntity(entityId);
+    BaseEntity* const entity = FindEntity(entityId);
     return entity ? entity->GetHeadPosition() : engine::Vector3(0);
 }
 

@@ -7,7 +7,7 @@ namespace Ombrin {
 using engine::Vector3;
 
 void UIEntityFollow::Init(std::int32_t entityId, float x, float y, float z) {
-    m_entity = EntityManager::GetInstance().GetEntity(entityId);
+    m_entity = FindEntity(entityId);
     m_offset = {x, y, z};
     m_last.reset();
 }

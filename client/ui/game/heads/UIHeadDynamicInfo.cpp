@@ -3,11 +3,11 @@
 #include "client/core/base/ClientEventManager.h"
 #include "engine/base/Random.h"
 
+namespace Ombrin {
+
 using engine::Random;
 using engine::Ref;
 using engine::Vector3;
-
-namespace Ombrin {
 
 void UIHeadDynamicInfo::Created() {
     m_mid = GetTransform().Find("Mid");

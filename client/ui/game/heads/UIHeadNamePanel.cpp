@@ -34,7 +34,7 @@ void UIHeadNamePanel::AddHeadDynamicInfo(const ClientEvent& event) {
     FlyingText text;
     text.name = "HeadDynamic_" + std::to_string(entityId);
     text.text = event.GetParameter<std::string>(4);
-    text.entity = EntityManager::GetInstance().GetEntity<CharacterEntity>(entityId);
+    text.entity = FindCharacter(entityId);
     text.screenEffect = event.GetParameter<std::string>(5);
     if (text.entity)
         m_texts.Show(*style, std::move(text), SceneCameras::OfWorld());

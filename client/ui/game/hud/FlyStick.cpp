@@ -17,14 +17,6 @@ using engine::Ref;
 using engine::Vector2;
 using engine::Vector3;
 
-namespace {
-
-UserEntity* User() {
-    return EntityManager::GetInstance().userEntity();
-}
-
-}
-
 void FlyStick::Init(const Ref<Object>& root) {
     m_flyRoot = root;
     m_finger.taken = engine::Bind<&FlyStick::OnFlySkillDragStart>(this);
@@ -60,7 +52,7 @@ void FlyStick::ShowIcon() const {
 }
 
 void FlyStick::OnFlySkill() const {
-    UserEntity* const user = User();
+    UserEntity* const user = FindUser();
     if (user && user->m_EnableManualOperation && !m_finger.IsHeld())
         user->moveModule().fly().UseSkillFly();
 }
@@ -70,7 +62,7 @@ void FlyStick::OnFlySkillDragStart(Vector2) {
     m_canShowFlyMsgCode = true;
     if (CameraControl* const camera = CameraControl::Instance())
         camera->SetJoystickDrag(true);
-    UserEntity* const user = User();
+    UserEntity* const user = FindUser();
     if (user && user->aiController()->IsFindingPath()) {
         user->StopTaskAutoTrack();
         CallLuaMethodManager::OnCallLuaMethod(ECLM_OnStopFindingPath);
@@ -85,7 +77,7 @@ void FlyStick::OnFlySkillDrag(Vector2 movement) {
 }
 
 void FlyStick::OnFlyingMoveStart(Vector3 direction) {
-    UserEntity* const user = User();
+    UserEntity* const user = FindUser();
     if (!user || !user->m_EnableManualOperation)
         return;
     if (user->isFlyingNormal())
@@ -99,7 +91,7 @@ void FlyStick::OnFlySkillDragEnd(bool) {
     if (CameraControl* const camera = CameraControl::Instance())
         camera->SetJoystickDrag(false);
     PlaceButton(0);
-    if (UserEntity* const user = User())
+    if (UserEntity* const user = FindUser())
         user->OnFlyingMoveEnd();
 }
 

@@ -25,10 +25,6 @@ engine::Quaternion View() {
     return camera && camera->mainCamera() ? camera->mainCamera()->GetTransform().Rotation() : engine::NoRotation;
 }
 
-UserEntity* User() {
-    return EntityManager::GetInstance().userEntity();
-}
-
 }
 
 void RollStick::Init(const engine::Ref<engine::Object>& roll) {
@@ -50,7 +46,7 @@ Vector3 RollStick::Direction(Vector2 pull, engine::Quaternion view) {
 }
 
 void RollStick::OnSkillRollPressDown(Vector2) {
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     m_canUseRollSkill = user && user->useSkillModule()->CanUseSkillBySlot(HudSkills::Roll);
     if (!m_canUseRollSkill)
         return;
@@ -69,7 +65,7 @@ void RollStick::OnSkillRollDrag(Vector2 movement) {
 }
 
 void RollStick::Update() const {
-    const UserEntity* const user = m_canUseRollSkill ? User() : nullptr;
+    const UserEntity* const user = m_canUseRollSkill ? FindUser() : nullptr;
     const auto body = user ? user->curInstance() : nullptr;
     const Vector3 direction = Direction(m_rollJoyConDragDelta, View());
     if (!body || !body->actorObj() || direction == Vector3(0))
@@ -83,7 +79,7 @@ void RollStick::OnSkillRollPressUp(bool isByFinger) {
         AttachedFxManager::GetInstance().RemoveActorFxByRuntimeID(effect);
     const Vector3 direction = Direction(std::exchange(m_rollJoyConDragDelta, Vector2(0)), View());
     ShowJoyCon(false);
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     if (std::exchange(m_canUseRollSkill, false) && isByFinger && user)
         user->useSkillModule()->SendUseSkillRequestBySlot(HudSkills::Roll, 0, 0, Utils::Vector3ToAngle(direction));
 }

@@ -21,7 +21,7 @@ namespace {
 
 // Whom the player's hand steers; none while it may not.
 UserEntity* ManualUser() {
-    UserEntity* const user = EntityManager::GetInstance().userEntity();
+    UserEntity* const user = FindUser();
     return user && user->m_EnableManualOperation ? user : nullptr;
 }
 
@@ -114,7 +114,7 @@ void UISkillBarPanel::ShowSkillTip(int index, bool isLongPress) {
 }
 
 void UISkillBarPanel::ShowXpTip(bool isLongPress) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (!user)
         return;
     if (isLongPress)

@@ -27,7 +27,7 @@ namespace {
 // Seconds are written anew so often.
 constexpr int FramesOfText = 10;
 const SkillCDModule* Cooldowns() {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     return user ? &user->skillCDModule() : nullptr;
 }
 
@@ -111,7 +111,7 @@ void UISkillBarItem::ShowIcon(const std::string& icon) const {
 }
 
 void UISkillBarItem::RefreshWingSkill() {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (CurrentScene().forbid_wing_skill() || (user && user->IsTransform())) {
         GetObject().SetActive(false);
         return;

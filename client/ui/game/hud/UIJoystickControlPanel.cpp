@@ -190,7 +190,7 @@ void UIJoystickControlPanel::OnFlyEndDrag(bool) {
 }
 
 void UIJoystickControlPanel::OnSkillFly() {
-    UserEntity* const user = EntityManager::GetInstance().userEntity();
+    UserEntity* const user = FindUser();
     if (!user || !user->m_EnableManualOperation)
         return;
     user->SetManualFight();
@@ -210,7 +210,7 @@ void UIJoystickControlPanel::OnMountOpenStateRefresh() {
 }
 
 void UIJoystickControlPanel::OnFlyStateChange() {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     const auto& icons = FlyManager::GetInstance().GetFlyIconConf();
     if (user && m_skillFlySprite)
         m_skillFlySprite->SetSprite(user->isFlying() ? icons.down_icon() : icons.up_icon());

@@ -56,7 +56,7 @@ void UIMainWindowPanel::OnChangeHudState(const ClientEvent& event) {
 }
 
 void UIMainWindowPanel::OnXpStatusChange() {
-    if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
+    if (const UserEntity* const user = FindUser())
         ObjectCommonUtils::SetActive(m_xpEffectObj, user->xp_status() == EXPStatusType::EXPStatus_Active);
 }
 

@@ -30,12 +30,8 @@ constexpr const char* Skills[UISkillBarPanel::m_SkillCount] = {
     "root/skill_root/ak_root/item_skill_2", "root/skill_root/ak_root/item_skill_3",
     "root/skill_root/item_skill_4",         "root/skill_root/item_skill_5"};
 
-UserEntity* User() {
-    return EntityManager::GetInstance().userEntity();
-}
-
 bool IsXpActive() {
-    return User() && User()->xp_status() == EXPStatusType::EXPStatus_Active;
+    return FindUser() && FindUser()->xp_status() == EXPStatusType::EXPStatus_Active;
 }
 
 // Keys and scripts press a button as a finger does, also one that is hidden: the player hears why he can't use it.
@@ -76,7 +72,7 @@ void UISkillBarPanel::InitOccuPuGong() {
         m_puGongXp = setting.xp_attack();
     };
     const Common::SettingMgr& settings = Common::SettingMgr::GetInstance();
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     if (const auto* const occupation = user ? settings.GetPogongBg(user->GodWeaponId()) : nullptr)
         take(*occupation);
     else if (const auto* const common = settings.common())
@@ -183,7 +179,7 @@ void UISkillBarPanel::ChangeHudState(const std::string&, bool show) {
 }
 
 void UISkillBarPanel::RefreshSkill() {
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     if (!user)
         return;
     for (int i = 0; i < m_SkillCount; ++i) {
@@ -216,14 +212,14 @@ void UISkillBarPanel::RefreshSkill() {
 }
 
 void UISkillBarPanel::RefreshXpShow() {
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     if (user)
         ObjectCommonUtils::SetActive(m_skillXP, !CurrentScene().forbid_use_xp() && !user->IsTransform() &&
                                                     user->xp_status() != EXPStatusType::EXPStatus_Locked);
 }
 
 void UISkillBarPanel::RefreshXp() {
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     const int most = user ? user->propertyModule().maxAp() : 0;
     if (!m_xpProgressSlider || most <= 0)
         return;
@@ -238,7 +234,7 @@ void UISkillBarPanel::RefreshXp() {
 
 void UISkillBarPanel::OnPuGongBgChange() {
     InitOccuPuGong();
-    if (User())
+    if (FindUser())
         ShowAttackSprite();
 }
 
@@ -249,7 +245,7 @@ void UISkillBarPanel::ShowAttackSprite() const {
 
 void UISkillBarPanel::RefreshAutoBtn() {
     using enum UserEntity::AutoState;
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     if (!m_autoBtn || !user || std::ranges::count(m_autoFaces, nullptr) > 0)
         return;
     const UserEntity::AutoState state = user->autoState();
@@ -264,7 +260,7 @@ void UISkillBarPanel::RefreshAutoBtnEnable() {
 }
 
 void UISkillBarPanel::RefreshSkillFly() {
-    const UserEntity* const user = User();
+    const UserEntity* const user = FindUser();
     if (!user)
         return;
     m_fly.Show(user->isFlying());
@@ -276,7 +272,7 @@ void UISkillBarPanel::OnWingSkillRefresh() {
     const int slot = LingqiManager::WingSkillSlotID();
     const auto& item = slot >= 1 && slot <= m_SkillCount ? m_uiSkillBarItems[static_cast<std::size_t>(slot) - 1]
                                                          : Ref<UISkillBarItem>();
-    if (item && User()) {
+    if (item && FindUser()) {
         item->TakeSlot(slot);
         item->RefreshWingSkill();
     }

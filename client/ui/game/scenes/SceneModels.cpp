@@ -50,10 +50,6 @@ struct SceneFigure : PanelFigure {
 };
 using Build = std::optional<SceneFigure>;
 
-UserEntity* OwnPlayer() {
-    return EntityManager::GetInstance().userEntity();
-}
-
 std::string DefaultAnimation(int style, std::int32_t godWeaponId) {
     std::string animation = Common::PlayerConfigManager::GetInstance().GetPlayerUISceneDefaultAnim(style, godWeaponId);
     return animation.empty() ? "stand" : animation;
@@ -129,7 +125,7 @@ Build BuildEscort(ModelSelection& selection) {
 // Players.
 
 Build BuildUser(ModelSelection& selection) {
-    const UserEntity* const user = OwnPlayer();
+    const UserEntity* const user = FindUser();
     if (!user)
         return {};
     SceneFigure figure;
@@ -159,8 +155,8 @@ void GiveWings(const SceneFigure& player, std::int32_t wingId) {
 
 Build BuildMiniGame(ModelSelection& selection) {
     Build figure = BuildUser(selection);
-    if (figure && OwnPlayer()->wingModule())
-        GiveWings(*figure, OwnPlayer()->wingModule()->WingId());
+    if (figure && FindUser()->wingModule())
+        GiveWings(*figure, FindUser()->wingModule()->WingId());
     return figure;
 }
 
@@ -192,7 +188,7 @@ SceneFigure BuildRole(std::int32_t weaponId, int style, const PBProto::PBRoleFas
 }
 
 Build BuildFashion(ModelSelection& selection) {
-    const UserEntity* const user = OwnPlayer();
+    const UserEntity* const user = FindUser();
     if (!user)
         return {};
     if (selection.godWeaponId < 1)
@@ -217,7 +213,7 @@ const CfgShenbing* WeaponRecord(std::int32_t id) {
 }
 
 int BearerOf(const CfgShenbing& weapon) {
-    return Common::ShenbingAttachManager::GetPlayerOccByWeapon(OwnPlayer()->Occupation(), weapon.occu());
+    return Common::ShenbingAttachManager::GetPlayerOccByWeapon(FindUser()->Occupation(), weapon.occu());
 }
 
 // The first is for its appearance, where there are more.
@@ -226,7 +222,7 @@ std::string PoseOf(const CfgShenbing& weapon) {
 }
 
 Build BuildGodWeapon(ModelSelection& selection) {
-    const CfgShenbing* const weapon = OwnPlayer() ? WeaponRecord(selection.id) : nullptr;
+    const CfgShenbing* const weapon = FindUser() ? WeaponRecord(selection.id) : nullptr;
     if (!weapon)
         return {};
     SceneFigure figure;
@@ -244,7 +240,7 @@ Build BuildGodWeapon(ModelSelection& selection) {
 }
 
 Build BuildGodWeaponShow(ModelSelection& selection) {
-    const UserEntity* const user = OwnPlayer();
+    const UserEntity* const user = FindUser();
     const CfgShenbing* const weapon = user && user->pbEntityData() ? WeaponRecord(selection.id) : nullptr;
     if (!weapon)
         return {};
@@ -326,7 +322,7 @@ void PutInto(UISceneBase& scene, const SceneFigure& figure, const Recipe& recipe
 // False without the player, or the creature that he marries.
 bool CreatePair(UIMarrySceneBg& scene, const ModelSelection& selection) {
     scene.DestroyEntityObj();
-    if (!OwnPlayer())
+    if (!FindUser())
         return false;
     const auto stand = [&scene](const PanelFigure& figure, UIMarrySceneBg::Partner place) {
         if (!figure.body)
@@ -337,7 +333,7 @@ bool CreatePair(UIMarrySceneBg& scene, const ModelSelection& selection) {
         figure.body->PlayAnimation("stand");
     };
     PanelFigure player, other;
-    player.body = OwnPlayer()->GetCloneEntityInstance({.layer = LayerUtils::UIScenetLayer, .is_show_weapon = false});
+    player.body = FindUser()->GetCloneEntityInstance({.layer = LayerUtils::UIScenetLayer, .is_show_weapon = false});
     stand(player, UIMarrySceneBg::Player);
     if (selection.marryType == 0) {
         std::optional<PanelFigure> creature = CreatureFigure(selection.marryNpcId);

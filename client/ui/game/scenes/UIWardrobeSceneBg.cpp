@@ -102,13 +102,13 @@ void UIWardrobeSceneBg::InitLight(const std::string& path) {
 
 void UIWardrobeSceneBg::CreatePlayerEntity(const Look& look) {
     ReleasePlayerEntity();
-    if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
+    if (const UserEntity* const user = FindUser())
         Dress(user->CloneFakeEntity(EEntityType::Wardrobe_Player, look.godWeapon, look.fashion), look);
 }
 
 void UIWardrobeSceneBg::CreatePlayerEntityByOcc(const Look& look, std::int32_t occ) {
     ReleasePlayerEntity();
-    if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
+    if (const UserEntity* const user = FindUser())
         Dress(user->CloneFakeEntityByOcc(EEntityType::Wardrobe_Player, look.godWeapon, look.fashion, occ), look);
 }
 
@@ -135,7 +135,7 @@ void UIWardrobeSceneBg::PlaceCopy() {
         PutOnStand();
         return;
     }
-    const UserEntity& user = *EntityManager::GetInstance().userEntity();
+    const UserEntity& user = *FindUser();
     m_copy->ForceSetPostion(user.position());
     m_copy->SetRotation(user.rotation());
     if (const auto& body = m_copy->entityDisplay().ActorInstance()) {
@@ -172,8 +172,7 @@ void UIWardrobeSceneBg::ResetPivot() {
 
 void UIWardrobeSceneBg::CreatePetInstance(std::int32_t petID, std::int32_t afxID) {
     ReleasePetInstance();
-    const BaseEntity* const owner =
-        m_copy ? static_cast<BaseEntity*>(m_copy.Get()) : EntityManager::GetInstance().userEntity();
+    const BaseEntity* const owner = m_copy ? static_cast<BaseEntity*>(m_copy.Get()) : FindUser();
     const int layer = LayerUtils::UIScenetLayer;
     CompanionModels::Wish wish = PanelWish(layer, EFxType::EFx_UI, "stand");
     wish.priority = Common::EActorPriorityType::EActorPriority_Player;

@@ -19,9 +19,7 @@ namespace {
 
 // Its times are 0 without a configuration.
 const CfgZhanhunClient& Settings() {
-    const auto* const config =
-        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgZhanhunConfig>("zhanhun_config");
-    return config ? config->client_info() : CfgZhanhunClient::default_instance();
+    return Common::Configuration<CfgZhanhunConfig>("zhanhun_config").client_info();
 }
 
 // True in the frame in which the time is over.

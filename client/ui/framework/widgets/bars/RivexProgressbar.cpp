@@ -3,14 +3,14 @@
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "engine/frame/Clock.h"
 
+namespace Ombrin {
+
 using engine::Clamp01;
 using engine::Clock;
 using engine::Colour;
 using engine::Object;
 using engine::Ref;
 using engine::Vector2;
-
-namespace Ombrin {
 
 BarLayer LayerAt(float value, int count) {
     if (value >= 1)

@@ -26,7 +26,6 @@ public:
     float m_subTime = 0.3f;
     // Where the second bar is, of the whole.
     float LastValue() const { return m_lastValue; }
-    void SetLastValue(float value) { m_lastValue = engine::Clamp01(value); }
 
     // Layers take them in turn. Another number of them begins with black ones.
     int ColorNum() const { return static_cast<int>(m_bloodColor.size()); }

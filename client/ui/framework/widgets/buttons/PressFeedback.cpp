@@ -5,11 +5,11 @@
 #include "engine/frame/Clock.h"
 #include "schema/config/ui_style.pb.h"
 
+namespace Ombrin {
+
 using engine::Bind;
 using engine::Clock;
 using engine::Event;
-
-namespace Ombrin {
 
 namespace {
 
@@ -17,15 +17,9 @@ constexpr float ShortestPhase = 0.02f;
 
 // None for kind 0 and for one that is not configured.
 const Common::Config::CfgUIButtonScaleInfo* GetCfgUIButtonScaleInfoByType(int scaleType) {
-    const auto* const config =
-        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::CfgUIButtonScaleConfig>(
-            "ui_buttonscale_config");
-    if (!config || scaleType == 0)
-        return nullptr;
-    const auto& rows = config->button_group();
-    const auto found =
-        std::find_if(rows.begin(), rows.end(), [scaleType](const auto& row) { return row.scale_type() == scaleType; });
-    return found == rows.end() ? nullptr : &*found;
+    using namespace Common::Config;
+    const auto& rows = Common::Configuration<CfgUIButtonScaleConfig>("ui_buttonscale_config").button_group();
+    return scaleType == 0 ? nullptr : FindFirst(rows, &CfgUIButtonScaleInfo::scale_type, scaleType);
 }
 
 }

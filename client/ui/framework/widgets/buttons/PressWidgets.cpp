@@ -4,11 +4,11 @@
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "engine/frame/Clock.h"
 
+namespace Ombrin {
+
+using Common::ClientEvent::ClientEventManager;
 using engine::Clock;
 using engine::PointerEvent;
-using Ombrin::Common::ClientEvent::ClientEventManager;
-
-namespace Ombrin {
 
 namespace {
 

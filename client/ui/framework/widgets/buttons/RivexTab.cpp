@@ -2,11 +2,12 @@
 
 #include "client/core/utilities/ObjectCommonUtils.h"
 #include "client/ui/framework/events/EventTriggerListener.h"
+#include "schema/codec/Records.h"
+
+namespace Ombrin {
 
 using engine::Ref;
 using engine::Text;
-
-namespace Ombrin {
 
 void RivexTabGroup::Fields(engine::FieldList& fields) {
     fields.Add("tabs", &RivexTabGroup::tabs);
@@ -21,7 +22,7 @@ void RivexTabGroup::AddTab(const Ref<RivexTab>& tab) {
     const auto isGone = [](const Ref<RivexTab>& each) { return !each || each->GetObject().IsPassedOver(); };
     if (std::ranges::all_of(tabs, isGone))
         tabs.clear();
-    if (tab && std::find(tabs.begin(), tabs.end(), tab) == tabs.end())
+    if (tab && !Contains(tabs, tab))
         tabs.push_back(tab);
 }
 

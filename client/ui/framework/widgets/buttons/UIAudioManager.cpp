@@ -13,14 +13,12 @@ void UIAudioManager::OnInit() {
 void UIAudioManager::OnPlayUISound(UIAudioType type) {
     using namespace Common::Config;
     const auto* const config =
-        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<Common::Config::CfgUIAudioConfig>("ui_audio_config");
+        Common::XmlCfgManager::GetInstance().GetXmlConfigByName<CfgUIAudioConfig>("ui_audio_config");
     if (!config)
         return;
-    for (const auto& row : config->audio()) {
-        if (row.audio_type() == static_cast<int>(type)) {
-            SoundManager::GetInstance().PlaySound(row.audio_id());
-            return;
-        }
+    if (const auto* const row = FindFirst(config->audio(), &CfgUIAudioInfo::audio_type, static_cast<int>(type))) {
+        SoundManager::GetInstance().PlaySound(row->audio_id());
+        return;
     }
     const auto number = static_cast<std::size_t>(type);
     engine::LogWarning("OnPlayUISound Can't find uiAudioType:{0}  val:{1}",

@@ -3,13 +3,13 @@
 #include "client/ui/framework/widgets/RivexCamera.h"
 #include "engine/ui/Canvas.h"
 
+namespace Ombrin {
+
 using engine::Bind;
 using engine::Object;
 using engine::PointerEvent;
 using engine::Vector2;
 using engine::Vector3;
-
-namespace Ombrin {
 
 void UIDragComponent::Fields(engine::FieldList& fields) {
     fields.Add("mDragTarget", &UIDragComponent::mDragTarget);

@@ -4,13 +4,13 @@
 #include "client/core/base/OmbrinGame.h"
 #include "client/core/utilities/LayerUtils.h"
 
+namespace Ombrin {
+
+using Common::FxInstance;
+using Common::FxManager;
 using engine::MaskInteraction;
 using engine::Ref;
 using engine::Vector3;
-using Ombrin::Common::FxInstance;
-using Ombrin::Common::FxManager;
-
-namespace Ombrin {
 
 namespace {
 

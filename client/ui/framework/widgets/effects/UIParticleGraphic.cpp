@@ -3,13 +3,13 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/ui/Canvas.h"
 
+namespace Ombrin {
+
 using engine::MaskInteraction;
 using engine::ParticleRenderer;
 using engine::Ref;
 using engine::Renderer;
 using engine::Screen;
-
-namespace Ombrin {
 
 void UIParticleGraphic::Fields(engine::FieldList& fields) {
     fields.Add("_leftTop", &UIParticleGraphic::_leftTop);

@@ -7,11 +7,11 @@
 #include "engine/graphics/Graphics.h"
 #include "schema/config/ui_style.pb.h"
 
+namespace Ombrin {
+
 using engine::Rect;
 using engine::Ref;
 using engine::Texture;
-
-namespace Ombrin {
 
 namespace Common::IconAtlas {
 

@@ -3,11 +3,11 @@
 #include "client/core/neighbours/PortraitServices.h"
 #include "client/resources/web/DownLoadMgr.h"
 
+namespace Ombrin {
+
 using engine::Bind;
 using engine::Delegate;
 using engine::Ref;
-
-namespace Ombrin {
 
 void CustomRawImageController::Fields(engine::FieldList& fields) {
     fields.Add("m_RawImage", &CustomRawImageController::m_RawImage);

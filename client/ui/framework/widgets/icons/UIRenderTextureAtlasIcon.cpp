@@ -43,7 +43,7 @@ void UIRenderTextureAtlasIcon::Show() {
         return;
     MiniClientManager::Paths missing;
     if (m_LastIcon.empty() || MiniClientManager::GetInstance().CheckResExistByName(
-                                  "icon/" + m_LastIcon, EBundleType::EBundle_UIIcon, missing, false))
+                                  "icon/" + m_LastIcon, EBundleType::EBundle_UIIcon, missing))
         m_use = atlas->GetIconRes(m_LastIcon);
     else
         m_missing.Await(missing, engine::Bind<&UIRenderTextureAtlasIcon::OnDownloaded>(this));

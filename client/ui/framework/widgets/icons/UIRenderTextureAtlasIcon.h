@@ -12,7 +12,6 @@ public:
     void SetIcon(const std::string& iconStr);
     // Nothing is seen until the next SetIcon, or until it is hidden and shown again.
     void ClearIcon();
-    const std::string& AtlasGroup() const { return m_AtlasGroup; }
     void SetAtlasGroup(const std::string& group);
 
     void SetGray(bool isGray);

@@ -3,10 +3,10 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Graphics.h"
 
+namespace Ombrin {
+
 using engine::Screen;
 using engine::Vector2;
-
-namespace Ombrin {
 
 namespace {
 

@@ -3,12 +3,12 @@
 #include "engine/frame/Clock.h"
 #include "engine/ui/CanvasParts.h"
 
+namespace Ombrin {
+
 using engine::Axis;
 using engine::Fit;
 using engine::RectTransform;
 using engine::Vector2;
-
-namespace Ombrin {
 
 namespace {
 

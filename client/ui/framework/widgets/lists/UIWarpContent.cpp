@@ -2,12 +2,13 @@
 
 #include "client/ui/framework/widgets/lists/UIWarpContentItem.h"
 #include "engine/frame/Clock.h"
+#include "schema/codec/Records.h"
+
+namespace Ombrin {
 
 using engine::Clock;
 using engine::Ref;
 using engine::Vector2;
-
-namespace Ombrin {
 
 namespace {
 
@@ -45,7 +46,7 @@ Vector2 UIWarpContent::GetLocalPositionByIndex(int index) {
 void UIWarpContent::NeedItem(int dataIndex) {
     if (HasSpare() || createImmediately || s_create_count_frame < 1)
         WarpList::NeedItem(dataIndex);
-    else if (std::find(waitCreateList.begin(), waitCreateList.end(), dataIndex) == waitCreateList.end())
+    else if (!Contains(waitCreateList, dataIndex))
         waitCreateList.push_back(dataIndex);
 }
 

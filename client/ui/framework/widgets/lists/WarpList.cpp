@@ -2,12 +2,12 @@
 
 #include "engine/base/Format.h"
 
+namespace Ombrin {
+
 using engine::Object;
 using engine::RectTransform;
 using engine::Ref;
 using engine::Vector2;
-
-namespace Ombrin {
 
 void WarpList::Fields(engine::FieldList& fields) {
     fields.Add("arrangement", &WarpList::arrangement, {"horizontal", "vertical"});

@@ -4,10 +4,10 @@
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/frame/Clock.h"
 
+namespace Ombrin {
+
 using engine::Clock;
 using engine::Colour;
-
-namespace Ombrin {
 
 namespace {
 

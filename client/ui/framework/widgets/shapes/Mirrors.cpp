@@ -1,13 +1,13 @@
 #include "client/ui/framework/widgets/shapes/Mirrors.h"
 
+namespace Ombrin {
+
 using engine::Axis;
 using engine::Image;
 using engine::RawImage;
 using engine::UiVertex;
 using engine::Vector2;
 using engine::VertexList;
-
-namespace Ombrin {
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "client/ui/framework/widgets/shapes/RivexCircleImage.h"
 
+namespace Ombrin {
+
 using engine::Rect;
 using engine::Vector2;
-
-namespace Ombrin {
 
 void AddCircle(engine::VertexList& mesh, const CircleShape& shape, const Rect& place, const Rect& uv,
                engine::Colour8 colour) {

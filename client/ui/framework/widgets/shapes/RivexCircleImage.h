@@ -36,7 +36,6 @@ protected:
 
 class RivexCircleRawImage : public engine::RawImage {
 public:
-    int Segments() const { return _segments; }
     void SetSegments(int segments);
 
     static void Fields(engine::FieldList& fields);

@@ -3,14 +3,14 @@
 #include "engine/base/Service.h"
 #include "engine/ui/Canvas.h"
 
+namespace Xj::UI {
+
 using engine::Colour;
 using engine::Material;
 using engine::Ref;
 using engine::UiVertex;
 using engine::Vector2;
 using engine::Vector4;
-
-namespace Xj::UI {
 
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "engine/ui/Raycaster.h"
 
+namespace Ombrin {
+
 using engine::Rect;
 using engine::Ref;
 using engine::TextCharacter;
@@ -9,8 +11,6 @@ using engine::TextGenerator;
 using engine::TextLine;
 using engine::TextTag;
 using engine::Vector2;
-
-namespace Ombrin {
 
 namespace {
 

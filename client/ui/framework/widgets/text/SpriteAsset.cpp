@@ -1,9 +1,9 @@
 #include "client/ui/framework/widgets/text/SpriteAsset.h"
 
+namespace Ombrin {
+
 using engine::Ref;
 using engine::Texture;
-
-namespace Ombrin {
 
 Ref<Texture> SpriteAsset::SourceTex() const {
     return !sprites.empty() && sprites.front() ? sprites.front()->GetTexture() : Ref<Texture>();

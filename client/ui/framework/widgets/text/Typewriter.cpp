@@ -5,10 +5,10 @@
 #include "engine/base/Text.h"
 #include "engine/frame/Clock.h"
 
+namespace Ombrin {
+
 using engine::Clock;
 using engine::TextCharacter;
-
-namespace Ombrin {
 
 namespace {
 
@@ -90,9 +90,7 @@ void Typewriter::EachFrame() {
 void Typewriter::PlaySound() const {
     if (!audioSourceForTypeEffect || typeSoundEffects.empty())
         return;
-    const auto& clip =
-        typeSoundEffects[static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(typeSoundEffects.size())))];
-    if (clip)
+    if (const auto& clip = engine::Random::OneOf(typeSoundEffects))
         audioSourceForTypeEffect->PlayOnce(*clip);
 }
 
