@@ -115,14 +115,22 @@ bool ActorInstance::IsInstanceAttach(const Ref<ActorInstance>& actor) const {
 }
 
 bool ActorInstance::SelfOffsetByBoneName(const std::string& boneName) {
+    if (boneName.empty())
+        return false;
     m_anchor = boneName;
     return StandOnAnchor();
 }
 
+bool ActorInstance::SelfOffsetByBoneIndex(EBoneType bone) {
+    m_anchor = bone;
+    return StandOnAnchor();
+}
+
 bool ActorInstance::StandOnAnchor() {
-    if (m_anchor.empty() || !m_actorObj)
+    if (!m_anchor || !m_actorObj)
         return false;
-    const Ref<Transform> bone = GetBoneByName(m_anchor);
+    const auto* const name = std::get_if<std::string>(&*m_anchor);
+    const Ref<Transform> bone = name ? GetBoneByName(*name) : GetBoneOrSelf(std::get<EBoneType>(*m_anchor));
     Transform& model = m_actorObj->GetTransform();
     const Transform& holder = GetTransform();
     model.SetLocalPlace(Vector3(0), engine::NoRotation, model.LocalScale());

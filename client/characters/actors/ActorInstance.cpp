@@ -83,7 +83,7 @@ void ActorInstance::AngleRotation(engine::Quaternion rotation, float t) {
 }
 
 void ActorInstance::Reset() {
-    m_anchor.clear();
+    m_anchor.reset();
     if (m_actorObj)
         m_actorObj->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation,
                                                  m_actorObj->GetTransform().LocalScale());
@@ -104,7 +104,7 @@ void ActorInstance::Clear() {
     m_Scale = 1;
     ClearActorAllFx();
     UnattachAll();
-    m_anchor.clear();
+    m_anchor.reset();
     SetModel(nullptr);
 }
 

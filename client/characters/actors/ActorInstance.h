@@ -98,6 +98,7 @@ public:
     // Moves the model in its holder until this bone lies at the holder's own place, turned like it; so do all models to
     // come, until it is reset.
     bool SelfOffsetByBoneName(const std::string& boneName);
+    bool SelfOffsetByBoneIndex(EBoneType bone);
 
     // Of this body and of all that hang on it.
     void ClearActorAllFx();
@@ -156,9 +157,10 @@ protected:
     float m_Scale = 1;
 
 private:
+    using BoneKey = std::variant<EBoneType, std::string>;
     struct WaitAttachObject {
         Ref<Transform> object;
-        std::variant<EBoneType, std::string> bone;
+        BoneKey bone;
         Vector3 offset;
     };
     bool StandOnAnchor();
@@ -169,7 +171,7 @@ private:
     std::vector<WaitAttachObject> m_waitAttachObjectList;
     std::vector<Ref<ActorInstance>> m_attachingInstanceList;
     // The bone on which the model stands.
-    std::string m_anchor;
+    std::optional<BoneKey> m_anchor;
 };
 
 }

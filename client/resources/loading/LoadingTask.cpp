@@ -28,8 +28,13 @@ float LoadingTask::progress() const {
                                   : static_cast<float>(m_curLoadedCount) / static_cast<float>(m_resourceList.size());
 }
 
+bool LoadingTask::IsContainsResource(std::string_view resKey) const {
+    return std::ranges::any_of(m_resourceList, [&](const auto& one) { return one->ResourceKey() == resKey; });
+}
+
 void LoadingTask::Dispose(Unused unused) {
     m_unpacking.Stop();
+    m_taskCompletedCallback.Clear();
     m_mainResLoadedCallback.Clear();
     for (const auto& resource : std::exchange(m_resourceList, {})) {
         resource->ChangeRefCount(-1);
@@ -92,6 +97,7 @@ engine::Task LoadingTask::UnpackResourcesAsync() {
 }
 
 void LoadingTask::CompletedNotify() {
+    m_taskCompletedCallback.Raise(*this);
     if (const auto main = GetMainResource())
         m_mainResLoadedCallback.Raise(*main);
 }

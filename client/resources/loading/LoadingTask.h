@@ -39,7 +39,12 @@ public:
         return m_resourceList.empty() ? nullptr : m_resourceList.front();
     }
 
-    // Called once, when the task is done.
+    bool IsContainsResource(std::string_view resKey) const;
+
+    // Each is called once, when the task is done.
+    void AddTaskCompletedCallback(const engine::Delegate<void(LoadingTask&)>& callback) {
+        m_taskCompletedCallback.Add(callback);
+    }
     void AddMainResLoadedCallback(const ResourceLoadedCallback& callback) { m_mainResLoadedCallback.Add(callback); }
     // Lets go of its resources before.
     void Dispose(Unused unused);
@@ -58,6 +63,7 @@ private:
     std::size_t m_curLoadedCount = 0;
     ELoadingStateType m_loadingStateType = ELoadingStateType::ELoadingState_Loading;
     std::vector<std::shared_ptr<AssetResource>> m_resourceList;
+    engine::Event<LoadingTask&> m_taskCompletedCallback;
     engine::Event<AssetResource&> m_mainResLoadedCallback;
     engine::TaskHandle m_unpacking;
 };

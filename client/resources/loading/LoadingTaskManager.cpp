@@ -16,14 +16,17 @@ void LoadingTaskManager::LiftLimit() {
 }
 
 void LoadingTaskManager::OnUpdate(float) {
-    TakeNewTasks();
-    CompleteTasks();
+    if (!m_isPaused) {
+        TakeNewTasks();
+        CompleteTasks();
+    }
     for (Lane* const lane : {&m_normal, &m_icons}) {
         for (Loader& loader : lane->active)
             loader.Update();
         std::erase_if(lane->active, [](const Loader& loader) { return loader.isDone(); });
     }
-    StartLoaders();
+    if (!m_isPaused)
+        StartLoaders();
 }
 
 void LoadingTaskManager::TakeNewTasks() {

@@ -26,6 +26,8 @@ public:
     // For a scene: more at once, but only these kinds begin to load. The others wait.
     void LimitTo(std::vector<EAssetType> kinds);
     void LiftLimit();
+    // Nothing begins to load and no task completes. What loads goes on.
+    void SetPause(bool pause) { m_isPaused = pause; }
 
     void OnUpdate(float frameTime) override;
 
@@ -44,6 +46,7 @@ private:
     std::vector<LoadingTaskPtr> m_tasks;
     Lane m_normal{10, {}}, m_icons{2, {}};
     std::vector<EAssetType> m_onlyKinds;
+    bool m_isPaused = false;
 };
 
 }

@@ -171,6 +171,18 @@ TEST_F(LoadingTest, OnlySoManyLoadAtOnceLowKindsFirstAndIconsApart) {
     EXPECT_THAT(TakeLoaded(), UnorderedElementsAre("0", "1", "2"));
 }
 
+TEST_F(LoadingTest, APauseHoldsBackWhatIsAskedFor) {
+    m_world.WriteObject("lamp.bundle");
+    m_world.Start();
+    const LoadingTaskPtr lamp = Load("lamp.bundle");
+    LoadingTaskManager::GetInstance().SetPause(true);
+    m_world.Step(5);
+    EXPECT_EQ(lamp->GetMainResource()->resStateType(), EResStateType::EResState_Indexed);
+    LoadingTaskManager::GetInstance().SetPause(false);
+    m_world.Step(5);
+    EXPECT_TRUE(lamp->isDone());
+}
+
 TEST_F(LoadingTest, CompletionsAreSpreadOverFrames) {
     m_world.WriteObject("lamp.bundle");
     Keep("lamp.bundle");
