@@ -65,8 +65,7 @@ std::optional<PBProto::PBAccRole4Login> GetRole(Self login, int index) {
 }
 
 void RequestRoleList(Self, const std::string& userId) {
-    ServerManager& servers = ServerManager::instance();
-    servers.SendURLGetRoleList(userId, OwnChannel().account_from());
+    ServerManager::instance().SendURLGetRoleList(userId, OwnChannel().account_from());
 }
 
 void ShowQuestionnaire(Self login, const std::string& url, const std::string& formId) {

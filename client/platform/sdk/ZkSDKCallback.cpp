@@ -86,7 +86,7 @@ void ZkSDKCallback::OnLoginSecurity(const std::string& json) {
         return;
     const std::string url = AccountServer::GetLoginSecurityURL(TextOf((*login)["token"]));
     StartUpLogUtil::AddTavoLog("n40003");
-    const WebServices::Callback answered = engine::Bind<&ZkSDKCallback::OnSecurityAnswer>(this);
+    const WebRequestorManager::ResponseDelegate answered = engine::Bind<&ZkSDKCallback::OnSecurityAnswer>(this);
     if (!WebRequestorManager::GetInstance().StartWebRequest(url, answered, REQUEST_TIMEOUT_DES, true))
         OnSecurityAnswer({}, false);
 }
