@@ -129,7 +129,7 @@ void CharacterInstance::EnableDynamicBones() {
     const bool isUser = m_EntityType == EEntityType::User;
     if (!isUser && m_EntityType != EEntityType::Player && m_EntityType != EEntityType::Robot)
         return;
-    m_worn->SetSwinging(s_enableDynamicBone && (isUser || s_enablePlayerDynamicBone));
+    m_worn->SetSwinging(s_enableDynamicBone && m_enableDynamicBone && (isUser || s_enablePlayerDynamicBone));
 }
 
 void CharacterInstance::Clear() {

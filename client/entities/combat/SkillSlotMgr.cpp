@@ -66,14 +66,14 @@ void SkillSlotMgr::OnInit() {
 }
 
 void SkillSlotMgr::InitConfig(const PBProto::PBSkillInfoList& list) {
-    Slots slots;
+    m_userSkillList.clear();
     for (const PBProto::PBUserSkillInfo& skill : list.skillinfo_list()) {
         if (Common::SettingMgr::GetInstance().preload_user_skill_fx())
             PreloadResManager::GetInstance().PreLoadSkillRes(skill.skill_id());
-        slots.emplace_back(skill.skill_id(), skill.skill_slot());
+        m_userSkillList.emplace_back(skill.skill_id(), skill.skill_slot());
     }
     if (const std::int32_t user = EntityManager::GetInstance().userEntityID())
-        m_skillDataDic[user] = std::move(slots);
+        m_skillDataDic[user] = m_userSkillList;
 }
 
 std::optional<SkillSlot> SkillSlotMgr::GetSkillDataBySlot(std::int32_t entityID, int slot) const {

@@ -23,7 +23,7 @@ void AssetResource::RelateAssetBundle(const Ref<engine::Package>& assetBundle) {
         m_allAssets.clear();
     }
     if (!m_resValid || m_resourceType == EAssetType::EAsset_Scene || m_resStateType > EResState_Related)
-        m_resStateType = EResState_Loaded;
+        OnResLoadComplete();
     else
         m_resStateType = EResState_Related;
 }
@@ -70,7 +70,7 @@ void AssetResource::TryUnpack() {
     if (m_resStateType != EResState_Related)
         return;
     LoadAllAssets();
-    m_resStateType = EResState_Loaded;
+    OnResLoadComplete();
 }
 
 engine::Task AssetResource::TryUnpackAsync() {
@@ -89,7 +89,7 @@ engine::Task AssetResource::TryUnpackAsync() {
         else
             engine::LogError("{0}: its assets did not load in {1} seconds", m_resourceKey, s_UnpackMaxTime);
     }
-    m_resStateType = EResState_Loaded;
+    OnResLoadComplete();
 }
 
 Ref<engine::Asset> AssetResource::mainObject() const {
