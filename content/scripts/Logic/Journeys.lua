@@ -19,7 +19,7 @@ Journeys.places = {
     {name = "The heron's perch", scene = Garden, x = -32, y = 9.2, z = 43},
     {name = "The merchant", scene = Meadow, creature = Merchant},
     {name = "The ring of stones", scene = Meadow, x = 18.5, y = 4.24, z = 20.5},
-    {name = "The pavilion at dusk", scene = Court, x = 3.2, y = 0.67, z = 12.6},
+    {name = "The pavilion at dusk", scene = Court, x = 0.8, y = 0.58, z = 23.6},
     {name = "The light in the grotto", scene = Grotto, x = 0, y = 0.7, z = 17},
 }
 
