@@ -113,7 +113,7 @@ PBPosition AnyWay(Line& line, const Being& visitor) {
 }
 
 void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
-    constexpr float LooksAround = 12, FarWay = 14, Near = 0.5f;
+    constexpr float LooksAround = 12, FarWay = 14, Close = 2, Near = 0.5f;
     constexpr float ShortestRest = 1, LongestRest = 7, OftenFights = 40;
     Being::Errand& errand = visitor.errand;
     if (const Being* const foe = visitor.foe != 0 ? line.Find(visitor.foe) : nullptr; foe && foe->CanBeFought()) {
@@ -128,6 +128,9 @@ void ThinkAsVisitor(Line& line, Being& visitor, double seconds) {
     if (distance > FarWay)
         Outfits::Ride(line, visitor, VisitorsMount);
     if (distance > Near) {
+        // Somebody may have come to stand there meanwhile.
+        if (distance < Close)
+            errand.goal = line.FreePlace(errand.goal, visitor.Id());
         Walking::Walk(line, visitor, errand.goal, visitor.record.mount_id() != 0 ? RidingPace : Growth::PlayersPace,
                       seconds);
         return;
