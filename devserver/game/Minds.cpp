@@ -75,7 +75,8 @@ void ThinkAsCreature(Line& line, Being& beast, const Rulebook::CreatureKind& kin
         return;
     }
     const bool isWild = kind.attack_type() == ECreatureAttack_Initiative;
-    if (const Being* const near = beast.foe == 0 && isWild ? Nearest(beast, FoesAround(line, beast, kind.warn_radius())) : nullptr)
+    if (const Being* const near =
+            beast.foe == 0 && isWild ? Nearest(beast, FoesAround(line, beast, kind.warn_radius())) : nullptr)
         beast.foe = near->Id();
     if (beast.foe == 0) {
         Stroll(line, beast, kind.patrol_radius(), calmly, seconds);

@@ -14,6 +14,7 @@ public:
     // Nobody hides it any more.
     virtual void ShowWorld() {}
 
-    virtual void PlayCurSceneBgMusic() {}};
+    virtual void PlayCurSceneBgMusic() {}
+};
 
 }
