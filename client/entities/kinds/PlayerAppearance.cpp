@@ -134,9 +134,11 @@ void PlayerEntity::ChangeFashion(std::int32_t fashionWeaponId, std::int32_t fash
     PBProto::PBRoleFashionShow view;
     view.add_show_data()->set_id(fashionWeaponId);
     view.add_show_data()->set_id(fashionDressId);
-    if (pbEntityData())
-        *pbEntityData()->mutable_fashion_view() = view;
-    ChangeFashion(view);
+    if (!pbEntityData())
+        return ChangeFashion(view);
+    *pbEntityData()->mutable_fashion_view() = view;
+    // The player may want to see everybody in the first clothes.
+    ChangeFashion(playerFashionShow());
 }
 
 void PlayerEntity::ChangeFashionDisable() {

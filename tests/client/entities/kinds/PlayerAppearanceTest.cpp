@@ -87,6 +87,8 @@ TEST_F(PlayerAppearanceTest, WhoDislikesHisClothesSeesThoseThatEverybodyBeganWit
     EXPECT_TRUE(HasButton(*user));
     m_world.entities().SetDisableUserFashion(true);
     EXPECT_FALSE(HasButton(*user));
+    user->ChangeFashion(NoWeapon, Coat);
+    EXPECT_FALSE(HasButton(*user)) << "nor those that he puts on meanwhile";
     m_world.entities().SetDisableUserFashion(false);
     EXPECT_TRUE(HasButton(*user));
 }
