@@ -65,7 +65,7 @@ void TellZone(const PBProto::PBMsgEnterGameSceneResponse& reply) {
 void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     using enum UserEntity::AutoState;
     EntityManager& entities = EntityManager::GetInstance();
-    const UserEntity::AutoState before = entities.userEntity() ? entities.userEntity()->autoState() : None;
+    const UserEntity::AutoState before = FindUser() ? FindUser()->autoState() : None;
     entities.RemoveAllEntity();
     PBProto::PBEntityData user = reply.user_entity();
     user.set_entity_type(0);
@@ -73,7 +73,7 @@ void BuildWorld(const PBProto::PBMsgEnterGameSceneResponse& reply) {
     if (user.has_role_main_data())
         RovazeriManager::GetInstance().SetIsRovazeri(user.role_main_data().gateway_id());
     CallLuaMethodManager::CreateUserEntity(Encode(user));
-    if (UserEntity* const player = entities.userEntity()) {
+    if (UserEntity* const player = FindUser()) {
         player->SetAutoState(before);
         // The second while he has his hand on the controls.
         if (before == AutoFight || before == ManualFromFight)

@@ -23,7 +23,7 @@ namespace {
 enum StopReason { StoppedByReconnection = 8, StoppedByLostServer = 9 };
 
 void StopAI(StopReason reason) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (AIController* const controller = user ? user->aiController() : nullptr)
         controller->Stop(reason);
 }

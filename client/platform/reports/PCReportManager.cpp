@@ -89,7 +89,7 @@ void PCReportManager::UserLogin() {
 }
 
 void PCReportManager::UpdateUser(int op_type, int level) {
-    if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
+    if (const UserEntity* const user = FindUser())
         Send(op_type, {user->roleID(), user->roleName(), level == 0 ? user->roleLevel() : level,
                        PBProto::EOccupationType_Name(user->Occupation())});
 }

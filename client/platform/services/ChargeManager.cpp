@@ -22,7 +22,7 @@ constexpr int NotifyTimeout = 1000;
 // Nobody buys without a role in the game.
 const UserEntity* BuyerOf(const Purchase& purchase) {
     if (purchase.chargeId != 0)
-        return EntityManager::GetInstance().userEntity();
+        return FindUser();
     engine::LogInfo("chargeId ++++++++++++  {0}", purchase.chargeId);
     return nullptr;
 }

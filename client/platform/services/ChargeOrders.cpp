@@ -37,7 +37,7 @@ constexpr const char* LobbyDialog = "///openembedwebdialog Caption=支付 Width=
 
 // What all orders say. None without a role.
 std::optional<Json::Members> OrderOf(const ChargeItem& item) {
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (!user)
         return {};
     const ServerManager& server = ServerManager::instance();

@@ -65,7 +65,7 @@ void CustomHeadManager::InitCosXml(const std::string& app_id, const std::string&
 
 void CustomHeadManager::UploadCustomHead() const {
     LogInfo("UploadCustomHead");
-    const UserEntity* const user = EntityManager::GetInstance().userEntity();
+    const UserEntity* const user = FindUser();
     if (user && engine::FileExists(PhotoPath()))
         Android::Tell(StoragePlugin, "Upload", m_bucketName, KeyOf(user->roleID()), PhotoPath());
 }
@@ -83,7 +83,7 @@ void CustomHeadManager::CopyUserCustomHead(int role_id, const std::string& portr
 }
 
 void CustomHeadManager::DeleteObject() const {
-    if (const UserEntity* const user = EntityManager::GetInstance().userEntity())
+    if (const UserEntity* const user = FindUser())
         Android::Tell(StoragePlugin, "DeleteObject", m_bucketName, KeyOf(user->roleID()));
 }
 
