@@ -28,7 +28,7 @@
 #include "client/resources/loading/ResourcePath.h"
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/update/UpdateController.h"
-#include "client/ui/framework/widgets/buttons/EscapeButton.h"
+#include "client/ui/framework/widgets/buttons/KeyButton.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/input/PowerSaving.h"
 #include "engine/assets/PackageStore.h"
@@ -188,6 +188,8 @@ void GameRoot::EachFrame() {
     engine::Guarded("effects", [] { Common::FxManager::GetInstance().UpdateAllDisable(); });
     if (engine::Input::WentDown(engine::Key::Escape))
         GoBack();
+    else if (engine::Input::NamedButtonWentDown("Submit") && !engine::EventSystem::TookKey())
+        KeyButton::ClickLatest(KeyButton::Meaning::GoOn);
     PowerSaving::GetInstance().OnUpdate();
 }
 
@@ -196,7 +198,8 @@ void GameRoot::EachFrame() {
 void GameRoot::GoBack() {
     if (UILoadingPanel::IsLoading())
         return;
-    if (!engine::EventSystem::TookEscape() && !Vortak::ArenaContext::Get().isInZarnGame && !EscapeButton::ClickLatest())
+    if (!engine::EventSystem::TookKey() && !Vortak::ArenaContext::Get().isInZarnGame &&
+        !KeyButton::ClickLatest(KeyButton::Meaning::Leave))
         ZkSDKInterface::Instance().quitGame();
 }
 

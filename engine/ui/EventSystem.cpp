@@ -53,7 +53,7 @@ void EventSystem::Step() {
     if (Current().Get() != this)
         return;
     std::erase_if(m_pointers, [](const auto& entry) { return entry.second.isLifted; });
-    m_tookEscape = false;
+    m_tookKey = false;
     const std::vector<InputEvent> events = Input::Events();
     for (const InputEvent& event : events)
         std::visit([this](const auto& change) { Take(change); }, event);
@@ -91,10 +91,10 @@ void EventSystem::Take(const KeyChange& change) {
     else if (change.isRepeat)
         return;
     else if (change.key == Key::Return || change.key == Key::KeypadEnter || change.key == Key::Space)
-        Execute<&SubmitHandler::OnSubmit>(m_selected, event);
+        event.isUsed = Execute<&SubmitHandler::OnSubmit>(m_selected, event);
     else if (change.key == Key::Escape)
         Execute<&CancelHandler::OnCancel>(m_selected, event);
-    m_tookEscape |= event.isUsed;
+    m_tookKey |= event.isUsed;
 }
 
 void EventSystem::MoveSelection(PointerEvent event) {
@@ -255,9 +255,9 @@ void EventSystem::Select(const Ref<Object>& object) {
     m_isSelecting = false;
 }
 
-bool EventSystem::TookEscape() {
+bool EventSystem::TookKey() {
     const Ref<EventSystem> events = Current();
-    return events && events->m_tookEscape;
+    return events && events->m_tookKey;
 }
 
 bool EventSystem::IsOverInterface(int pointer) const {

@@ -27,8 +27,8 @@ public:
     void Select(const Ref<Object>& object);
     // Whether the player goes from widget to widget with the keys, and not with a pointer.
     bool AreKeysUsed() const { return m_areKeysUsed; }
-    // Whether a widget made use of the escape key in this frame.
-    static bool TookEscape();
+    // Whether a widget made use of the keys that leave it, or press it, in this frame.
+    static bool TookKey();
     // Whether this finger, or the mouse, is over something of the interface. A finger that was lifted counts for the
     // rest of its frame.
     bool IsOverInterface(int pointer = Input::MouseFinger) const;
@@ -80,7 +80,7 @@ private:
     Ref<Object> m_selected;
     bool m_isSelecting = false;
     bool m_areKeysUsed = false;
-    bool m_tookEscape = false;
+    bool m_tookKey = false;
     bool m_isShiftHeld = false;
     std::optional<PhaseStep> m_step;
 };

@@ -10,6 +10,9 @@ using engine::Ref;
 
 namespace {
 
+// Drawn before the names behind it, it would cut them out.
+constexpr int AboveNames = 100;
+
 bool CanFade(const engine::Object& object) {
     const int layer = object.Layer();
     return layer == LayerUtils::BuildingLayer || layer == LayerUtils::SmallObjectLayer ||
@@ -44,6 +47,8 @@ void CameraCollider::TriggerEntered(engine::Collider& other) {
         if (faded.count++ > 0)
             continue;
         faded.materials = renderer->Materials();
+        faded.sortingOrder = renderer->SortingOrder();
+        renderer->SetSortingOrder(AboveNames);
         std::vector<Ref<engine::Material>> materials = faded.materials;
         for (Ref<engine::Material>& material : materials)
             material = FadedCopy(material);
@@ -69,18 +74,22 @@ void CameraCollider::TriggerLeft(engine::Collider& other) {
         const auto faded = m_faded.find(renderer);
         if (--faded->second.count > 0)
             continue;
-        if (renderer)
-            renderer->SetMaterials(faded->second.materials);
+        Restore(renderer, faded->second);
         m_faded.erase(faded);
     }
 }
 
+void CameraCollider::Restore(const Ref<engine::Renderer>& renderer, const Faded& faded) {
+    if (!renderer)
+        return;
+    renderer->SetMaterials(faded.materials);
+    renderer->SetSortingOrder(faded.sortingOrder);
+}
+
 void CameraCollider::Clear() {
     m_between.clear();
-    for (const auto& [renderer, faded] : std::exchange(m_faded, {})) {
-        if (renderer)
-            renderer->SetMaterials(faded.materials);
-    }
+    for (const auto& [renderer, faded] : std::exchange(m_faded, {}))
+        Restore(renderer, faded);
 }
 
 void CameraCollider::Fields(engine::FieldList& fields) {

@@ -29,9 +29,11 @@ private:
         // A house and its door may both stand between, each with a collider of its own.
         int count = 0;
         std::vector<engine::Ref<engine::Material>> materials;
+        int sortingOrder = 0;
     };
 
     engine::Ref<engine::Material> FadedCopy(const engine::Ref<engine::Material>& material) const;
+    static void Restore(const engine::Ref<engine::Renderer>& renderer, const Faded& faded);
 
     std::map<engine::Ref<engine::Collider>, std::vector<engine::Ref<engine::Renderer>>> m_between;
     std::map<engine::Ref<engine::Renderer>, Faded> m_faded;

@@ -25,6 +25,11 @@ local arts = {
 }
 Arena.tea = {name = "Peach tea", icon = "tea", about = "There is nothing left to learn. Heals a third of your life."}
 
+Arena.icons = {Arena.tea.icon}
+for _, art in ipairs(arts) do
+    table.insert(Arena.icons, art.icon)
+end
+
 -- Nobody attacks him outside while he plays here, and he hunts nobody there.
 local function TellServer()
     Network.Send("GMCmdReport", {command = "away " .. (Arena.isHere and 1 or 0)})

@@ -1,6 +1,7 @@
 -- What people say. A talk has steps by their names and begins with "hello". A step is a text with the answers to it, each
 -- with the step that it leads to; without one the talk is over, and the panel that the answer `opens` takes its place, with
--- what it `shows`. A step with `next` goes on by itself, and `own` ones are said by the player. A text may be a function.
+-- what it `shows`. A step with `next` goes on by itself, to "over" at the end, and `own` ones are said by
+-- the player. A text may be a function.
 
 local Advice = require "Logic/Advice"
 local Entities = require "Logic/Entities"
@@ -30,8 +31,9 @@ local talks = {
         remember = {own = true, text = "Have I been here before? It feels as if I had.", next = "before"},
         before = {
             text = "Everybody asks that. The lake knows, but it only tells at dawn.",
-            answers = {{"Then I will wait for the dawn."}},
+            next = "wait",
         },
+        wait = {own = true, text = "Then I will wait for the dawn.", next = "over"},
         wolf = {
             text = "He comes for the fish and stays for the view. Should he bite, the orange button is your friend.",
             answers = {{"Who are you, anyway?", "who"}, {"I will take care of him."}},

@@ -96,6 +96,8 @@ local function Leave()
 end
 
 function panel:Started()
+    -- Unseen, they load what a card or a chest will show at once.
+    self:Fill("Loaded", "Icons", Arena.icons, function(copy, icon) copy:Find("icon", ""):SetImageIcon(icon) end)
     self:Find("button", "Leave"):OnClick(function()
         Tell("gourd", "Leave the meadow?", "What you have learnt here stays here.",
             "Stay", GoOn, "Leave", Leave)

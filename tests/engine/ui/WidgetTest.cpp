@@ -355,9 +355,9 @@ TEST_F(WidgetTest, AFieldTakesTypedAndComposedText) {
     Step({TypedText{"x"}});
     Step({KeyChange{Key::Escape}});
     EXPECT_EQ(field->GetText(), "ac你好");
-    EXPECT_TRUE(EventSystem::TookEscape());
+    EXPECT_TRUE(EventSystem::TookKey());
     Step({KeyChange{Key::Escape, false}, KeyChange{Key::Escape}});
-    EXPECT_FALSE(EventSystem::TookEscape());
+    EXPECT_FALSE(EventSystem::TookKey());
     Press({Key::Return});
     EXPECT_TRUE(field->IsWriting());
     EXPECT_EQ(submitted->size(), 1u);

@@ -9,7 +9,7 @@
 #include "client/ui/framework/widgets/bars/RivexProgressbar.h"
 #include "client/ui/framework/widgets/bars/RivexSlider.h"
 #include "client/ui/framework/widgets/bars/RivexSwitchButton.h"
-#include "client/ui/framework/widgets/buttons/EscapeButton.h"
+#include "client/ui/framework/widgets/buttons/KeyButton.h"
 #include "client/ui/framework/widgets/buttons/PressFeedback.h"
 #include "client/ui/framework/widgets/buttons/PressWidgets.h"
 #include "client/ui/framework/widgets/buttons/RivexTab.h"
@@ -47,7 +47,7 @@ void AddWidgetTypes() {
     Types::Add<ImageMirror, RawImageMirror, RivexGradient, RivexCircleImage, RivexCircleRawImage>();
     Types::Add<RivexDoubleDeckSlider, RivexSlider, RivexProgressbar, RivexSwitchButton>();
     Types::Add<RivexTab, RivexTabGroup, RivexButtonEx, RivexButtonFobid, RivexRepeatButton, SkillDragEvent, RuleButton,
-               EscapeButton>();
+               KeyButton>();
     Types::Add<EventTriggerListener, PastEvent, UIPlaySound, ButtonScaleForClick, UIPlayEffect>();
     Types::Add<UIDragComponent, UIDragItem, UIDragScrollRect>();
     Types::Add<UIWarpContent, UIWarpContentItem, UIWarpContentItemOffset, UIDynamicWarpContent>();

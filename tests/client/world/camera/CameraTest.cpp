@@ -279,9 +279,12 @@ TEST_F(GameCameraTest, WhatStandsBetweenFadesAndIsWholeAgain) {
     EXPECT_NE(house->MainMaterial(), paint);
     EXPECT_EQ(house->Materials()[1]->Get<float>("_MinTransparent"), 0.4f);
     EXPECT_EQ(ghost->MainMaterial(), paint);
+    // It is drawn over the names behind it, and not before them.
+    EXPECT_GT(house->SortingOrder(), 10);
     house->GetTransform().SetPosition({0, 500, 0});
     Pass(0.2);
     EXPECT_THAT(house->Materials(), testing::ElementsAre(paint, paint));
+    EXPECT_EQ(house->SortingOrder(), 0);
 
     // A house with a door that has a collider of its own: they come and go one after the other.
     const auto whole = build(14), door = build(14);
