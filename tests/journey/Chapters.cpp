@@ -70,7 +70,7 @@ TEST_F(Journey, Newcomer) {
         {"the first steps", Hold(Key::W), [] { return DistanceTo(Wolf) < 4; }},
         {"the wolf falls", LetGo(Key::W), Pressing(Attack, [] { return !IsAlive(Wolf); })},
         {"his bag", Click("MainInterfacePanel/Menu/Bag"), Sees("BagPanel/Window")},
-        {"and back", GoBack, [] { return !Hand::Find("BagPanel"); }},
+        {"and back", Tap(Key::Escape), [] { return !Hand::Find("BagPanel"); }},
         {"the portrait leads to himself", Click("MainInterfacePanel/Player"), Sees("RolePanel")},
         {"he stands in his wardrobe", Click("RolePanel/Window/Doors/Wardrobe"), IsInWardrobe},
         {"there are his wings", Click("WardrobePanel/Kinds/Wings"), Sees("WardrobePanel/Things/View/Rows/Row(Clone)")},
@@ -110,8 +110,8 @@ TEST_F(Journey, Wanderer) {
          }},
         {"he speaks with the innkeeper", [] { Hand::ClickOn(Find(Innkeeper)->position() + engine::Up); }, Sees(answer)},
         {"he remembers something", nullptr, Pressing(answer, [&] { return !Hand::Find(answer); })},
-        {"she has heard that before", Click("ConversationPanel/Anywhere"), Sees(answer)},
-        {"and they part", Click(answer), [] { return !Hand::Find("ConversationPanel"); }},
+        {"she has heard that before, and they part", nullptr,
+         Pressing("ConversationPanel/Anywhere", [] { return !Hand::Find("ConversationPanel"); })},
         {"he rides", Click("MainWindowPanel/PRo_Rocker/move/touch"), [&] { return user()->isRealRiding(); }},
         {"he falls", [this] { m_game.Tell("hurt 1000000"); }, Sees("QuestionPanel/Window/Yes")},
         {"and gets up", Click("QuestionPanel/Window/Yes"), [&] { return !user()->IsDead(); }},
@@ -293,7 +293,7 @@ TEST_F(Journey, Spectator) {
     Play(IntoTheGarden);
     Play({
         {"a click leads him to the innkeeper", [&] { clickOn(Innkeeper); }, hears("Welcome")},
-        {"he leaves her in the middle of a word", GoBack, seesTheWorld},
+        {"he leaves her in the middle of a word", Tap(Key::Escape), seesTheWorld},
         {"the server shows him something", play, Sees("CinemaPanel/Skip")},
     });
     before = place();
@@ -312,8 +312,9 @@ TEST_F(Journey, Spectator) {
         {"he talks with the innkeeper", [] { CallLuaMethodManager::OpenNPCFunc(Innkeeper, 0); }, hears("Welcome")},
         {"he asks", firstAnswer, hears("I keep the inn")},
         {"and asks himself", firstAnswer, hears("Have I been here")},
-        {"she has an answer", Click("ConversationPanel/Anywhere"), hears("Everybody asks that")},
-        {"they part", firstAnswer, seesTheWorld},
+        {"she has an answer", Tap(Key::Space), hears("Everybody asks that")},
+        {"he will wait", Tap(Key::Return), hears("Then I will wait")},
+        {"they part", Tap(Key::Space), seesTheWorld},
     });
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
     before = place();

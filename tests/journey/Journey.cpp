@@ -196,6 +196,10 @@ std::function<void()> Journey::LetGo(engine::Key key) {
     return [key] { Hand::Press(key, false); };
 }
 
+std::function<void()> Journey::Tap(engine::Key key) {
+    return [key] { Hand::Press(key), Hand::Press(key, false); };
+}
+
 std::function<bool()> Journey::Pressing(std::string path, std::function<bool()> isOver,
                                         void (*press)(const std::string&)) {
     constexpr double Apart = 0.4;
@@ -215,11 +219,6 @@ std::function<bool()> Journey::Sees(std::string path) {
 
 bool Journey::IsInGame() {
     return ClientStateMgr::GetInstance().cur_stateType() == EGameStateType::Game;
-}
-
-void Journey::GoBack() {
-    Hand::Press(engine::Key::Escape);
-    Hand::Press(engine::Key::Escape, false);
 }
 
 BaseEntity* Journey::Find(std::int32_t sheet) {

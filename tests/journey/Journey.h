@@ -26,13 +26,12 @@ public:
     static std::function<void()> Click(std::string path);
     static std::function<void()> Hold(engine::Key key);
     static std::function<void()> LetGo(engine::Key key);
+    static std::function<void()> Tap(engine::Key key);
     // Again and again, a little apart, until the other is true.
     static std::function<bool()> Pressing(std::string path, std::function<bool()> isOver,
                                           void (*press)(const std::string&) = &Hand::Click);
     static std::function<bool()> Sees(std::string path);
     static bool IsInGame();
-    // The escape key.
-    static void GoBack();
     // Who lives here by the record of this number, such as the wolf of the garden; none while there is nobody.
     static Ombrin::BaseEntity* Find(std::int32_t sheet);
     static constexpr std::int32_t Wolf = 2002;

@@ -125,7 +125,7 @@ TEST_F(Journey, Returner) {
     Play({
         {"there are letters for him", Click("MainInterfacePanel/Menu/Mail"), Sees("MailPanel/Window/TakeAll")},
         {"with gifts", Click("MailPanel/Window/TakeAll"), Sees("MailPanel/Window/Count")},
-        {"he closes them", GoBack, [] { return !Hand::Find("MailPanel"); }},
+        {"he closes them", Tap(engine::Key::Escape), [] { return !Hand::Find("MailPanel"); }},
         {"and looks at the gifts", opensHisBag, carries("5 of 500 places")},
         {"he rides", [&] { m_game.Tell("ride 1"); }, isRiding},
     });
@@ -135,7 +135,7 @@ TEST_F(Journey, Returner) {
     Play({
         {"he still sits on his deer", nullptr, isRiding},
         {"and has the gifts", opensHisBag, carries("5 of 500 places")},
-        {"and walks on", GoBack, [] { return !Hand::Find("BagPanel"); }},
+        {"and walks on", Tap(engine::Key::Escape), [] { return !Hand::Find("BagPanel"); }},
     });
     int entries = m_game.Count("enter");
     Play({
@@ -154,7 +154,7 @@ TEST_F(Journey, Returner) {
              engine::ObjectWorld::TellFocus(true);
          },
          [&] { return m_game.Count("enter") > entries && Hand::CanReach("MainInterfacePanel/Menu/Bag"); }},
-        {"he thinks of leaving", GoBack, Sees("QuestionPanel/Window/Yes")},
+        {"he thinks of leaving", Tap(engine::Key::Escape), Sees("QuestionPanel/Window/Yes")},
         {"he leaves", Click("QuestionPanel/Window/Yes"), Sees("LoginPanel/Form/Enter")},
         {"the server refuses him", [&] { m_game.Tell("refuse join -5"), Click("LoginPanel/Form/Enter")(); },
          Sees("SelectPlayerPanel/Window/Enter")},

@@ -27,12 +27,13 @@ public:
     static inline std::atomic<bool> s_isPlugged = true;
 
     static std::unique_ptr<AudioOutput> Open() { return s_isPlugged ? std::make_unique<MemoryOutput>() : nullptr; }
+    // Opened beside the frames, it is heard once it is ready.
+    MemoryOutput() { s_device = m_device; }
     ~MemoryOutput() override { s_device = nullptr; }
     std::unique_ptr<Voice> Make(const SoundShape& shape) override { return m_output.Make(shape); }
     bool IsLost() const override { return !s_isPlugged; }
 
 private:
-    static ALCdevice* OpenDevice() { return s_device = alcLoopbackOpenDeviceSOFT(nullptr); }
     static constexpr ALCint Attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
                                             ALC_STEREO_SOFT,
                                             ALC_FORMAT_TYPE_SOFT,
@@ -42,7 +43,8 @@ private:
                                             ALC_HRTF_SOFT,
                                             ALC_FALSE,
                                             0};
-    OpenAlOutput m_output{OpenDevice(), Attributes};
+    ALCdevice* const m_device = alcLoopbackOpenDeviceSOFT(nullptr);
+    OpenAlOutput m_output{m_device, Attributes};
 };
 
 // Says in each sample what time of the film it is, and has no end.
