@@ -15,7 +15,7 @@ constexpr std::int32_t NoSuchLine = -5030, LineIsFull = -5031, NoWay = -5032;
 
 // Who flies over a portal goes on.
 bool StandsIn(const PBPosition& place, const CfgPortal& portal) {
-    constexpr float Radius = 1.8f, Height = 4;
+    constexpr float Radius = 2.2f, Height = 4;
     return std::hypot(place.x() - portal.posx(), place.z() - portal.posz()) < Radius &&
            std::abs(place.y() - portal.posy()) < Height;
 }

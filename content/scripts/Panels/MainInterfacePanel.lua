@@ -20,11 +20,12 @@ local function Share(value, full)
     return full and full > 0 and value / full or 0
 end
 
--- Both frames have a name, a level and a bar.
-local function ShowLife(place, entity)
+-- Both frames have a name, a level and a bar. It moves, unless it is now that of another one.
+local function ShowLife(place, entity, isAnother)
     local full = entity.fullLife or 0
     local life = entity.life or full
-    panel:Find("movingBar", place .. "/Life"):SetSliderValue(Share(life, full))
+    local bar = panel:Find("movingBar", place .. "/Life")
+    bar[isAnother and "QuickSetSliderValue" or "SetSliderValue"](bar, Share(life, full))
     panel:Find("text", place .. "/Life/Value"):SetTextValue(full > 0 and ("%d / %d"):format(life, full) or "")
 end
 
@@ -34,7 +35,7 @@ local function ShowPlayer(entity)
     ShowLife("Player", entity)
 end
 
-local function ShowTarget()
+local function ShowTarget(isAnother)
     local entity = Entities.all[target]
     panel:Find("object", "Target"):Show(entity ~= nil)
     if entity then
@@ -43,7 +44,7 @@ local function ShowTarget()
         local level = hasLife and entity.level and ("Level %d   "):format(entity.level) or ""
         panel:Find("text", "Target/Name"):SetTextValue(level .. (entity.name or ""))
         panel:Find("object", "Target/Life"):Show(hasLife)
-        ShowLife("Target", entity)
+        ShowLife("Target", entity, isAnother)
         panel:Find("button", "Target/Ride"):Show(Mounts.CanShare(target))
         panel:Find("object", "Target/Portrait"):Show(entity.isPlayer)
         if entity.isPlayer and portrayed ~= entity.person then
@@ -116,8 +117,9 @@ panel:On(Events.Said, ShowChat)
 panel:On(Events.LettersChanged, ShowLetters)
 panel:On(Events.PortraitChanged, ShowPortrait)
 panel:On(Events.TargetChosen, function(id)
+    local isAnother = id ~= target
     target = id
-    ShowTarget()
+    ShowTarget(isAnother)
 end)
 panel:On(Events.EntityLeft, function(entity)
     if entity.id == target then
