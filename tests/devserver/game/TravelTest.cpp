@@ -40,7 +40,7 @@ protected:
 
 TEST_F(Roads, AGateLeadsToItsPlaceOfArrivalAndBack) {
     ann.Forget();
-    ann.MoveTo(8, 4);
+    ann.MoveTo(7.5f, 4);
     EXPECT_EQ(SceneOf(ann), Garden) << "beside it";
     ann.MoveTo(9.5f, 4);
     ASSERT_THAT(ann.Told<PBMsgSceneSwitchSceneNotify>(), SizeIs(1));
