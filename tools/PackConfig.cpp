@@ -1,6 +1,6 @@
-#include "tools/config/ConfigPacker.h"
-
 #include <cstdio>
+
+#include "tools/config/ConfigPacker.h"
 
 int main(int count, char** arguments) {
     if (count != 3) {

@@ -97,7 +97,7 @@ void StartBackgroundUpdate() {
         mini.PauseUpdate(false);
 }
 
-// The scripts answer with a list. Its first value has no meaning any more.
+// The scripts answer with a list. Its first value is not for the client.
 void SetGameModuleOptimize() {
     const auto answer = CallLuaMethodManager::GetGameModuleOptimize();
     EntityPoolManager::s_UsePool =

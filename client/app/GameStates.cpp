@@ -4,6 +4,7 @@
 #include "client/characters/models/CreateRoleManager.h"
 #include "client/config/SettingMgr.h"
 #include "client/core/base/OmbrinGame.h"
+#include "client/core/neighbours/PanelConst.h"
 #include "client/entities/scene/GameSceneManager.h"
 #include "client/net/login/RoleRandomNameManager.h"
 #include "client/net/manager/MsgHeartbeatManager.h"
@@ -19,6 +20,7 @@
 
 namespace Ombrin {
 
+using namespace PanelConst;
 using Common::CreateRoleManager;
 using Common::FxManager;
 
@@ -59,7 +61,7 @@ void LaunchState::Enter(GameState*) {
 
 void LoginState::Enter(GameState*) {
     SoundManager::GetInstance().PlaySound(LoginMusic);
-    OpenPanels({"ScreenFxPanel", "MsgCodePanel", "LoginPanel"});
+    OpenPanels({Panel_ScreenFx, Panel_MsgCode, Panel_Login});
     UILoadingPanel::Tell<&UILoadingPanel::Close>(false);
     PreloadResManager::GetInstance().LoginPreloadRes();
     EventPush::QQPush("_03_进入登录状态");
@@ -73,8 +75,8 @@ void LoginState::Enter(GameState*) {
 
 void LoginState::Leave(GameState&) {
     CameraControl::Tell<&CameraControl::SetCameraActive>(true);
-    ClosePanel("LoginPanel");
-    OpenPanels({"ScreenEffectPanel"});
+    ClosePanel(Panel_Login);
+    OpenPanels({Panel_ScreenEffect});
     CustomWindow::ClearClickTime();
 }
 
@@ -94,13 +96,13 @@ void CreateRoleState::OnSceneLoaded() {
     if (!IsCurrent(*this))
         return;
     CameraControl::Tell<&CameraControl::InitDummyCameraSetting>();
-    OpenPanels({"CreatePlayerPanel"});
+    OpenPanels({Panel_CreateRole});
     for (const char* fx : {"jn_zs_chuangjue_01", "jn_zs_chuangjue_02"})
         FxManager::GetInstance().PreloadRes(fx, EFxResPreloadType::EFxResPreload_Default);
 }
 
 void CreateRoleState::Leave(GameState&) {
-    ClosePanel("CreatePlayerPanel");
+    ClosePanel(Panel_CreateRole);
     ClearRoleModels();
     if (Common::SettingMgr::GetInstance().use_server_random_name())
         RoleRandomNameManager::GetInstance().Clear();
@@ -121,7 +123,7 @@ void SelectRoleState::LoadCallback() {
         return;
     CameraControl::Tell<&CameraControl::InitDummyCameraSetting>();
     CameraControl::EnableShadows(false);
-    OpenPanels({"SelectPlayerPanel"});
+    OpenPanels({Panel_SelectRole});
     EventPush::QQPush("_08_进入创角选角状态");
     EventPush::QQPush("_09_进入选角状态");
 }
@@ -129,12 +131,12 @@ void SelectRoleState::LoadCallback() {
 void SelectRoleState::Leave(GameState&) {
     CameraControl::Tell<&CameraControl::SetCameraActive>(true);
     CameraControl::EnableShadows(true);
-    ClosePanel("SelectPlayerPanel");
+    ClosePanel(Panel_SelectRole);
     ClearRoleModels();
 }
 
 void MainGameState::Enter(GameState*) {
-    OpenPanels({"HeadNamePanel", "ScreenFxPanel", "MsgCodePanel", "ScreenEffectPanel"});
+    OpenPanels({Panel_HeadName, Panel_ScreenFx, Panel_MsgCode, Panel_ScreenEffect});
     NetManager::GetInstance().SetAutoReconnectFlag(true);
     if (!engine::Preferences::Has(FilmSeenKey)) {
         engine::Preferences::SetInteger(FilmSeenKey, 1);

@@ -1,11 +1,11 @@
 #include "client/config/CfgSaveMgr.h"
 
+#include <filesystem>
+
 #include "engine/base/Log.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
 #include "engine/files/Zip.h"
-
-#include <filesystem>
 
 namespace Ombrin::Common {
 

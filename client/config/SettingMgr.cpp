@@ -1,12 +1,12 @@
 #include "client/config/SettingMgr.h"
 
+#include <cfloat>
+
 #include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/config/XmlCfgManager.h"
 #include "engine/base/Service.h"
 #include "schema/config/shenbing.pb.h"
-
-#include <cfloat>
 
 namespace Ombrin::Common {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/config/PackFile.h"
-
 #include <span>
+
+#include "client/config/PackFile.h"
 
 namespace Ombrin::Common::Config {
 

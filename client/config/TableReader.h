@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/files/File.h"
-
 #include <cstring>
 #include <type_traits>
+
+#include "engine/files/File.h"
 
 namespace Ombrin::Common::Config {
 

@@ -1,5 +1,6 @@
 #include "client/show/PanelVisit.h"
 
+#include "client/core/neighbours/PanelConst.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "engine/frame/Clock.h"
 #include "engine/ui/Button.h"
@@ -30,7 +31,7 @@ void PanelVisit::EachFrame() {
             return button->clicked.Raise();
         }
     }
-    if (!panels.IsActiveAndEnabled("MainInterfacePanel") || ++m_looksInGame < LooksBeforeOpening)
+    if (!panels.IsActiveAndEnabled(PanelConst::Panel_MainInterface) || ++m_looksInGame < LooksBeforeOpening)
         return;
     panels.ShowUIPanel(std::exchange(panel, {}), true);
     opened();

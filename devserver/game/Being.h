@@ -1,9 +1,9 @@
 #pragma once
 
-#include "schema/protocol/entity.pb.h"
-
 #include <map>
 #include <vector>
+
+#include "schema/protocol/entity.pb.h"
 
 struct Guest;
 

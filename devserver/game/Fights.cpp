@@ -1,5 +1,7 @@
 #include "devserver/game/Fights.h"
 
+#include <cmath>
+
 #include "devserver/game/Drops.h"
 #include "devserver/game/Growth.h"
 #include "devserver/game/Walking.h"
@@ -8,8 +10,6 @@
 #include "schema/protocol/common.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 #include "schema/protocol/player.pb.h"
-
-#include <cmath>
 
 using namespace PBProto;
 using Ombrin::Common::Config::CfgSkillTargetActionInfo;

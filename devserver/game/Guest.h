@@ -1,9 +1,9 @@
 #pragma once
 
-#include "schema/devserver/world.pb.h"
-
 #include <functional>
 #include <memory>
+
+#include "schema/devserver/world.pb.h"
 
 struct Being;
 class Line;

@@ -1,9 +1,9 @@
 #include "devserver/game/Line.h"
 
+#include <cmath>
+
 #include "devserver/game/Guest.h"
 #include "schema/protocol/message_ids.pb.h"
-
-#include <cmath>
 
 using namespace PBProto;
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include <functional>
+#include <random>
+
 #include "devserver/game/Being.h"
 #include "devserver/game/Rulebook.h"
 #include "schema/devserver/world.pb.h"
 #include "schema/protocol/scene.pb.h"
-
-#include <functional>
-#include <random>
 
 // A part of a scene whose players see one another, and everybody else there. Its time only passes in Step.
 class Line {

@@ -1,12 +1,12 @@
 #include "devserver/game/Outfits.h"
 
+#include <cmath>
+
 #include "devserver/game/Growth.h"
 #include "schema/protocol/fashion.pb.h"
 #include "schema/protocol/fly.pb.h"
 #include "schema/protocol/message_ids.pb.h"
 #include "schema/protocol/property.pb.h"
-
-#include <cmath>
 
 using namespace PBProto;
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/navigation/NavigationMesh.h"
 #include "schema/config/buff.pb.h"
 #include "schema/config/creature.pb.h"
 #include "schema/config/item.pb.h"
 #include "schema/config/scene_portal.pb.h"
 #include "schema/config/skill.pb.h"
-
-#include <vector>
 
 // What the server reads of creatures, skills, states, things and portals: the same records that clients have.
 struct Rulebook {

@@ -1,8 +1,8 @@
+#include <cmath>
+
 #include "devserver/game/Fights.h"
 #include "devserver/game/GameWorld.h"
 #include "schema/codec/Records.h"
-
-#include <cmath>
 
 using namespace PBProto;
 using Ombrin::FindFirst;

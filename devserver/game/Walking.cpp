@@ -1,8 +1,8 @@
 #include "devserver/game/Walking.h"
 
-#include "schema/protocol/message_ids.pb.h"
-
 #include <cmath>
+
+#include "schema/protocol/message_ids.pb.h"
 
 using namespace PBProto;
 

@@ -22,19 +22,19 @@ struct State {
     Ref<RenderTexture> frame;
 };
 
-State& Now() {
+State& Current() {
     return Service<State>::Get();
 }
 
 void FitFrame() {
-    const Vector2 size = glm::max(glm::trunc(Now().screenSize * Now().resolution), Vector2(1));
-    Now().frameShape.width = static_cast<int>(size.x);
-    Now().frameShape.height = static_cast<int>(size.y);
+    const Vector2 size = glm::max(glm::trunc(Current().screenSize * Current().resolution), Vector2(1));
+    Current().frameShape.width = static_cast<int>(size.x);
+    Current().frameShape.height = static_cast<int>(size.y);
 }
 
 void DropFrame() {
-    if (Now().frame)
-        Assets::Destroy(Now().frame);
+    if (Current().frame)
+        Assets::Destroy(Current().frame);
 }
 
 bool Holds(const std::vector<Property>& list, Property name) {
@@ -63,27 +63,27 @@ struct QuadParts {
 
 void Graphics::Use(std::unique_ptr<Backend> backend) {
     DropFrame();
-    engine::Now().backend = backend ? std::move(backend) : std::make_unique<RecordingBackend>();
+    Current().backend = backend ? std::move(backend) : std::make_unique<RecordingBackend>();
     Now().Begin();
 }
 
 Backend& Graphics::Now() {
-    return *engine::Now().backend;
+    return *Current().backend;
 }
 
 PropertyBlock& Graphics::Globals() {
-    return engine::Now().globals;
+    return Current().globals;
 }
 
 void Graphics::SetKeyword(Property keyword, bool isOn) {
-    auto& keywords = engine::Now().keywords;
+    auto& keywords = Current().keywords;
     std::erase(keywords, keyword);
     if (isOn)
         keywords.push_back(keyword);
 }
 
 bool Graphics::HasKeyword(Property keyword) {
-    return Holds(engine::Now().keywords, keyword);
+    return Holds(Current().keywords, keyword);
 }
 
 std::uint32_t Graphics::KeywordsOf(const Shader& shader, const Material& material, std::optional<Property> more) {
@@ -119,51 +119,51 @@ void Graphics::Copy(const Texture& source, RenderTexture& target, const Material
 }
 
 int Screen::Width() {
-    return engine::Now().frameShape.width;
+    return Current().frameShape.width;
 }
 
 int Screen::Height() {
-    return engine::Now().frameShape.height;
+    return Current().frameShape.height;
 }
 
 Vector2 Screen::FullSize() {
-    return engine::Now().screenSize;
+    return Current().screenSize;
 }
 
 void Screen::SetSize(int width, int height) {
-    engine::Now().screenSize = {std::max(width, 1), std::max(height, 1)};
+    Current().screenSize = {std::max(width, 1), std::max(height, 1)};
     FitFrame();
 }
 
 void Screen::SetResolution(float share) {
-    engine::Now().resolution = share;
+    Current().resolution = share;
     FitFrame();
 }
 
 int Screen::Samples() {
-    return engine::Now().frameShape.samples;
+    return Current().frameShape.samples;
 }
 
 void Screen::SetSamples(int samples) {
-    engine::Now().frameShape.samples = std::clamp(samples, 1, 8);
+    Current().frameShape.samples = std::clamp(samples, 1, 8);
 }
 
 bool Screen::IsSeen() {
-    return engine::Now().isScreenSeen;
+    return Current().isScreenSeen;
 }
 
 void Screen::SetSeen(bool isSeen) {
-    engine::Now().isScreenSeen = isSeen;
+    Current().isScreenSeen = isSeen;
 }
 
 RenderTexture& Screen::Frame() {
-    State& now = engine::Now();
-    if (!now.frame || now.frame->Shape() != now.frameShape) {
+    State& current = Current();
+    if (!current.frame || current.frame->Shape() != current.frameShape) {
         DropFrame();
-        now.frame = MakeAsset<RenderTexture>(now.frameShape);
-        now.frame->SetName("screen");
+        current.frame = MakeAsset<RenderTexture>(current.frameShape);
+        current.frame->SetName("screen");
     }
-    return *now.frame;
+    return *current.frame;
 }
 
 bool Screen::SavePng(const std::string& path) {

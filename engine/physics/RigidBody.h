@@ -27,7 +27,6 @@ public:
     void SetUsesGravity(bool usesGravity) { m_usesGravity = usesGravity; }
     void SetKinematic(bool isKinematic) { m_isKinematic = isKinematic; }
     // World axes along which it does not move, and about which it does not turn.
-    Axes FrozenMoves() const { return m_frozenMoves; }
     Axes FrozenTurns() const { return m_frozenTurns; }
     void Freeze(Axes moves, Axes turns);
 

@@ -60,13 +60,12 @@ public:
     // Draws all things with one shader. With a tag, only those whose shader has the same value for it.
     void SetReplacement(Ref<Shader> shader, std::string tag = {});
 
-    // World to camera, looking along -z, and camera to clip space, depth -1 to 1. Set ones hold until they are reset.
+    // World to camera, looking along -z, and camera to clip space, depth -1 to 1. Set ones hold, a view until it is reset.
     Matrix4 View() const;
     Matrix4 Projection() const;
     void SetView(const Matrix4& view) { m_view = view; }
     void SetProjection(const Matrix4& projection) { m_projection = projection; }
     void ResetView() { m_view.reset(); }
-    void ResetProjection() { m_projection.reset(); }
 
     // Once and at once, also while it is disabled or another camera draws. A target holds for this time only.
     void Render(Ref<RenderTexture> once = {});

@@ -1,5 +1,8 @@
 #include "tools/config/ConfigPacker.h"
 
+#include <filesystem>
+#include <pugixml.hpp>
+
 #include "client/config/GameConfigConst.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
@@ -8,9 +11,6 @@
 #include "schema/codec/Codec.h"
 #include "tools/config/PackWriter.h"
 #include "tools/config/SourceText.h"
-
-#include <filesystem>
-#include <pugixml.hpp>
 
 namespace Ombrin::Tools {
 

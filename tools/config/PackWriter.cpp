@@ -1,8 +1,8 @@
 #include "tools/config/PackWriter.h"
 
-#include "client/config/GameConfigConst.h"
-
 #include <cstring>
+
+#include "client/config/GameConfigConst.h"
 
 namespace Ombrin::Tools {
 

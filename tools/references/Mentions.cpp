@@ -1,13 +1,13 @@
 #include "tools/references/Mentions.h"
 
+#include <regex>
+
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
 #include "tools/config/ConfigPacker.h"
 #include "tools/config/SourceText.h"
 #include "tools/packer/JsonLines.h"
-
-#include <regex>
 
 using engine::Json;
 using google::protobuf::FieldDescriptor;

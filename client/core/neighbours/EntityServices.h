@@ -23,16 +23,6 @@ enum class EEntityType {
     MiniGame_Player = 70,
 };
 
-// What the target filters ask of a character.
-struct TargetFacts {
-    EEntityType type = EEntityType::NPC;
-    bool isDead = false;
-    // False while a buff or the entity itself forbids it.
-    bool canBeAttacked = true;
-    // None without a creature record.
-    std::optional<int> creatureType;
-};
-
 // The player's own entity, as far as those below look at it.
 struct UserFacts {
     std::int32_t roleId = 0;
@@ -49,10 +39,6 @@ class EntityServices : public Neighbour<EntityServices> {
 public:
     // None before the player's entity exists.
     virtual std::optional<UserFacts> User() { return {}; }
-    // None when the id names no character.
-    virtual std::optional<TargetFacts> Target(std::int32_t /*entityId*/) { return {}; }
-    // To the player, an ERelationType.
-    virtual int GetRelationType(std::int32_t /*entityId*/) { return 0; }
 };
 
 }

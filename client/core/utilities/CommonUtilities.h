@@ -5,28 +5,13 @@
 
 namespace Ombrin {
 
-// Which targets a skill may have, and small helpers for lists and texts.
+// Small helpers for lists, texts and times.
 class CommonUtilities {
 public:
     using Ids = std::vector<std::int32_t>;
 
     // A mask of the skill configuration is used as it stands.
     static std::int64_t GetMask(std::int64_t value) { return value; }
-
-    // The filters: the bit of the target's ERelationType; bit 0 for the dead and bit 1 for the living; the bit of its
-    // EEntityType, pets counting as players; the bit of its ECreatureType, which players and pets need not have.
-    // None lets an id pass that names no character.
-    static bool CheckRelationMask(std::int64_t mask, std::int32_t entityID);
-    static bool CheckStatusMask(std::int64_t mask, std::int32_t entityID);
-    static bool CheckEntityTypeMask(std::int64_t mask, std::int32_t entityID);
-    static bool CheckCreatureTypeMask(std::int64_t mask, std::int32_t entityID);
-    // Those that pass, in their order.
-    static Ids GetEntityByRelationMask(std::int64_t mask, const Ids& entities);
-    static Ids GetEntityByStatusMask(std::int64_t mask, const Ids& entities);
-    static Ids GetEntityByEntityTypeMask(std::int64_t mask, const Ids& entities);
-    static Ids GetEntityByCreatureTypeMask(std::int64_t mask, const Ids& entities);
-    // All characters but the pets.
-    static Ids GetEntityByEntityType(const Ids& entities);
 
     static bool Equals(const Ids& leftList, const Ids& rightList) { return leftList == rightList; }
     // "1:x:3" gives 1, 0, 3.

@@ -1,9 +1,9 @@
 #include "client/core/utilities/TypeParser.h"
 
-#include "engine/base/Text.h"
-
 #include <charconv>
 #include <cmath>
+
+#include "engine/base/Text.h"
 
 namespace Ombrin::Common::Config::TypeParser {
 

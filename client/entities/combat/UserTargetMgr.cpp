@@ -3,10 +3,10 @@
 #include "client/characters/effects/AttachedFxManager.h"
 #include "client/config/CurrentScene.h"
 #include "client/config/SettingMgr.h"
-#include "client/core/utilities/CommonUtilities.h"
 #include "client/core/utilities/Utils.h"
 #include "client/entities/combat/FightSettingConfigManager.h"
 #include "client/entities/combat/SkillSlotMgr.h"
+#include "client/entities/combat/TargetMasks.h"
 #include "client/entities/combat/TargetRules.h"
 #include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
@@ -58,11 +58,11 @@ Vector3 PlaceOf(const CharacterEntity& target) {
 }
 
 Ids Masked(const Ids& entities, const CfgSkillLogicSheet& skill) {
-    Ids left = CommonUtilities::GetEntityByEntityType(entities);
-    left = CommonUtilities::GetEntityByRelationMask(skill.relation_mask(), left);
-    left = CommonUtilities::GetEntityByStatusMask(skill.die_status_mask(), left);
-    left = CommonUtilities::GetEntityByEntityTypeMask(skill.entity_type_mask(), left);
-    return CommonUtilities::GetEntityByCreatureTypeMask(skill.creature_type_mask(), left);
+    Ids left = TargetMasks::GetEntityByEntityType(entities);
+    left = TargetMasks::GetEntityByRelationMask(skill.relation_mask(), left);
+    left = TargetMasks::GetEntityByStatusMask(skill.die_status_mask(), left);
+    left = TargetMasks::GetEntityByEntityTypeMask(skill.entity_type_mask(), left);
+    return TargetMasks::GetEntityByCreatureTypeMask(skill.creature_type_mask(), left);
 }
 
 // The player's usual attack, by which he chooses his targets.

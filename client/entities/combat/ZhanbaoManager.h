@@ -1,9 +1,9 @@
 #pragma once
 
+#include <deque>
+
 #include "client/core/base/SingleManager.h"
 #include "client/entities/combat/ZhanbaoActions.h"
-
-#include <deque>
 
 namespace Ombrin {
 

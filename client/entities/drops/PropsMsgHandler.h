@@ -1,9 +1,9 @@
 #pragma once
 
+#include <deque>
+
 #include "client/net/manager/MsgHandlerBase.h"
 #include "schema/protocol/scene.pb.h"
-
-#include <deque>
 
 namespace Ombrin {
 

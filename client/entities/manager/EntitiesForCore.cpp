@@ -32,22 +32,6 @@ std::optional<UserFacts> EntitiesForCore::User() {
                      .weaponOccupation = user->weapon_occu()};
 }
 
-std::optional<TargetFacts> EntitiesForCore::Target(std::int32_t entityId) {
-    const auto* const target = Entities().GetEntity<CharacterEntity>(entityId);
-    if (!target)
-        return {};
-    TargetFacts facts{.type = target->entityType(),
-                      .isDead = target->IsDead(),
-                      .canBeAttacked = target->can_attack() && target->buffModule().IsCanAttacked()};
-    if (const Common::Config::CfgCreatureSheet* const creature = target->cfgCreatureSheet())
-        facts.creatureType = creature->creature_type();
-    return facts;
-}
-
-int EntitiesForCore::GetRelationType(std::int32_t entityId) {
-    return Entities().GetRelationType(entityId);
-}
-
 engine::Ref<Common::AnimatedEntity> EntitiesForCharacters::Find(std::int32_t entityId) {
     return engine::Ref<Common::AnimatedEntity>(Entities().GetEntity(entityId));
 }

@@ -9,8 +9,6 @@ namespace Ombrin {
 class EntitiesForCore : public EntityServices {
 public:
     std::optional<UserFacts> User() override;
-    std::optional<TargetFacts> Target(std::int32_t entityId) override;
-    int GetRelationType(std::int32_t entityId) override;
 };
 
 // And what bodies and effects ask of them.

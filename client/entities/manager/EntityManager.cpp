@@ -24,11 +24,6 @@ void EntityManager::OnInit() {
     LodGroupExpend::s_GetUser = engine::Bind<&EntityManager::GetUserPosition>(this);
 }
 
-void EntityManager::Clear() {
-    m_Radius = 2;
-    m_inradius = 0;
-}
-
 void EntityManager::ReturnLogin() {
     AIControllerManager::StopUserAndUserPetAI(Stop_NewRequest);
 }
@@ -202,7 +197,6 @@ void EntityManager::RemoveAllEntity() {
     }
     m_userEntityID = 0;
     m_entities.clear();
-    m_nearbyList.clear();
     for (std::unique_ptr<BaseEntity>& copy : staying) {
         const std::int32_t id = copy->entityID();
         List(id, std::move(copy));
@@ -214,7 +208,6 @@ void EntityManager::UpdateAllEntities(double time, float deltaTime) {
     EntityVisibilityManager::UpdateEntityInfo();
     ForEach([&](BaseEntity& entity) { entity.OnUpdate(time, deltaTime); });
     EntityVisibilityManager::UpdateEntityVisible();
-    UpdateUserEntityNearby(m_Radius, m_inradius);
 }
 
 void EntityManager::RefreshEntityPosition() {

@@ -55,7 +55,6 @@ public:
     std::vector<std::int32_t> GetGatherEntityList(const std::vector<std::int32_t>& entityIds) const;
     std::vector<std::int32_t> UpdateUserEntityGatherNearby(float radius, float inradius) const;
     std::int32_t GetNeaybyNpcEntityID() const;
-    const std::vector<std::int32_t>& nearbyNpcs() const { return m_nearbyList; }
     float GetEntityDistance(std::int32_t sourceId, std::int32_t targetId) const;
     engine::Vector3 GetUserPosition() const;
     bool IsUserEntity(std::int32_t entityId) const;
@@ -110,7 +109,6 @@ public:
     // One drawing for all creatures of a sheet that are drawn in crowds.
     void RenderBatchEntity();
 
-    void Clear() override;
     void ReturnLogin() override;
 
 protected:
@@ -121,7 +119,6 @@ private:
     // Ends its life, if it is still listed.
     void Drop(const BaseEntity* entity);
     void OnSceneLoaded(const Common::ClientEvent::ClientEvent&) { RefreshEntityPosition(); }
-    void UpdateUserEntityNearby(float radius, float inradius);
     template <class Wanted>
     BaseEntity* Nearest(Wanted isWanted) const;
     void ChangePlayerShowState();
@@ -134,8 +131,6 @@ private:
     std::vector<std::unique_ptr<BaseEntity>> m_entityList;
     std::unordered_map<std::int32_t, BaseEntity*> m_entities;
     std::int32_t m_userEntityID = 0;
-    std::vector<std::int32_t> m_nearbyList;
-    float m_Radius = 2, m_inradius = 0;
 
     Shown m_shown;
     int m_maxPlayerCount = 30;

@@ -1,11 +1,11 @@
 #pragma once
 
+#include <deque>
+
 #include "client/core/base/SingleManager.h"
 #include "client/entities/base/BaseEntity.h"
 #include "engine/base/Setting.h"
 #include "engine/frame/Frame.h"
-
-#include <deque>
 
 namespace Ombrin {
 

@@ -156,21 +156,6 @@ std::vector<std::int32_t> EntityManager::UpdateUserEntityGatherNearby(float radi
     return Ids(found);
 }
 
-void EntityManager::UpdateUserEntityNearby(float radius, float inradius) {
-    if (!userEntity())
-        return;
-    m_Radius = radius;
-    m_inradius = inradius;
-    std::vector<BaseEntity*> found;
-    ForEach([&](BaseEntity& entity) {
-        if ((entity.IsNpc() || entity.IsOperationNpc()) && entity.userDistance() >= inradius &&
-            entity.userDistance() <= radius)
-            found.push_back(&entity);
-    });
-    SortByUserDistance(found);
-    m_nearbyList = Ids(found);
-}
-
 float EntityManager::GetEntityDistance(std::int32_t sourceId, std::int32_t targetId) const {
     const CharacterEntity* const source = GetEntity<CharacterEntity>(sourceId);
     const CharacterEntity* const target = GetEntity<CharacterEntity>(targetId);

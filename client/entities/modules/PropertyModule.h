@@ -18,7 +18,6 @@ public:
     bool IsFighting() const { return (m_values.fightMode & 3) != 0; }
     // As the scripts know it.
     int Fight_Mode();
-    void SetScriptFightMode(int mode) { m_values.scriptFightMode = mode; }
 
     std::int64_t maxHp();
     void SetMaxHp(std::int64_t hp);

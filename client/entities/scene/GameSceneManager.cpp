@@ -7,6 +7,7 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/neighbours/LoadingServices.h"
+#include "client/core/neighbours/PanelConst.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/entities/combat/SkillMgr.h"
 #include "client/entities/combat/UserTargetMgr.h"
@@ -69,7 +70,7 @@ bool GameSceneManager::LoadScene(std::int32_t id, Vector3, Vector3 lastPos) {
         user->SetAutoAttack(false);
         SkillMgr::GetInstance().SetSkillOver(user->entityID());
     }
-    PanelServices::Get().ShowUIPanel("WaitChangeScenePanel", false);
+    PanelServices::Get().ShowUIPanel(PanelConst::WaitChangeScene, false);
     // The player may have waited for the packages of another scene.
     EndDownload();
     if (id == CurrentScene().id()) {

@@ -2,6 +2,7 @@
 
 #include "client/core/base/ClientStateMgr.h"
 #include "client/core/base/OwnChannel.h"
+#include "client/core/neighbours/PanelConst.h"
 #include "client/net/manager/MsgCodeDefine.h"
 #include "client/net/manager/NetManager.h"
 #include "client/platform/telemetry/EventPush.h"
@@ -119,7 +120,7 @@ bool LoginManager::UsesOwnAccounts() {
 }
 
 void LoginManager::ShowConnecting(bool isConnecting) {
-    PanelCoreManager::GetInstance().ShowUIPanel("ConnectingPanel", isConnecting);
+    PanelCoreManager::GetInstance().ShowUIPanel(PanelConst::Panel_Connecting, isConnecting);
 }
 
 }

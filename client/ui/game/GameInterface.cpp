@@ -3,6 +3,7 @@
 #include "client/characters/models/RoleStage.h"
 #include "client/core/neighbours/FightDisplay.h"
 #include "client/core/neighbours/InterfaceServices.h"
+#include "client/core/neighbours/PanelConst.h"
 #include "client/ui/framework/panels/PanelCoreManager.h"
 #include "client/ui/framework/panels/PanelOwners.h"
 #include "client/ui/framework/widgets/layout/AutoUIScale.h"
@@ -80,8 +81,9 @@ void InstallGameInterface() {
 }
 
 void OpenFirstPanels() {
+    using namespace PanelConst;
     for (const char* const panel :
-         {"BubblePanel", "OperationActivityPanel", "MainWindowPanel", "MainInterfacePanel", "HeadPanel"})
+         {Panel_Bubble, Panel_OperationActivity, Panel_MainWindow, Panel_MainInterface, Panel_Head})
         engine::Guarded(panel, [panel] { PanelCoreManager::GetInstance().ShowUIPanel(panel, true); });
 }
 

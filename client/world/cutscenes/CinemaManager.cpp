@@ -5,6 +5,7 @@
 #include "client/config/XmlCfgManager.h"
 #include "client/core/base/ClientDataManager.h"
 #include "client/core/base/ClientEventManager.h"
+#include "client/core/neighbours/PanelConst.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
 #include "client/resources/partial/MiniClientResManager.h"
@@ -19,13 +20,12 @@
 
 namespace Ombrin::Common {
 
+using namespace PanelConst;
 using engine::Bind;
 using engine::Ref;
 using Resource::CinemaResManager;
 
 namespace {
-
-constexpr const char *LoadingPanel = "CinemaLoadingPanel", *CaptionPanel = "CinemaCaptionPanel";
 
 void ShowPanel(const char* name, bool isShown) {
     PanelServices::Get().ShowUIPanel(name, isShown);
@@ -76,7 +76,7 @@ bool CinemaManager::PlayCutscene(std::int32_t id, OnCutsceneStaEventHandler cuts
     onCutsceneFinished = std::move(cutsceneFinished);
     LetWatch(true);
     AIControllerManager::StopUserAndUserPetAI(Stop_NewRequest);
-    ShowPanel(LoadingPanel, true);
+    ShowPanel(Panel_CinemaLoading, true);
     m_waitCloseCinemaLoadingFrame = 0;
     m_cutsceneStateType = ECutsceneStateType::ECutsceneState_Loading;
     const auto loaded = [this, request = ++m_request](const std::string&, const Ref<CutsceneRoot>& cutscene) {
@@ -112,7 +112,7 @@ void CinemaManager::OnCutsceneLoaded(std::uint32_t request, const Ref<CutsceneRo
 
 void CinemaManager::CloseLoading() {
     m_waitCloseCinemaLoadingFrame = 0;
-    ShowPanel(LoadingPanel, false);
+    ShowPanel(Panel_CinemaLoading, false);
 }
 
 void CinemaManager::OnUpdate(float /*frameTime*/) {
@@ -134,7 +134,7 @@ void CinemaManager::ReallyPlayCutscene() {
     if (m_waitCloseCinemaLoadingFrame <= 0)
         CloseLoading();
     m_cutsceneStateType = ECutsceneStateType::ECutsceneState_Playing;
-    ShowPanel("CinemaPanel", true);
+    ShowPanel(Panel_Cinema, true);
     ShowWorld(false);
     const std::uint32_t request = m_request;
     engine::Guarded(onCutsceneStaPlay.Name(), std::exchange(onCutsceneStaPlay, {}));
@@ -240,7 +240,7 @@ void CinemaManager::ClearCutsceneRes() {
         CinemaResManager::GetInstance().DestoryCutscene(std::string(cutscene->GetObject().Name()));
     }
     engine::Clock::SetTimeScale(1);
-    for (const char* const panel : {"CinemaPanel", "CinemaDialogPanel", CaptionPanel, "AsidePanel"})
+    for (const char* const panel : {Panel_Cinema, Panel_CinemaDialog, Panel_CinemaCaption, Panel_Aside})
         ShowPanel(panel, false);
 }
 
@@ -290,7 +290,7 @@ void CinemaManager::OnPlayCaptionEvent(int caption_id, bool active) {
     if (m_curCutsceneInfo && active)
         CallLuaMethodManager::PlayCutsceneCaption(caption_id);
     else if (m_curCutsceneInfo)
-        ShowPanel(CaptionPanel, false);
+        ShowPanel(Panel_CinemaCaption, false);
 }
 
 void CinemaManager::OnShowPanel(const std::string& panel_name, bool active, int param) {

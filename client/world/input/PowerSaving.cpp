@@ -2,6 +2,7 @@
 
 #include "client/config/SettingMgr.h"
 #include "client/core/base/ClientStateMgr.h"
+#include "client/core/neighbours/PanelConst.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "engine/frame/Clock.h"
 #include "engine/input/Input.h"
@@ -34,13 +35,13 @@ void PowerSaving::EnterPowerSaving() {
     m_isPowerSaving = true;
     m_targetFPS = engine::Clock::TargetFrameRate();
     engine::Clock::SetTargetFrameRate(m_enterFPS);
-    PanelServices::Get().ShowUIPanel("PowerSavingPanel", true);
+    PanelServices::Get().ShowUIPanel(PanelConst::Panel_PowerSaving, true);
 }
 
 void PowerSaving::LeavePowerSaving() {
     m_isPowerSaving = false;
     engine::Clock::SetTargetFrameRate(m_targetFPS);
-    PanelServices::Get().ShowUIPanel("PowerSavingPanel", false);
+    PanelServices::Get().ShowUIPanel(PanelConst::Panel_PowerSaving, false);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "client/world/scene/SceneRequests.h"
 
 #include "client/config/SettingMgr.h"
+#include "client/core/neighbours/PanelConst.h"
 #include "client/core/neighbours/PanelServices.h"
 #include "client/net/manager/NetManager.h"
 #include "client/world/base/EntitiesForWorld.h"
@@ -26,7 +27,7 @@ void Set(PBProto::PBPosition& to, engine::Vector3 from) {
 void SendAndWait(std::int32_t id, const google::protobuf::Message& message) {
     Send(id, message);
     EntitiesForWorld::Get().StopSkill();
-    PanelServices::Get().ShowUIPanel("WaitChangeScenePanel", true);
+    PanelServices::Get().ShowUIPanel(PanelConst::WaitChangeScene, true);
 }
 
 }

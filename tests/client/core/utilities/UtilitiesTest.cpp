@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/core/neighbours/EntityServices.h"
 #include "client/core/utilities/CommonUtilities.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/core/utilities/ObjectCommonUtils.h"
+#include "engine/base/Service.h"
 #include "engine/frame/Frame.h"
 
 using namespace Ombrin;
@@ -12,48 +12,11 @@ using engine::Ref;
 
 namespace {
 
-constexpr std::int32_t Wolf = 1, Friend = 2, Pet = 3, OwnPet = 4, Shielded = 5, Corpse = 6, Nobody = 99;
-
-struct Meadow : EntityServices {
-    std::optional<TargetFacts> Target(std::int32_t id) override {
-        switch (id) {
-        case Wolf:
-            return TargetFacts{.creatureType = 4};
-        case Friend:
-            return TargetFacts{.type = EEntityType::Player, .canBeAttacked = false};
-        case Pet:
-            return TargetFacts{.type = EEntityType::Pet};
-        case OwnPet:
-            return TargetFacts{.type = EEntityType::UserPet};
-        case Shielded:
-            return TargetFacts{.canBeAttacked = false};
-        case Corpse:
-            return TargetFacts{.isDead = true};
-        default:
-            return {};
-        }
-    }
-    int GetRelationType(std::int32_t id) override { return id == Wolf || id == Shielded ? 2 : 0; }
-};
-
 class UtilitiesTest : public testing::Test {
 protected:
     ~UtilitiesTest() override { engine::EndServices(); }
 };
 
-}
-
-TEST_F(UtilitiesTest, TargetFiltersGoByTheirBits) {
-    EntityServices::Install(std::make_unique<Meadow>());
-    const CommonUtilities::Ids all{Wolf, Friend, Pet, OwnPet, Shielded, Corpse, Nobody};
-    using Ids = CommonUtilities::Ids;
-    EXPECT_EQ(CommonUtilities::GetEntityByRelationMask(1 << 2, all), (Ids{Wolf}));
-    EXPECT_EQ(CommonUtilities::GetEntityByRelationMask(1 << 0, all), (Ids{Friend, Pet, OwnPet, Corpse}));
-    EXPECT_EQ(CommonUtilities::GetEntityByStatusMask(1 << 0, all), (Ids{Corpse}));
-    EXPECT_EQ(CommonUtilities::GetEntityByEntityTypeMask(1 << 1, all), (Ids{Friend, Pet, OwnPet}));
-    EXPECT_EQ(CommonUtilities::GetEntityByEntityTypeMask(1 << 3, all), (Ids{}));
-    EXPECT_EQ(CommonUtilities::GetEntityByCreatureTypeMask(1 << 4, all), (Ids{Wolf, Friend, Pet, OwnPet}));
-    EXPECT_EQ(CommonUtilities::GetEntityByEntityType(all), (Ids{Wolf, Friend, Shielded, Corpse}));
 }
 
 TEST_F(UtilitiesTest, ChildrenAreFoundBeforeWhatIsDeeper) {

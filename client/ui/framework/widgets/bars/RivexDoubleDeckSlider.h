@@ -13,7 +13,6 @@ public:
     // Nothing below the value is taken.
     float PertubeNum() const { return m_pertube_num; }
     void SetPertubeNum(float value);
-    float NextNum() const { return m_next_num; }
     void SetNextNum(float value);
 
     void Started() override { Refresh(); }
