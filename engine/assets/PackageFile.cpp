@@ -1,5 +1,8 @@
 #include "engine/assets/PackageFile.h"
 
+#include <sys/resource.h>
+
+#include <atomic>
 #include <bit>
 
 #include "engine/base/Log.h"
@@ -58,6 +61,24 @@ private:
     bool m_hasFailed = false;
 };
 
+// The file of an open package. There may be thousands, and a process may have only so many files: half of them are left
+// to everybody else.
+struct KeptFile {
+    explicit KeptFile(FileReader opened) : file(std::move(opened)) { ++s_count; }
+    ~KeptFile() { --s_count; }
+    KeptFile(const KeptFile&) = delete;
+
+    static bool MayBeOneMore() {
+        rlimit files;
+        return ::getrlimit(RLIMIT_NOFILE, &files) == 0 && s_count < files.rlim_cur / 2;
+    }
+
+    const FileReader file;
+
+private:
+    static inline std::atomic<rlim_t> s_count = 0;
+};
+
 std::string_view WithoutEnding(std::string_view fileName) {
     const auto dot = fileName.rfind('.');
     return dot == std::string_view::npos || fileName.find('/', dot) != std::string_view::npos ? fileName
@@ -89,15 +110,24 @@ std::string MakePackage(std::string_view name, const std::vector<PackageContent>
 }
 
 std::shared_ptr<const PackageFile> PackageFile::Open(const std::string& path) {
-    const auto file = FileReader::Open(path);
+    auto file = FileReader::Open(path);
     if (!file)
         return nullptr;
-    // Opened anew for each read, since thousands of packages may be open; the check sums tell if it was replaced.
+    const auto size = static_cast<std::uint64_t>(file->Size());
+    if (KeptFile::MayBeOneMore()) {
+        // Whoever reads goes on with this file when the path gets another one.
+        const auto kept = std::make_shared<const KeptFile>(std::move(*file));
+        const auto read = [kept](std::uint64_t position, std::uint64_t length) {
+            return kept->file.Read(static_cast<std::int64_t>(position), length);
+        };
+        return Open(read, size, path);
+    }
+    // Opened anew for each read; the check sums tell if it was replaced.
     const auto read = [path](std::uint64_t position, std::uint64_t length) -> std::optional<std::string> {
         const auto reader = FileReader::Open(path);
         return reader ? reader->Read(static_cast<std::int64_t>(position), length) : std::nullopt;
     };
-    return Open(read, static_cast<std::uint64_t>(file->Size()), path);
+    return Open(read, size, path);
 }
 
 std::shared_ptr<const PackageFile> PackageFile::FromBytes(std::string bytes) {

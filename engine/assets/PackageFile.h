@@ -20,7 +20,7 @@ struct PackageContent {
 // Numbers are little-endian. A text has its length before it, in 16 bits.
 std::string MakePackage(std::string_view name, const std::vector<PackageContent>& files);
 
-// Reads packages, from any thread. Opening one reads only the index, and no file stays open meanwhile.
+// Reads packages, from any thread. Opening one reads only the index.
 class PackageFile {
 public:
     // None, with a log line, for what is no sound package.

@@ -335,11 +335,11 @@ TEST_F(AssetTest, BrokenFilesAndTypesCostOnlyThemselves) {
     EXPECT_FALSE(all[6]);
     EXPECT_TRUE(log.Contains("costs too little"));
 
-    // Replaced by another while it is open: its index no longer fits, so nothing wrong is read.
+    // Whoever reads goes on with the file that was there when he began.
     package->Close(LoadedAssets::Keep);
     const Ref<Package> open = PackageStore::Open(path);
     ASSERT_TRUE(ReplaceFile(path, MakePackage("other", GoodsFiles)));
-    EXPECT_FALSE(open->Load("f"));
+    EXPECT_TRUE(open->Load("f"));
     EXPECT_FALSE(PackageStore::Open(folder / "missing.bundle"));
     EXPECT_TRUE(log.Contains("missing.bundle"));
 }
