@@ -128,6 +128,8 @@ void UIHUD::OnRewardBoxChange(bool isThere, engine::Object& box) {
 
 void UIHUD::OnPlayerLevelUp(Vortak::UnitPlayer& player) {
     using Ombrin::Common::FxManager;
+    if (m_levelUp && m_levelUp->empty())
+        FxManager::GetInstance().AddCache(std::exchange(m_levelUp, nullptr));
     if (!m_levelUp) {
         m_levelUp = FxManager::GetInstance().GetFxInstance("o_upgrade_01", Ombrin::Common::EFxType::EFx_Scene);
         if (!m_levelUp)

@@ -136,7 +136,7 @@ void FxManager::OnUpdate(float /*frameTime*/) {
 }
 
 bool FxManager::ParkUserSkill(FxInstance& instance) {
-    if (!m_cacheUserSkillFx || instance.m_fxType != EFx_UserSkill || m_userSkillFx[instance.Key()])
+    if (!m_cacheUserSkillFx || instance.m_fxType != EFx_UserSkill || instance.empty() || m_userSkillFx[instance.Key()])
         return false;
     Forget(instance);
     instance.Stop();
@@ -154,8 +154,10 @@ bool FxManager::ParkUserSkill(FxInstance& instance) {
 Ref<FxInstance> FxManager::TakeUserSkill(const std::string& fxName) {
     const auto entry = m_userSkillFx.extract(fxName);
     const Ref<FxInstance> kept = entry ? entry.mapped() : Ref<FxInstance>();
-    if (!kept)
+    if (!kept || kept->empty()) {
+        AddCache(kept);
         return {};
+    }
     kept->GetTransform().SetParent(&activeFxRootTrans());
     kept->GetTransform().SetLocalPlace(engine::Vector3(0), engine::NoRotation);
     kept->GetObject().SetActive(true);
@@ -208,7 +210,7 @@ void FxManager::PreloadRes(const std::string& key, EFxResPreloadType preloadType
         return;
     const auto known = m_preloadFxInfoList.find(key);
     if (known != m_preloadFxInfoList.end()) {
-        known->second = std::max(known->second, preloadType);
+        known->second = std::min(known->second, preloadType);
         return;
     }
     // One that is still to be downloaded would count as one that can't be had.
@@ -267,6 +269,8 @@ void FxManager::ChangeFxToFake(EFxType fxType) {
 void FxManager::ChangeFxToActive(EFxType fxType) {
     const Instances fake = GetFxInstanceList(fxType, EFxState_Fake);
     for (auto instance = fake.rbegin(); instance != fake.rend() && !IsUseFake(fxType); ++instance) {
+        if (!MiniClientResManager::GetInstance().CheckFxRes((*instance)->Key(), true))
+            continue;
         SetState(**instance, EFxState_Real);
         (*instance)->Load();
     }

@@ -19,8 +19,12 @@ void FxResManager::OnInit() {
 engine::TaskHandle FxResManager::LoadRes(const std::string& key, const FxResComplete& callback) {
     // Without a callback nobody would take the instance.
     const Ref<Object> instance = callback ? GetFxResObj(key) : Ref<Object>();
-    if (!instance && !key.empty())
+    if (!instance && !key.empty()) {
+        // What could not be loaded may have come since.
+        if (auto& known = m_cache[key]; known.task && known.task->isDone() && !known.original)
+            known.task = nullptr;
         return StartTask(LoadResAsync(key, callback));
+    }
     OnLoadResComplete(callback, key, instance);
     return {};
 }

@@ -117,6 +117,7 @@ TEST_F(EffectsTest, WhatIsLoadedAheadStaysUntilTheGameBegins) {
         return std::pair(m_world.IsOpen("prefab/fx/spark.bundle"), m_world.IsOpen("prefab/fx/smoke.bundle"));
     };
     Fx().PreloadRes("spark", EFxResPreloadType::EFxResPreload_Always);
+    Fx().PreloadRes("spark", EFxResPreloadType::EFxResPreload_External);
     Fx().PreloadRes("smoke", EFxResPreloadType::EFxResPreload_External);
     m_world.Load();
     EXPECT_EQ(sweep(), std::pair(true, true));
@@ -126,8 +127,28 @@ TEST_F(EffectsTest, WhatIsLoadedAheadStaysUntilTheGameBegins) {
 
 TEST_F(EffectsTest, WhatIsStillToBeDownloadedIsNotGivenUp) {
     Resource::ResourceProcessor::s_isPartial = true;
+    Fx().SetCacheUserSkillFx(true);
     Fx().PreloadRes("rain", EFxResPreloadType::EFxResPreload_Always);
+    const Ref<FxInstance> own = Get(EFx_User, "rain"), skill = Get(EFx_UserSkill, "rain");
+    Fx().DisableAllFx();
+    Fx().EnableAllFx();
     m_world.Load();
+    EXPECT_TRUE(own->empty());
+    Fx().AddCache(own);
+    Fx().AddCache(skill);
+    m_world.WriteObject("prefab/fx/rain.bundle");
+    m_world.Start();
+    for (const EFxType type : {EFx_User, EFx_UserSkill}) {
+        const Ref<FxInstance> rain = Get(type, "rain");
+        m_world.Load();
+        EXPECT_TRUE(IsSeen(rain));
+    }
+}
+
+TEST_F(EffectsTest, WhatFailedIsTriedAgain) {
+    Get(EFx_User, "rain");
+    m_world.Load();
+    Resource::ResourceProcessor::s_isPartial = true;
     m_world.WriteObject("prefab/fx/rain.bundle");
     m_world.Start();
     const Ref<FxInstance> rain = Get(EFx_User, "rain");

@@ -47,7 +47,7 @@ void UIFxController::Destroyed() {
 }
 
 bool UIFxController::Shows(const std::string& fxName) const {
-    return m_fxInstance && m_fxInstance->Key() == fxName && m_fxInstance->isLoaded();
+    return m_fxInstance && m_fxInstance->Key() == fxName && m_fxInstance->isLoaded() && !m_fxInstance->empty();
 }
 
 bool UIFxController::Play(bool isClear) {
@@ -65,7 +65,7 @@ bool UIFxController::Play(const std::string& fxName) {
     if (fxName.empty())
         return false;
     m_isPreloadFx = false;
-    if (std::exchange(m_FxName, fxName) != fxName || !m_fxInstance)
+    if (std::exchange(m_FxName, fxName) != fxName || !m_fxInstance || m_fxInstance->empty())
         Load();
     if (m_fxInstance)
         m_fxInstance->Play();

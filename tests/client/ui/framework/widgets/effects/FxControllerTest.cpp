@@ -83,6 +83,22 @@ TEST_F(FxControllerTest, AnotherNameIsAnotherEffect) {
     EXPECT_FALSE(effect->Play(true));
 }
 
+TEST_F(FxControllerTest, AnEffectThatComesLaterIsSeenTheNextTime) {
+    Common::Resource::ResourceProcessor::s_isPartial = true;
+    const auto other = Add<UIFxController>("other", {0, 0, 100, 100});
+    for (const auto& one : {effect, other}) {
+        one->Play("rain");
+        EXPECT_TRUE(one->GetFx()->empty());
+    }
+    world.WriteObject("prefab/fx/rain.bundle");
+    world.Start();
+    effect->Play("rain");
+    other->Play(false);
+    world.Step(20);
+    EXPECT_TRUE(effect->GetFx()->particleObj());
+    EXPECT_TRUE(other->GetFx()->particleObj());
+}
+
 TEST_F(FxControllerTest, AnEffectCanBeThereBeforeItPlays) {
     EXPECT_FALSE(effect->PreloadFx());
     effect->Play("spark");
