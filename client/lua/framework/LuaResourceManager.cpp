@@ -58,8 +58,9 @@ void LuaResourceManager::LoadPrefab(const std::string& bundle, const std::vector
 void LuaResourceManager::Destroyed() {
     for (const auto& [name, bundle] : m_bundles) {
         if (bundle)
-            bundle->Close(engine::LoadedAssets::Destroy);
+            bundle->Close(engine::LoadedAssets::Keep);
     }
+    engine::Assets::Sweep();
     engine::LogInfo("~ResourceManager was destroy!");
 }
 

@@ -1,5 +1,6 @@
 #include "client/resources/loading/AssetResource.h"
 
+#include "client/resources/loading/ResourceProcessor.h"
 #include "engine/frame/Clock.h"
 #include "engine/graphics/Texture.h"
 
@@ -106,11 +107,15 @@ Ref<engine::Asset> AssetResource::InstantiateAsset() const {
     return copy ? copy : main;
 }
 
-void AssetResource::UnLoad(engine::LoadedAssets assets) {
+void AssetResource::UnLoad() {
     if (!m_resValid)
         return;
-    if (m_assetBundle)
-        m_assetBundle->Close(assets);
+    if (m_assetBundle) {
+        m_assetBundle->Close(engine::LoadedAssets::Keep);
+        // The last packages may close after it has ended.
+        if (ResourceProcessor::Exists())
+            ResourceProcessor::GetInstance().SweepSoon();
+    }
     m_assetBundle = nullptr;
     m_allAssets.clear();
     m_loadAssetProgress = 0;
@@ -120,7 +125,7 @@ void AssetResource::UnLoad(engine::LoadedAssets assets) {
 
 void AssetResource::TryReload() {
     m_resValid = true;
-    UnLoad(engine::LoadedAssets::Destroy);
+    UnLoad();
 }
 
 }

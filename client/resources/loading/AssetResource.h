@@ -112,8 +112,9 @@ public:
         }
     }
 
-    // Closes the package, so that the next task loads it again. A failed one stays as it is.
-    void UnLoad(engine::LoadedAssets assets);
+    // Closes the package, so that the next task loads it again. What came out of it stays with whoever refers to it. A
+    // failed one stays as it is.
+    void UnLoad();
     // Gives a failed one another chance.
     void TryReload();
     // Whether packages were still to come when somebody last asked for it.

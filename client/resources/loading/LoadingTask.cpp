@@ -38,8 +38,8 @@ void LoadingTask::Dispose(Unused unused) {
     m_mainResLoadedCallback.Clear();
     for (const auto& resource : std::exchange(m_resourceList, {})) {
         resource->ChangeRefCount(-1);
-        if (unused != Unused::StaysOpen && resource->refCount() <= 0)
-            resource->UnLoad(unused == Unused::Vanishes ? engine::LoadedAssets::Destroy : engine::LoadedAssets::Keep);
+        if (unused == Unused::Closes && resource->refCount() <= 0)
+            resource->UnLoad();
     }
 }
 

@@ -14,11 +14,10 @@ enum class ELoadingStateType {
 class LoadingTask;
 using LoadingTaskPtr = std::shared_ptr<LoadingTask>;
 
-// What becomes of packages that nobody holds any more. With one that vanishes goes all that came out of it.
-enum class Unused { StaysOpen, Closes, Vanishes };
+// What becomes of packages that nobody holds any more.
+enum class Unused { StaysOpen, Closes };
 
-// One request: a main resource and the packages that it needs. Whoever made it keeps it while it uses the assets: they
-// go with the last LoadingTaskPtr to it.
+// One request: a main resource and the packages that it needs, which close with the last LoadingTaskPtr to it.
 class LoadingTask : public engine::Mortal {
 public:
     // Cutscenes are unpacked over several frames.

@@ -4,6 +4,13 @@
 
 namespace Ombrin::Common::Resource {
 
+namespace {
+
+// A sweep looks at every asset that there is, and icons come and go many times a second.
+constexpr double SweepDelay = 10;
+
+}
+
 void ResourceProcessor::InitResources(engine::Delegate<void(bool)> callback) {
     m_bundleDependcies = std::make_unique<AssetBundleDependencies>();
     m_bundleDependcies->Init(std::move(callback));
@@ -29,7 +36,7 @@ LoadingTaskPtr ResourceProcessor::CreateResLoadingTask(const std::vector<std::st
     const auto task = std::make_shared<LoadingTask>(assetType, std::move(resources));
     LoadingTaskManager::GetInstance().AddTask(task);
     // The queue has it, too, until it is done.
-    return LoadingTaskPtr(task.get(), [task](LoadingTask*) { task->Dispose(Unused::Vanishes); });
+    return LoadingTaskPtr(task.get(), [task](LoadingTask*) { task->Dispose(Unused::Closes); });
 }
 
 std::shared_ptr<AssetResource> ResourceProcessor::GetBaseResource(const std::string& resPath, EAssetType resType) {
@@ -70,8 +77,18 @@ float ResourceProcessor::shader_progress() const {
 void ResourceProcessor::UnloadUnusedAssets() {
     for (const auto& [path, resource] : m_assetResources) {
         if (resource->refCount() <= 0)
-            resource->UnLoad(engine::LoadedAssets::Destroy);
+            resource->UnLoad();
     }
+}
+
+void ResourceProcessor::SweepSoon() {
+    if (!m_sweep.IsRunning())
+        m_sweep = StartTask(SweepLater());
+}
+
+engine::Task ResourceProcessor::SweepLater() {
+    co_await engine::Seconds(SweepDelay);
+    engine::Assets::Sweep();
 }
 
 }

@@ -37,16 +37,20 @@ public:
     engine::Ref<engine::PostProfile> GetPostProfile(std::string_view name) const;
     float shader_progress() const;
 
-    // Closes, with all that came out of them, the packages that no task holds.
+    // Closes the packages that no task holds.
     void UnloadUnusedAssets();
+    // Frees what came out of closed packages and is used by nobody: once for all that close in the next seconds.
+    void SweepSoon();
     // Forgets them all; what is open stays open for those who hold it.
     void ClearAllResource() { m_assetResources.clear(); }
 
 private:
     std::shared_ptr<AssetResource> GetBaseResource(const std::string& resPath, EAssetType resType);
+    static engine::Task SweepLater();
 
     std::unique_ptr<AssetBundleDependencies> m_bundleDependcies;
     std::unordered_map<std::string, std::shared_ptr<AssetResource>> m_assetResources;
+    engine::TaskHandle m_sweep;
 };
 
 }

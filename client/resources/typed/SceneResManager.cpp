@@ -7,6 +7,7 @@
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourceManager.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/render/StaticBatch.h"
 #include "engine/scenes/Scenes.h"
 
@@ -58,7 +59,7 @@ void SceneResManager::ReloadScene(const SceneCallback& callback) {
 void SceneResManager::Clear(bool reload, bool returnLogin) {
     if (m_isLoadingScene)
         RestoreLoading();
-    ClearSceneRes(Unused::Vanishes);
+    ClearSceneRes();
     if (!reload)
         ResourceManager::UnLoadAllRes(returnLogin);
     m_isLoadingScene = false;
@@ -69,14 +70,17 @@ void SceneResManager::Clear(bool reload, bool returnLogin) {
     m_curShowProgress = 0;
 }
 
-void SceneResManager::ClearSceneRes(Unused unused) {
-    if (const LoadingTaskPtr task = std::exchange(m_loadingTask, nullptr))
-        task->Dispose(unused);
-    if (unused != Unused::Vanishes)
-        return;
+void SceneResManager::ClearSceneRes() {
+    ClosePackages();
     if (m_nodeLevelInfo)
         m_nodeLevelInfo->ClearAllResRef();
     m_nodeLevelInfo = nullptr;
+}
+
+// Also when somebody still waits for them.
+void SceneResManager::ClosePackages() {
+    if (const LoadingTaskPtr task = std::exchange(m_loadingTask, nullptr))
+        task->Dispose(Unused::Closes);
 }
 
 void SceneResManager::NarrowLoading() {
@@ -164,9 +168,20 @@ engine::Task SceneResManager::LoadSceneAsync(std::string sceneName) {
     const engine::Pending<bool> loading = engine::Scenes::Load(sceneName);
     m_loadSceneOperation = loading;
     co_await loading;
-    if (loading.Result())
+    if (loading.Result() && HasGround())
         m_curRealSceneName = sceneName;
     LogSceneInfo("LoadSceneAsync End");
+}
+
+bool SceneResManager::HasGround() {
+    for (const Ref<engine::NavigationSurface>& ground : engine::Object::FindComponents<engine::NavigationSurface>()) {
+        if (ground->mesh)
+            continue;
+        engine::LogError("nobody could take a step: \"{0}\" has no navigation", ground->GetObject().Name());
+        engine::Scenes::Load(engine::Scenes::Empty);
+        return false;
+    }
+    return true;
 }
 
 bool SceneResManager::StartNext() {
@@ -193,7 +208,7 @@ engine::Task SceneResManager::SettleScene() {
     CombineMesh();
     SceneSwitchHooks::Get().ShrinkEntityPools();
     // What stands in the scene keeps its assets.
-    ClearSceneRes(Unused::Closes);
+    ClosePackages();
     const auto sweep = engine::Assets::Sweep();
     co_await sweep;
     m_staDelayTime = Clock::Time();

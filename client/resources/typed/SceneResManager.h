@@ -25,7 +25,7 @@ public:
                    bool returnLogin = false);
     // Loads the scene anew though it is there. Nothing while one loads.
     void ReloadScene(const SceneCallback& callback);
-    void ClearSceneRes(Resource::Unused unused);
+    void ClearSceneRes();
 
     // What stands below the scene's root, by path.
     void DisableObjs(const std::vector<std::string>& names, bool disable);
@@ -54,6 +54,9 @@ private:
     engine::Task LoadSceneAsync(std::string sceneName);
     engine::Task SettleScene();
     bool HasAllPackages() const;
+    void ClosePackages();
+    // A scene whose navigation could not be read leaves again.
+    static bool HasGround();
     void Fail(Failure failure);
     // False when nobody asked for another scene meanwhile.
     bool StartNext();

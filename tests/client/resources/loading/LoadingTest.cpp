@@ -50,6 +50,27 @@ TEST_F(LoadingTest, TasksShareAPackageAndItsNeedsUntilTheLastLetsGo) {
     EXPECT_FALSE(m_world.IsOpen("lamp.bundle") || m_world.IsOpen("glass.bundle"));
 }
 
+TEST_F(LoadingTest, WhatNobodyUsesGoesAWhileAfterItsPackage) {
+    m_world.WriteObject("lamp.bundle");
+    m_world.Start();
+    const std::size_t before = engine::Assets::Count();
+    LoadingTaskPtr lamp = Load("lamp.bundle");
+    m_world.Step(3);
+    const auto used = lamp->GetMainResource()->mainObject();
+    lamp = Load("lamp.bundle", EAsset_Icon);
+    m_world.Step(3);
+    lamp = nullptr;
+    m_world.Step(2, 20);
+    EXPECT_TRUE(used);
+    EXPECT_EQ(engine::Assets::Count(), before + 1);
+
+    lamp = Load("lamp.bundle");
+    m_world.Step(3);
+    lamp = nullptr;
+    m_world.Step(2, 20);
+    EXPECT_EQ(engine::Assets::Count(), before + 1);
+}
+
 TEST_F(LoadingTest, SweepClosesWhatNobodyHoldsAlsoWhenItWasLetGoWhileLoading) {
     m_world.WriteObject("lamp.bundle");
     m_world.WriteObject("late.bundle");

@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "client/resources/typed/FxResManager.h"
 #include "client/resources/typed/ResourceTypes.h"
 #include "client/resources/typed/SceneResManager.h"
 #include "client/resources/typed/SceneSwitchHooks.h"
 #include "engine/assets/PackageStore.h"
 #include "engine/audio/AudioTypes.h"
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scenes/Scenes.h"
 #include "tests/support/lua/LuaCallRecorder.h"
@@ -36,6 +38,13 @@ struct Quarry final : SceneNodes {
     }
 };
 
+struct Stone final : engine::Asset {};
+
+struct Wall final : engine::Component {
+    engine::Ref<Stone> stone;
+    static void Fields(engine::FieldList& fields) { fields.Add("stone", &Wall::stone); }
+};
+
 class SceneResourcesTest : public testing::Test {
 protected:
     struct Hooks : SceneSwitchHooks {
@@ -59,6 +68,14 @@ protected:
             "scenes/quarry.bundle",
             {{"quarry.scene",
               R"({"children":[{"name":"NodeLevelInfo","components":[{"type":"Ombrin.Common.Resource.Quarry"}]}]})"}});
+        engine::Types::Add<Stone>();
+        engine::Types::Add<Wall>();
+        const std::string wall =
+            R"("components":[{"type":"Ombrin.Common.Resource.Wall","fields":{"stone":"stone.bundle:stone"}}])";
+        m_world.Write("stone.bundle", {{"stone.data", R"({"type":"Ombrin.Common.Resource.Stone"})"}});
+        m_world.Write("scenes/yard.bundle", {{"yard.scene", R"({"children":[{"name":"yard",)" + wall + "}]}"}},
+                      {"stone.bundle"});
+        m_world.Write("prefab/fx/dust.bundle", {{"dust.object", "{" + wall + "}"}}, {"stone.bundle"});
         m_world.WriteObject("tree.bundle");
         m_world.WriteObject("prefab/fx/hit.bundle");
         m_world.Start();
@@ -136,6 +153,53 @@ TEST_F(SceneResourcesTest, WhatIsSmallAndLiesStillIsDrawnAsOne) {
     EXPECT_THAT(drawnWithOthers(), ElementsAre("stone", "second stone"));
 }
 
+TEST_F(SceneResourcesTest, KeepsWhatSomebodyElseUsesTooAndLetsGoOf) {
+    FxResManager& effects = FxResManager::GetInstance();
+    for (const int framesBefore : {0, 2, 80}) {
+        Load("sea");
+        m_world.Step(80);
+        const std::size_t before = engine::Assets::Count();
+        engine::Ref<engine::Object> dust;
+        const FxResManager::FxResComplete take([&dust](const std::string&, const engine::Ref<engine::Object>& object) {
+            return (dust = object) != nullptr;
+        });
+        if (framesBefore == 0) {
+            effects.LoadRes("dust", take);
+            m_world.Step(10);
+            dust->Persist();
+        }
+        Load("yard");
+        m_world.Step(framesBefore);
+        if (framesBefore > 0)
+            effects.LoadRes("dust", take);
+        m_world.Step(80);
+        effects.AddCache("dust", dust);
+        effects.ClearAllUselessRes();
+        m_world.Step(2, 20);
+        const auto yard = engine::Object::FindComponent<Wall>();
+        ASSERT_TRUE(yard);
+        EXPECT_TRUE(yard->stone) << framesBefore;
+        EXPECT_FALSE(m_world.IsOpen("stone.bundle"));
+
+        Load("sea");
+        m_world.Step(80);
+        EXPECT_EQ(engine::Assets::Count(), before);
+    }
+}
+
+TEST_F(SceneResourcesTest, ASceneWhereNobodyCanWalkIsNotShown) {
+    engine::Types::Add<engine::NavigationSurface>();
+    m_world.Write("scenes/bog.bundle",
+                  {{"bog.scene", R"({"children":[{"name":"bog","components":[{"type":"engine.NavigationSurface",
+                      "fields":{"mesh":":bog-navigation"}}]}]})"}});
+    m_world.Start();
+    Load("bog");
+    m_world.Step(60);
+    EXPECT_FALSE(engine::Object::Find("bog"));
+    EXPECT_THAT(m_lua.TakeCalls(), ElementsAre("CallMethodFromCS.LoadSceneFailed(2)"));
+    EXPECT_THAT(m_loaded, IsEmpty());
+}
+
 TEST_F(SceneResourcesTest, TheLastRequestDuringAChangeComesNext) {
     Load("town");
     m_world.Step(2);
@@ -189,7 +253,7 @@ TEST_F(SceneResourcesTest, WhoHearsOfTheSceneMayLeaveItAtOnce) {
 TEST_F(SceneResourcesTest, AChangeEndsThoughItsPackagesAreGivenBackMeanwhile) {
     Load("town");
     m_world.Step(3);
-    Manager().ClearSceneRes(Unused::Vanishes);
+    Manager().ClearSceneRes();
     m_world.Step(60);
     EXPECT_FALSE(Manager().isLoadingScene());
 }
