@@ -64,6 +64,7 @@ void EventSystem::Step() {
     }
     PointerEvent event;
     Execute<&UpdateSelectedHandler::OnUpdateSelected>(m_selected, event);
+    m_tookKey |= event.isUsed;
 }
 
 EventSystem::Pointer& EventSystem::Find(int number) {
@@ -90,7 +91,7 @@ void EventSystem::Take(const KeyChange& change) {
         MoveSelection(event);
     else if (change.isRepeat)
         return;
-    else if (change.key == Key::Return || change.key == Key::KeypadEnter || change.key == Key::Space)
+    else if (m_areKeysUsed && (change.key == Key::Return || change.key == Key::KeypadEnter || change.key == Key::Space))
         event.isUsed = Execute<&SubmitHandler::OnSubmit>(m_selected, event);
     else if (change.key == Key::Escape)
         Execute<&CancelHandler::OnCancel>(m_selected, event);
@@ -98,11 +99,13 @@ void EventSystem::Take(const KeyChange& change) {
 }
 
 void EventSystem::MoveSelection(PointerEvent event) {
-    m_areKeysUsed = true;
-    if (m_selected && m_selected->IsActiveInScene())
+    if (m_selected && m_selected->IsActiveInScene()) {
+        m_areKeysUsed |= event.step != 0 || m_selected != m_selectedByPress;
         Execute<&MoveHandler::OnMove>(m_selected, event);
-    else if (firstSelected)
+    } else if (firstSelected) {
+        m_areKeysUsed = true;
         Select(firstSelected);
+    }
 }
 
 void EventSystem::Take(const MouseMove& move) {
@@ -196,6 +199,7 @@ void EventSystem::Press(Pointer& pointer) {
     event.dragged = FindHandler<DragHandler>(under);
     event.clickCount = CountClicks(event);
     event.pressed = ExecuteUpwards<&PointerDownHandler::OnPointerDown>(under, event);
+    m_selectedByPress = m_selected;
     Execute<&PotentialDragHandler::OnPotentialDrag>(event.dragged, event);
 }
 

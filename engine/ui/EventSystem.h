@@ -25,7 +25,8 @@ public:
     Ref<Object> Selected() const { return m_selected; }
     // Tells the old one and the new one.
     void Select(const Ref<Object>& object);
-    // Whether the player goes from widget to widget with the keys, and not with a pointer.
+    // Whether the player goes from widget to widget with the keys, and not with a pointer. Only then do they press what
+    // is selected. The tab key begins it; the arrow keys may mean the game, and don't lead away from what was clicked.
     bool AreKeysUsed() const { return m_areKeysUsed; }
     // Whether a widget made use of the keys that leave it, or press it, in this frame.
     static bool TookKey();
@@ -77,7 +78,7 @@ private:
 
     std::map<int, Pointer> m_pointers;
     Click m_lastClick;
-    Ref<Object> m_selected;
+    Ref<Object> m_selected, m_selectedByPress;
     bool m_isSelecting = false;
     bool m_areKeysUsed = false;
     bool m_tookKey = false;

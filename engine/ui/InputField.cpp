@@ -267,10 +267,11 @@ void InputField::OnCancel(PointerEvent& event) {
     if (!m_isWriting || !m_composed.empty())
         return;
     SetText(m_textBefore);
-    EndWriting();
+    Deselect();
 }
 
-void InputField::OnUpdateSelected(PointerEvent&) {
+void InputField::OnUpdateSelected(PointerEvent& event) {
+    event.isUsed |= m_isWriting;
     TakeInput();
     if (std::exchange(m_wantsToWrite, false))
         BeginWriting();
@@ -316,7 +317,7 @@ void InputField::Take(const KeyChange& change) {
     m_caretSince = Clock::UnscaledTime();
     if (change.key == Key::Return || change.key == Key::KeypadEnter) {
         submitted.Raise(m_text);
-        EndWriting();
+        Deselect();
         PointerEvent click;
         Execute<&PointerClickHandler::OnPointerClick>(sender, click);
     } else if (m_editor.Press(change.key, m_modifiers)) {

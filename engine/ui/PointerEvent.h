@@ -50,7 +50,7 @@ struct PointerEvent {
     // Of a move with the keys: -1, 0 or 1 on each axis. The tab key gives a step instead, on, 1, or back, -1.
     Vector2 direction{0};
     int step = 0;
-    // A handler that makes use of the escape key says so: then it means nothing more to the game.
+    // A handler that makes use of the keys says so: then they mean nothing more to the game.
     bool isUsed = false;
 };
 

@@ -85,6 +85,12 @@ void Selectable::Select() {
         events->Select(GetObject());
 }
 
+void Selectable::Deselect() {
+    const Ref<EventSystem> events = EventSystem::Current();
+    if (events && events->Selected().Get() == &GetObject())
+        events->Select({});
+}
+
 void Selectable::ShowState(bool isAtOnce) {
     const Ref<Graphic> graphic = TargetGraphic();
     if (!graphic)
@@ -101,9 +107,7 @@ void Selectable::ShowState(bool isAtOnce) {
 
 void Selectable::Disabled() {
     m_isOver = m_isPressed = m_isSelected = false;
-    const Ref<EventSystem> events = EventSystem::Current();
-    if (events && events->Selected().Get() == &GetObject())
-        events->Select({});
+    Deselect();
     ShowState(true);
 }
 
@@ -141,6 +145,9 @@ void Selectable::OnDeselect(PointerEvent&) {
 }
 
 void Selectable::OnMove(PointerEvent& event) {
+    const Ref<EventSystem> events = EventSystem::Current();
+    if (events && !events->AreKeysUsed())
+        return;
     const Ref<Selectable> next = event.step != 0 ? Successor(*this, event.step) : Neighbour(*this, event.direction);
     if (!next)
         return;

@@ -54,6 +54,7 @@ public:
     static void Fields(FieldList& fields);
 
 protected:
+    void Deselect();
     void ShowState(bool isAtOnce = false);
 
 private:

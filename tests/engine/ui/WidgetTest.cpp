@@ -89,6 +89,13 @@ TEST_F(WidgetTest, AButtonClicksWhileItMayBeUsed) {
     ClickAt({50, 20});
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(lamp->brightness, 7);
+    // The keys mean something else until one goes through the interface with them.
+    Press({Key::Space});
+    Press({Key::ArrowUp});
+    Press({Key::Return});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_FALSE(EventSystem::TookKey());
+    Press({Key::Tab});
     Press({Key::Return});
     EXPECT_EQ(clicks, 2);
 
@@ -231,6 +238,7 @@ TEST_F(WidgetTest, ADropdownOpensAListAboveEverything) {
     ClickAt({150, 315});
     ClickAt({700, 500});
     EXPECT_FALSE(dropdown->IsOpen());
+    Press({Key::Tab});
     Press({Key::Space});
     EXPECT_TRUE(dropdown->IsOpen());
     Press({Key::ArrowDown});
@@ -358,9 +366,9 @@ TEST_F(WidgetTest, AFieldTakesTypedAndComposedText) {
     EXPECT_TRUE(EventSystem::TookKey());
     Step({KeyChange{Key::Escape, false}, KeyChange{Key::Escape}});
     EXPECT_FALSE(EventSystem::TookKey());
-    Press({Key::Return});
-    EXPECT_TRUE(field->IsWriting());
+    EXPECT_FALSE(events->Selected());
     EXPECT_EQ(submitted->size(), 1u);
+    ClickAt({20, 20});
     // Two taps take a word, whichever finger it is.
     Step({TouchChange{0, TouchPhase::Began, {5, 20}}, TouchChange{0, TouchPhase::Ended, {5, 20}}});
     Step({TouchChange{1, TouchPhase::Began, {6, 20}}, TouchChange{1, TouchPhase::Ended, {6, 20}}});
