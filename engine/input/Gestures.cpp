@@ -1,7 +1,6 @@
 #include "engine/input/Gestures.h"
 
 #include "engine/base/Service.h"
-#include "engine/frame/Clock.h"
 #include "engine/frame/Frame.h"
 
 namespace engine {
@@ -56,7 +55,7 @@ struct Gestures::State {
         } else if (wasSwiping && touch.movement != Vector2(0)) {
             swiped.Raise(gesture);
         }
-        const bool isShort = Clock::UnscaledTime() - touch.startTime <= TapSeconds;
+        const bool isShort = Input::LeastDuration(touch) <= TapSeconds;
         if (touch.phase == TouchPhase::Ended && !wasSwiping && !hasLeft && isShort)
             tapped.Raise(gesture);
     }

@@ -84,10 +84,13 @@ struct Input::State {
     float axes[std::size(KeyAxes)] = {};
     Quaternion attitude = NoRotation;
     float gyroscopeInterval = 0;
+    // Of this frame and of the one before.
+    double time = 0, timeBefore = 0;
 
     PhaseStep step{Phase::Input, [this] { Advance(); }};
 
     void Advance() {
+        timeBefore = std::exchange(time, Clock::UnscaledTime());
         keys.BeginFrame();
         buttons.BeginFrame();
         wheel = Vector2(0);
@@ -217,6 +220,12 @@ Vector2 Input::PointerPosition() {
 int Input::PointerFinger() {
     return Now().pointerFinger;
 }
+const Touch* Input::PointerPress() {
+    const std::vector<Touch>& touches = Now().touches;
+    const auto last = std::find_if(touches.rbegin(), touches.rend(),
+                                   [](const Touch& touch) { return touch.finger == PointerFinger(); });
+    return last == touches.rend() ? nullptr : &*last;
+}
 bool Input::IsPointerShown() {
     return Now().isPointerShown;
 }
@@ -229,6 +238,10 @@ Vector2 Input::Wheel() {
 
 const std::vector<Touch>& Input::Touches() {
     return Now().touches;
+}
+
+double Input::LeastDuration(const Touch& touch) {
+    return Now().timeBefore - touch.startTime;
 }
 
 float Input::Axis(std::string_view name) {

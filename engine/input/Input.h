@@ -40,6 +40,8 @@ public:
     static Vector2 PointerPosition();
     // What moved it last: a finger, or the mouse.
     static int PointerFinger();
+    // The latest press of the left button, while it lasts and in the frame of its end. Null in between.
+    static const Touch* PointerPress();
     // Whether the system's pointer is seen over the window.
     static bool IsPointerShown();
     static void ShowPointer(bool isShown);
@@ -47,6 +49,9 @@ public:
 
     // A finger that was lifted stays for the rest of its frame.
     static const std::vector<Touch>& Touches();
+    // It was down for at least so many seconds until now. Systems report what happened since the last frame without its
+    // time: what is short stays short, however long the frames are.
+    static double LeastDuration(const Touch& touch);
 
     // "Mouse X" and "Mouse Y" are a tenth of the pixels that the pointer moved; "Horizontal" and "Vertical" run from
     // -1 to 1 and follow the arrow keys and W, A, S, D within a third of a second. 0 for an unknown name.

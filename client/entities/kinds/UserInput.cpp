@@ -87,8 +87,10 @@ void UserEntity::OnTouchMove(Vector3 position) {
     if (CurrentScene().is_forbid_joystick_move() || !m_EnableManualOperation || IsWatching())
         return;
     m_aiController->Stop(ByHand);
-    if (CanManualMove())
-        m_aiController->DoTouchMoveAction(position);
+    if (!CanManualMove())
+        return;
+    if (const std::optional<Vector3> place = m_aiController->FindTouchedPlace(position))
+        m_aiController->DoTouchMoveAction(*place);
 }
 
 void UserEntity::OnFlyingMoveStart(Vector3 direction) {

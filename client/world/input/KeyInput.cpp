@@ -4,13 +4,10 @@
 #include "client/core/base/ClientEventManager.h"
 #include "client/core/utilities/LayerUtils.h"
 #include "client/lua/calls/CallLuaMethodManager.h"
-#include "client/net/manager/MsgCodeDefine.h"
 #include "client/world/base/EntitiesForWorld.h"
 #include "client/world/input/PointerRay.h"
-#include "client/world/navigation/NavMeshManager.h"
 #include "client/world/ways/AIController.h"
 #include "client/world/ways/FlyManager.h"
-#include "engine/frame/Clock.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/InputField.h"
 
@@ -65,7 +62,7 @@ bool IsTyping() {
     const engine::Ref<engine::EventSystem> events = engine::EventSystem::Current();
     const engine::Ref<engine::Object> selected = events ? events->Selected() : engine::Ref<engine::Object>();
     const auto field = selected ? selected->GetComponent<engine::InputField>() : engine::Ref<engine::InputField>();
-    return field && field->IsWorking();
+    return field && field->IsWriting();
 }
 
 // Together with one of these a key is another one.
@@ -172,41 +169,34 @@ void KeyInput::UpdateMouse() {
     // Longer, or farther, is no click.
     constexpr double Seconds = 0.2;
     constexpr float Pixels = 11;
-    // Whom it means has heard of it.
-    if (Input::ButtonWentDown(0) && !PointerRay::BeganOnInterface(Input::PointerFinger()) &&
-        PointerRay::FindCharacters().empty())
-        m_click = Click{engine::Clock::UnscaledTime(), Input::PointerPosition()};
-    if (!Input::ButtonWentUp(0))
+    const engine::Touch* const press = Input::PointerPress();
+    if (!press)
         return;
-    const std::optional<Click> click = std::exchange(m_click, {});
-    if (click && engine::Clock::UnscaledTime() - click->time < Seconds &&
-        engine::Distance(click->position, Input::PointerPosition()) < Pixels)
-        OnMouse0();
+    // Whom it means has heard of it.
+    if (press->isNew)
+        m_isGroundPressed =
+            !PointerRay::BeganOnInterface(press->finger) && PointerRay::FindCharacters(press->startPosition).empty();
+    if (press->phase == engine::TouchPhase::Ended && std::exchange(m_isGroundPressed, false) &&
+        Input::LeastDuration(*press) < Seconds && engine::Distance(press->startPosition, press->position) < Pixels)
+        OnMouse0(press->position);
 }
 
-void KeyInput::OnMouse0() {
+void KeyInput::OnMouse0(engine::Vector2 place) {
     AIController* const controller = AIControllerManager::UserController();
     if (!controller || !EntitiesForWorld::Get().User())
         return;
     const engine::LayerMask ground = engine::LayerMask::Of(LayerUtils::PointToObjectLayer) |
                                      engine::LayerMask::Of(LayerUtils::Ref_PointToObjectLayer) |
                                      engine::LayerMask::Of(LayerUtils::TerrainLayer);
-    const std::vector<engine::RayHit> hits = PointerRay::Cast(ground);
+    const std::vector<engine::RayHit> hits = PointerRay::Cast(place, ground);
     const auto highest = std::ranges::max_element(
         hits, [](const engine::RayHit& a, const engine::RayHit& b) { return a.point.y < b.point.y; });
     if (highest == hits.end())
         return;
     EntitiesForWorld::Get().StopTaskAutoTrack();
     CallLuaMethodManager::OnCallLuaMethod(ECLM_OnStopFindingPath);
-    // On foot he goes to the ground beside it. Where there is none, as in open water, he would hover for ever.
-    constexpr float Beside = 1;
-    const Walker& user = *EntitiesForWorld::Get().User();
-    const std::optional<Vector3> place =
-        user.IsFlying() ? highest->point : NavMeshManager::GetNearByPoint(highest->point, Beside, user.WalkableAreas());
-    if (place)
-        controller->DoMoveAction(*place);
-    else
-        CallLuaMethodManager::ParseMsgCode(MSG_Finding_Path_Error);
+    if (const std::optional<Vector3> destination = controller->FindTouchedPlace(highest->point))
+        controller->DoMoveAction(*destination);
 }
 
 void KeyInput::SkillKeyInpt(ECustomEvent slot) {

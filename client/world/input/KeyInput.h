@@ -79,10 +79,6 @@ private:
         Handler down = nullptr;
         bool isHeld = false;
     };
-    struct Click {
-        double time = 0;
-        engine::Vector2 position{0};
-    };
 
     void UpdateMove(ECustomEvent slot, Slot& state);
     void ReleaseMoves();
@@ -90,15 +86,16 @@ private:
     void MoveKeyDownInput(ECustomEvent slot);
     void MoveEndInput();
     void UpdateMouse();
-    void OnMouse0();
+    void OnMouse0(engine::Vector2 place);
     void SkillKeyInpt(ECustomEvent slot);
     void SpeedUpInput(ECustomEvent) { OnSpeedModifer.Raise(0.1f); }
     void SpeedDownInput(ECustomEvent) { OnSpeedModifer.Raise(-0.1f); }
 
     std::array<Slot, static_cast<std::size_t>(ECustomEvent::Count)> m_slots;
-    std::optional<Click> m_click;
     Vector3 m_desiredDir{0};
     bool m_isActive = true;
+    // The button went down on the free ground.
+    bool m_isGroundPressed = false;
 };
 
 }

@@ -52,8 +52,9 @@ void UserController::SetPivotTran(const Ref<engine::Transform>& body, float heig
 }
 
 void UserController::Update() {
-    if (m_active && engine::Input::ButtonWentDown(0))
-        Raycast();
+    const engine::Touch* const press = engine::Input::PointerPress();
+    if (m_active && press && press->isNew)
+        Raycast(press->startPosition);
 }
 
 Vector3 UserController::DisposeResolution(Vector3 dir) {
@@ -69,11 +70,11 @@ void UserController::On_JoystickMove(Vector3 dir) {
     moveHandler({direction.x, 0, direction.z});
 }
 
-void UserController::Raycast() const {
+void UserController::Raycast(engine::Vector2 place) const {
     const Common::KeyInput* const keys = CustomManager::GetInstance().mCustomKeyInput();
     if ((keys && !keys->active()) || CustomManager::GetInstance().IsResting())
         return;
-    const std::vector<std::int32_t> characters = PointerRay::FindCharacters();
+    const std::vector<std::int32_t> characters = PointerRay::FindCharacters(place);
     if (!characters.empty())
         EntitiesForWorld::Get().ResolveTouch(characters);
 }
@@ -83,8 +84,9 @@ void UserController::OnTapped(const engine::Gesture& tap) {
     if (!m_active || CustomManager::GetInstance().mCustomKeyInput() || CustomManager::GetInstance().IsResting() ||
         PointerRay::BeganOnInterface(tap.finger))
         return;
-    const std::vector<engine::RayHit> hits = PointerRay::Cast(engine::LayerMask::All());
-    if (!hits.empty() && PointerRay::FindCharacters().empty() && IsTouchMoveLayer(hits.front().object->Layer()))
+    const std::vector<engine::RayHit> hits = PointerRay::Cast(tap.position, engine::LayerMask::All());
+    if (!hits.empty() && PointerRay::FindCharacters(tap.position).empty() &&
+        IsTouchMoveLayer(hits.front().object->Layer()))
         touchMoveHandler(hits.front().point);
 }
 

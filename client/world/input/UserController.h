@@ -37,7 +37,7 @@ private:
     void On_JoystickMoveEnd() { moveEndHandler(); }
     void On_JoystickClick() { clickHandler(); }
     void OnTapped(const engine::Gesture& gesture);
-    void Raycast() const;
+    void Raycast(engine::Vector2 place) const;
 
     bool m_active = true;
     // Below the body.

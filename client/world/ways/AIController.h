@@ -28,7 +28,8 @@ public:
     void DoMoveAction(std::int32_t sceneID, std::int32_t lineID, Vector3 position) {
         DoMoveAction({sceneID, lineID, position}, {});
     }
-    // Where the player has touched the ground.
+    // Where it leads when the player touches this place. None where nobody can stand: he is told.
+    std::optional<Vector3> FindTouchedPlace(Vector3 touched) const;
     void DoTouchMoveAction(Vector3 position, bool isCameraFollow = false);
     // Goes there until this near, and casts the skill. It follows a target that is given.
     void DoAttackAction(std::int32_t skillID, Vector3 position, float offset, std::int32_t targetID);

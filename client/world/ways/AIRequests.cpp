@@ -1,6 +1,9 @@
 #include "client/config/CurrentScene.h"
 #include "client/config/SheetCfgManager.h"
 #include "client/core/utilities/Utils.h"
+#include "client/lua/calls/CallLuaMethodManager.h"
+#include "client/net/manager/MsgCodeDefine.h"
+#include "client/world/navigation/NavMeshManager.h"
 #include "client/world/scene/SwitchLineManager.h"
 #include "client/world/ways/AIController.h"
 #include "schema/config/creature.pb.h"
@@ -59,6 +62,17 @@ void AIController::DoMoveAction(const Destination& destination, const Manner& ma
              .position = destination.position,
              .offset = manner.offset},
             manner);
+}
+
+std::optional<Vector3> AIController::FindTouchedPlace(Vector3 touched) const {
+    if (!m_walker || m_walker->IsFlying())
+        return touched;
+    // On foot he goes to the ground beside it. Where there is none, as in open water, he would hover for ever.
+    constexpr float Beside = 1;
+    const auto place = NavMeshManager::GetNearByPoint(touched, Beside, m_walker->WalkableAreas());
+    if (!place)
+        CallLuaMethodManager::ParseMsgCode(MSG_Finding_Path_Error);
+    return place;
 }
 
 void AIController::DoTouchMoveAction(Vector3 position, bool isCameraFollow) {

@@ -96,7 +96,7 @@ TEST_F(InputTest, GesturesTellTapsSwipesAndPinches) {
     const Case cases[] = {
         {{{touch(0, Began, 10, 10)}, {touch(0, Ended, 12, 10)}}, {"touch 0 0,0 0", "tap 0 2,0 0"}},
         {{{touch(0, Began, 10, 10), touch(0, Ended, 10, 10)}}, {"touch 0 0,0 0", "tap 0 0,0 0"}},
-        {{{touch(0, Began, 10, 10)}, {}, {}, {}, {touch(0, Ended, 10, 10)}}, {"touch 0 0,0 0"}},
+        {{{touch(0, Began, 10, 10)}, {}, {}, {}, {}, {touch(0, Ended, 10, 10)}}, {"touch 0 0,0 0"}},
         {{{touch(0, Began, 10, 10)},
           {touch(0, Moved, 30, 10)},
           {touch(0, Moved, 30, 15)},

@@ -5,6 +5,10 @@
 #include "client/world/ways/AIController.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/physics/Physics.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Interface.h"
 #include "tests/support/navigation/Ground.h"
 #include "tests/support/world/WorldFixture.h"
 
@@ -44,14 +48,17 @@ protected:
         keys.OnUpdate();
         return std::exchange(heard, {});
     }
-    // Whether it sends him somewhere.
-    bool Click(double seconds, float pixels) {
+    // Whether it sends him somewhere. The pointer is elsewhere before the last frame ends.
+    bool Click(double seconds, float pixels, double frame = 0.05) {
         Input::Feed(engine::MouseMove{{640, 360}});
         Input::Feed(engine::MouseButton{0, true});
-        Frame();
+        Frame(frame);
+        if (seconds > 0)
+            Frame(seconds);
         Input::Feed(engine::MouseMove{{640 + pixels, 360}});
         Input::Feed(engine::MouseButton{0, false});
-        Frame(seconds);
+        Input::Feed(engine::MouseMove{{900, 100}});
+        Frame(frame);
         const bool isHeard = lua.Heard("CallMethodFromCS.ParseMsgCode(53005, {})");
         lua.TakeCalls();
         return isHeard;
@@ -98,10 +105,29 @@ TEST_F(KeyTest, AKeyWithAnotherOneIsNoSkill) {
     EXPECT_THAT(Press({Key::LeftControl, Key('1')}), IsEmpty());
 }
 
+TEST_F(KeyTest, WhoHasSentHisWordsWalks) {
+    engine::AddInterfaceTypes();
+    const auto events = engine::Object::Create("Events")->AddComponent<engine::EventSystem>();
+    const auto canvas = engine::Object::CreateWith<engine::RectTransform>("Canvas")->AddComponent<engine::Canvas>();
+    const auto field = engine::Object::CreateWith<engine::RectTransform>("Field", &canvas->GetTransform())
+                           ->AddComponent<engine::InputField>();
+    for (const Key end : {Key::Return, Key::Escape}) {
+        field->Select();
+        EXPECT_THAT(Press({Key::W}), IsEmpty());
+        Press({Key::W}, false);
+        Press({end});
+        Press({end}, false);
+        EXPECT_FALSE(events->Selected());
+        EXPECT_THAT(Press({Key::W}), ElementsAre("begins"));
+        Press({Key::W}, false);
+    }
+}
+
 TEST_F(KeyTest, OnlyAShortClickOnOnePlaceSendsHimThere) {
     EXPECT_TRUE(Click(0.1, 10)) << "there is no way, but he wanted one";
     EXPECT_FALSE(Click(0.1, 11));
-    EXPECT_FALSE(Click(0.2, 0));
+    EXPECT_FALSE(Click(0.21, 0));
+    EXPECT_TRUE(Click(0, 0, 0.5)) << "frames may last longer than a click";
     Press({Key::RightAlt});
     EXPECT_FALSE(Click(0.1, 0));
 }
