@@ -19,7 +19,8 @@ public:
     void Clear();
 
     void Created() override;
-    void Destroyed() override { Clear(); }
+    // Switched off it doesn't hear what leaves.
+    void Disabled() override { Clear(); }
     void TriggerEntered(engine::Collider& other) override;
     void TriggerLeft(engine::Collider& other) override;
     static void Fields(engine::FieldList& fields);

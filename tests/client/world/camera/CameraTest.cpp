@@ -301,8 +301,18 @@ TEST_F(GameCameraTest, WhatStandsBetweenFadesAndIsWholeAgain) {
     const auto hut = build(14);
     Pass(0.2);
     EXPECT_NE(hut->MainMaterial(), paint);
-    Common::ResourceManager::UnLoadAllRes(false);
+    // Another camera shows the world for a while.
+    camera().GetObject().SetActive(false);
+    hut->GetTransform().SetPosition({0, 500, 0});
+    Pass(0.2);
+    camera().GetObject().SetActive(true);
     EXPECT_EQ(hut->MainMaterial(), paint);
+
+    const auto barn = build(14);
+    Pass(0.2);
+    EXPECT_NE(barn->MainMaterial(), paint);
+    Common::ResourceManager::UnLoadAllRes(false);
+    EXPECT_EQ(barn->MainMaterial(), paint);
 }
 
 }
