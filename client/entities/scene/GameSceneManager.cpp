@@ -23,6 +23,7 @@
 #include "client/world/base/GameForWorld.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
+#include "client/world/scene/SceneFog.h"
 #include "client/world/scene/SceneMusic.h"
 #include "client/world/scene/SceneRequests.h"
 #include "client/world/scene/SceneTalk.h"
@@ -195,6 +196,7 @@ void GameSceneManager::OnSceneLoaded(int number, const std::string& scene_res) {
 
 void GameSceneManager::ArriveAtNewScene() {
     SceneMusic::Play();
+    SceneFog::InitFogSettingInfo();
     ChangeSetting();
     InitCameraState(true);
     // While the next scene's packages are on their way the server means that one.

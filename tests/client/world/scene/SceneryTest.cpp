@@ -5,6 +5,7 @@
 #include "client/world/nature/Reflections.h"
 #include "client/world/scene/NodeLevelInfo.h"
 #include "client/world/scene/RoleBackgrounds.h"
+#include "client/world/scene/SceneFog.h"
 #include "client/world/scene/SceneTalk.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/opengl/OpenGl.h"
@@ -82,6 +83,19 @@ TEST_F(SceneryTest, ItsEffectsRestWhileNobodySeesThem) {
     EXPECT_TRUE(fire->IsPlaying());
     level->ClearAllResRef();
     EXPECT_FALSE(scene->GetComponentInChildren<engine::ParticleRenderer>());
+}
+
+TEST_F(SceneryTest, ItsFogComesBack) {
+    engine::Fog& fog = engine::Environment::Now().fog;
+    const engine::Fog own = fog = {.isOn = true, .mode = engine::FogMode::Exponential, .density = 0.02f};
+    SceneFog::InitFogSettingInfo();
+    SceneFog::ChangeFogSetting({5, 40});
+    EXPECT_EQ(fog,
+              (engine::Fog{.isOn = true, .mode = engine::FogMode::Linear, .density = 0.02f, .start = 5, .end = 40}));
+    SceneFog::ChangeFogSetting(engine::FogMode::ExponentialSquared, 1, 2);
+    EXPECT_EQ(fog.mode, engine::FogMode::ExponentialSquared);
+    SceneFog::RecoverFogSetting();
+    EXPECT_EQ(fog, own);
 }
 
 TEST_F(SceneryTest, ItsTalksComeRound) {
