@@ -70,7 +70,8 @@ function Game.OnSwitchServer()
     Panels.Close "ConversationPanel"
 end
 
-function Game.OnChangeScene() end
+-- The client sets him free there. After a lost connection the panels of before are still open.
+Game.OnChangeScene = Panels.KeepHolding
 
 function Game.OnApplicationQuit()
     Debugger.Log("The scripts end")

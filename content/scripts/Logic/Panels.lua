@@ -164,6 +164,16 @@ function Panels.Close(name)
     manager.ShowPanel(name, 0)
 end
 
+-- The player stands still in the world while one of these is open.
+local holders = {}
+function Panels.KeepHolding()
+    Voltis.EntityManagerToLua.EnableManualOperation(next(holders) == nil)
+end
+function Panels.HoldPlayer(name, isHeld)
+    holders[name] = isHeld or nil
+    Panels.KeepHolding()
+end
+
 -- Leads from one panel to the next, and back again when that one is left.
 local ways = {}
 

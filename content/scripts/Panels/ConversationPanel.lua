@@ -44,12 +44,12 @@ function panel:Started()
 end
 
 function panel:Shown()
-    Voltis.EntityManagerToLua.EnableManualOperation(false)
+    Panels.HoldPlayer("ConversationPanel", true)
     partner, talk = unpack(Panels.given.ConversationPanel)
     Show "hello"
 end
 
 function panel:Closed()
-    Voltis.EntityManagerToLua.EnableManualOperation(true)
+    Panels.HoldPlayer("ConversationPanel", false)
     self.camera:SetDialogCameraActive(false)
 end

@@ -84,7 +84,7 @@ end
 
 -- Nobody sees the world meanwhile: the player stands still in it.
 function panel:Shown()
-    Voltis.EntityManagerToLua.EnableManualOperation(false)
+    Panels.HoldPlayer("WardrobePanel", true)
     local clothes = Player.clothes[1]
     self.changed = {}
     self.worn = {
@@ -100,7 +100,7 @@ function panel:Staged()
 end
 
 function panel:Closed()
-    Voltis.EntityManagerToLua.EnableManualOperation(true)
+    Panels.HoldPlayer("WardrobePanel", false)
     for kind in pairs(self.changed) do
         kind.keep(self.worn[kind.name].id)
     end
