@@ -38,7 +38,12 @@ void UserEntity::SetAutoState(AutoState state) {
 }
 
 void UserEntity::SetTaskAutoTrack(bool active) {
-    SetAutoState(active ? AutoState::AutoTaskTrack : IsAutoFight() ? AutoState::AutoFight : AutoState::None);
+    if (active)
+        SetAutoState(AutoState::AutoTaskTrack);
+    else if (IsAutoFight())
+        SetAutoState(AutoState::AutoFight);
+    else if (!IsAutoFightOrManual())
+        SetAutoState(AutoState::None);
 }
 
 void UserEntity::StopTaskAutoTrack() {

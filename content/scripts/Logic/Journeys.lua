@@ -36,10 +36,15 @@ local function SpotOf(place)
     return place.x + math.cos(turn) * Beside, place.y, place.z + math.sin(turn) * Beside
 end
 
--- Who hunted has other plans now.
+-- Ends what he does by himself: his way, and his hunt, also while the player's hand interrupts it.
+local NothingByHimself = 0
+function Journeys.Stop()
+    client.SetUserAutoState(NothingByHimself)
+end
+
 local byPortals = true
 function Journeys.Go(place)
-    entities.StopAutoFight()
+    Journeys.Stop()
     if place.creature then
         local noFunction = 0
         entities.ExecuteTaskNpcTalkAction(place.scene, place.creature, noFunction, byPortals, nil)

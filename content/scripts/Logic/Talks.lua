@@ -6,10 +6,12 @@
 local Advice = require "Logic/Advice"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
+local Journeys = require "Logic/Journeys"
 local Panels = require "Logic/Panels"
 local Shop = require "Logic/Shop"
 
 local Talks = {}
+local entities = Voltis.EntityManagerToLua
 
 -- By the people's creature sheets.
 local talks = {
@@ -54,8 +56,9 @@ Events.On(Events.SceneEntered, function(id) scene = id end)
 Events.On(Events.SpokenTo, function(id)
     local sheet = (Entities.all[id] or {}).sheet
     if talks[sheet] then
+        Journeys.Stop()
         local anything, withCamera = 0, false
-        Voltis.EntityManagerToLua.ExecuteTaskTalkAction(scene, sheet, anything, withCamera)
+        entities.ExecuteTaskTalkAction(scene, sheet, anything, withCamera)
     end
 end)
 

@@ -77,6 +77,7 @@ TEST_F(UserEntityTest, AHandOnTheControlsInterruptsWhatHeDoesByHimself) {
         {"the stick", [](UserEntity& user) { user.StopTaskAutoTrack(); }, ManualFromTrack, true},
         {"the task is done", [](UserEntity& user) { user.SetTaskAutoTrack(false); }, AutoFight, true},
         {"the stick in a fight", [](UserEntity& user) { user.SetManualFight(); }, ManualFromFight, false},
+        {"nor is a task needed", [](UserEntity& user) { user.SetTaskAutoTrack(false); }, ManualFromFight, false},
         {"a stop does not end a pause", [](UserEntity& user) { user.StopAutoFight(); }, ManualFromFight, false},
         {"on", [](UserEntity& user) { user.StartAutoFight(true); }, AutoFight, true},
         {"enough", [](UserEntity& user) { user.StopAutoFight(); }, None, false},
