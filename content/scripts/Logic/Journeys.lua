@@ -15,7 +15,7 @@ local Merchant = 2003
 -- By the numbers of scenes. Who is sought has no place of his own.
 Journeys.places = {
     {name = "The terrace", scene = Garden, x = 0, y = 0.55, z = -3},
-    {name = "The pavilion", scene = Garden, x = 3.2, y = 0.67, z = 12.6},
+    {name = "The pavilion", scene = Garden, x = 4.3, y = 0.59, z = 14.6},
     {name = "The heron's perch", scene = Garden, x = -32, y = 9.2, z = 43},
     {name = "The merchant", scene = Meadow, creature = Merchant},
     {name = "The ring of stones", scene = Meadow, x = 18.5, y = 4.24, z = 20.5},

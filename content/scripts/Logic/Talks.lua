@@ -8,10 +8,11 @@ local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Journeys = require "Logic/Journeys"
 local Panels = require "Logic/Panels"
+local Player = require "Logic/Player"
 local Shop = require "Logic/Shop"
 
 local Talks = {}
-local entities = Voltis.EntityManagerToLua
+local client, entities = Voltis.CallCorvaneFromLua, Voltis.EntityManagerToLua
 
 -- By the people's creature sheets.
 local talks = {
@@ -62,8 +63,27 @@ Events.On(Events.SpokenTo, function(id)
     end
 end)
 
+-- Who came by air may have stopped where nobody can stand. Then he flies on to a free place beside the other one.
+local Beside, Sides = 1.5, 8
+local function ComeDown(sheet)
+    local own = client.GetEntityPos(Player.entityId)
+    for id, entity in pairs(Entities.all) do
+        local other = entity.sheet == sheet and client.GetEntityPos(id)
+        if other and client.IsBlock(own[0], other[1], own[2], false) then
+            for side = 1, Sides do
+                local turn = side * 2 * math.pi / Sides
+                local x, z = other[0] + math.cos(turn) * Beside, other[2] + math.sin(turn) * Beside
+                if not client.IsBlock(x, other[1], z, false) then
+                    return entities.MoveToPosition(scene, x, other[1], z, false, 0.5, 0)
+                end
+            end
+        end
+    end
+end
+
 function Talks.Begin(sheet)
     if talks[sheet] then
+        ComeDown(sheet)
         Panels.OpenWith("ConversationPanel", sheet, talks[sheet])
     end
 end
