@@ -90,8 +90,14 @@ function Mounts.CanShare(id)
         and (own.mount ~= NoMount) ~= (other.mount ~= NoMount)
 end
 
+local Reach, TooFar = 6, -5002
 function Mounts.Share(id)
-    Wish("join", id)
+    local own, other = client.GetEntityPos(Player.entityId), client.GetEntityPos(id)
+    if math.abs(own[1] - other[1]) > Reach or Entities.Distance(id) > Reach then
+        Events.Push(Events.Message, TooFar, {})
+    else
+        Wish("join", id)
+    end
 end
 
 return Mounts
