@@ -24,7 +24,7 @@ namespace Ombrin {
 
 void AddClientTypes() {
     engine::Types::Add<Main, PerformanceMonitor, ReflectionScript, FullScreenTool, CountDownPanelToAdd,
-                       Voltis::ControlLuaBehaviour>();
+                       Voltis::LuaBehaviour, Voltis::ControlLuaBehaviour>();
     AddFileListTypes();
     AddResourceTypes();
     AddMediaTypes();

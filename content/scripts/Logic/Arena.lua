@@ -2,6 +2,7 @@
 
 local Advice = require "Logic/Advice"
 local Events = require "Logic/Events"
+local Journeys = require "Logic/Journeys"
 local Looks = require "Logic/Looks"
 local Player = require "Logic/Player"
 require "Net/Network"
@@ -38,8 +39,9 @@ end
 function Arena.Enter()
     Arena.isHere = true
     Advice.KnowsArena()
-    Voltis.EntityManagerToLua.StopAutoFight()
+    Journeys.Stop()
     TellServer()
+    Events.Push(Events.ArenaEntered)
 end
 
 function Arena.Leave()
@@ -102,18 +104,22 @@ function Arena.Learn(art)
     Arena.learnt[art] = step
 end
 
--- How long it has lasted without the choices, as "7:05".
+-- How long it has lasted without the time in which it stood still, as "7:05".
 function Arena.Time()
-    local seconds = os.time() - Arena.began
+    local seconds = (Arena.stopped or os.time()) - Arena.began
     return ("%d:%02d"):format(math.floor(seconds / 60), seconds % 60)
 end
 
-function Arena.Pause(isPaused)
-    if isPaused then
+function Arena.StopClock(isStopped)
+    if isStopped then
         Arena.stopped = Arena.stopped or os.time()
     elseif Arena.stopped then
         Arena.began, Arena.stopped = Arena.began + os.time() - Arena.stopped, nil
     end
+end
+
+function Arena.Pause(isPaused)
+    Arena.StopClock(isPaused)
     client.MiniGameSetPasused(isPaused)
 end
 

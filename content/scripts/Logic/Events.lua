@@ -44,6 +44,7 @@ local Events = {
     PortraitChanged = "portrait changed",
     Speaking = "speaking",
     VoiceMessage = "voice message",
+    ArenaEntered = "arena entered",
     ArenaCalm = "arena calm",
 }
 

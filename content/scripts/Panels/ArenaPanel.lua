@@ -18,9 +18,18 @@ local function Part(name, isShown)
     panel:Find("object", name):Show(isShown)
 end
 
-local function GoOn()
-    Arena.Pause(open.Choice or open.Result or open.Question)
+local function IsCovered()
+    return open.Choice or open.Result or open.Question
 end
+
+local function GoOn()
+    Arena.Pause(IsCovered())
+end
+
+-- The arena's own menu, which the player opens with Escape or the button.
+local pause = Panels.New "ArenaPause"
+function pause:Shown() Arena.StopClock(true) end
+function pause:Closed() Arena.StopClock(IsCovered()) end
 
 -- Between two cards, from the middle of one to that of the next. Near the end there may be fewer than three.
 local Apart = 275
@@ -175,6 +184,7 @@ local function TellDefeat()
 end
 
 Events.On(Events.ArenaDefeat, function()
+    Arena.StopClock(true)
     local run = Arena.learnt
     coroutine.start(function()
         coroutine.wait(SecondsToFall)

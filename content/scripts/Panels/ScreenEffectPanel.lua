@@ -1,6 +1,7 @@
 -- What the player is told in the middle of the screen: where he is, a new level, how many blows he has landed in a row,
 -- how far he has got with what he is doing, and a red light when he is badly hurt.
 
+local Arena = require "Logic/Arena"
 local Entities = require "Logic/Entities"
 local Events = require "Logic/Events"
 local Panels = require "Logic/Panels"
@@ -38,7 +39,7 @@ panel:On(Events.SceneEntered, function(scene)
 end)
 
 local row = 0
-panel:On(Events.BlowsInARow, function(count)
+local function ShowRow(count)
     local combo = panel:Find("rect", "Combo")
     if count >= SmallestRow then
         panel:Find("text", "Combo/Count"):SetTextValue(tostring(count))
@@ -48,7 +49,8 @@ panel:On(Events.BlowsInARow, function(count)
         combo:DOPlayAlphaGroup(count >= SmallestRow and 1 or 0, 0.15, 0)
     end
     row = count
-end)
+end
+panel:On(Events.BlowsInARow, function(count) ShowRow(Arena.isHere and 0 or count) end)
 
 -- What he is doing has a name and takes some seconds; nothing once it is over.
 panel:On(Events.Busy, function(name, seconds)
@@ -60,13 +62,23 @@ panel:On(Events.Busy, function(name, seconds)
     end
 end)
 
+local function ShowHurt(own)
+    local life, full = own.life or 0, own.fullLife or 0
+    panel:Find("object", "Hurt"):Show(not Arena.isHere and full > 0 and life > 0 and life < full * BadlyHurt)
+end
+
+-- What a fight outside has left on the screen says nothing of the one in the arena.
+panel:On(Events.ArenaEntered, function()
+    ShowRow(0)
+    ShowHurt(Entities.all[Player.entityId] or {})
+end)
+
 local level
 panel:On(Events.EntityChanged, function(entity)
     if entity.id ~= Player.entityId then
         return
     end
-    local life, full = entity.life or 0, entity.fullLife or 0
-    panel:Find("object", "Hurt"):Show(full > 0 and life > 0 and life < full * BadlyHurt)
+    ShowHurt(entity)
     if level and entity.level and entity.level > level then
         Panels.Tell(("Level %d"):format(entity.level), "You feel stronger.")
     end

@@ -55,6 +55,11 @@ void FlyingTexts::Update(const SceneCameras& cameras) {
     }
 }
 
+void FlyingTexts::EndAll() {
+    while (!m_activeUIHeadDynamicList.empty())
+        Remove(m_activeUIHeadDynamicList.size() - 1);
+}
+
 void FlyingTexts::Remove(std::size_t index) {
     const auto place = m_activeUIHeadDynamicList.begin() + static_cast<std::ptrdiff_t>(index);
     const Ref<UIHeadDynamicInfo> widget = *place;

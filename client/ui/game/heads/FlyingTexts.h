@@ -18,6 +18,8 @@ public:
     void Show(const HeadBarInfo& style, FlyingText text, const SceneCameras& cameras);
     // Once a frame: texts that are over make place, others go on.
     void Update(const SceneCameras& cameras);
+    // Those that fly are over at once.
+    void EndAll();
 
     // Of the widgets that wait, and of all.
     void DestroyWaiting();

@@ -15,6 +15,12 @@ const HeadBarInfo* StyleFor(const ClientEvent& event) {
                                                       event.GetParameter<int>(3));
 }
 
+// Behind a stage or a film the fight may go on.
+bool IsWorldSeen() {
+    const CameraControl* const camera = CameraControl::Instance();
+    return !camera || !camera->IsWorldHidden();
+}
+
 }
 
 void UIHeadNamePanel::OnRegisterUIEvent() {
@@ -24,10 +30,7 @@ void UIHeadNamePanel::OnRegisterUIEvent() {
 }
 
 void UIHeadNamePanel::AddHeadDynamicInfo(const ClientEvent& event) {
-    // Behind a stage or a film the fight may go on.
-    const CameraControl* const camera = CameraControl::Instance();
-    const bool isWorldSeen = !camera || !camera->IsWorldHidden();
-    const HeadBarInfo* const style = m_texts.IsShown() && isWorldSeen ? StyleFor(event) : nullptr;
+    const HeadBarInfo* const style = m_texts.IsShown() && IsWorldSeen() ? StyleFor(event) : nullptr;
     if (!style)
         return;
     const auto entityId = event.GetParameter<std::int32_t>(0);
@@ -41,7 +44,10 @@ void UIHeadNamePanel::AddHeadDynamicInfo(const ClientEvent& event) {
 }
 
 void UIHeadNamePanel::LateInFrame() {
-    m_texts.Update(SceneCameras::OfWorld());
+    if (IsWorldSeen())
+        m_texts.Update(SceneCameras::OfWorld());
+    else
+        m_texts.EndAll();
 }
 
 void MiniGameDamageHUD::Created() {

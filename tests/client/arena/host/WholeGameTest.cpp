@@ -185,7 +185,7 @@ TEST_F(WholeGameTest, IsPlayedWithFingers) {
     Pass(0.5);
     const std::string canvas = host->GetObject().Name() + "/interface/canvas/",
                       knob = canvas + "touch/corner/stick/knob", skill = canvas + "touch/skill",
-                      menu = canvas + "touch/menu", rest = canvas + "pause/window/go on";
+                      menu = canvas + "touch/menu", rest = canvas + "ArenaPause/window/go on";
     const auto place = [&] { return arena.Player()->GetTransform().Position(); };
     const auto seconds = [&] { return Hand::Find(skill + "/seconds")->GetComponent<engine::Text>()->GetText(); };
 

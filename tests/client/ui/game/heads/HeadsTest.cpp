@@ -204,7 +204,10 @@ TEST_F(HeadsTest, NoTextFliesWhileTheWorldIsHidden) {
     EXPECT_TRUE(TextsOf(panel).empty());
     camera.HideWorld(EWorldHider::InterfaceScene, false);
     Hit();
-    EXPECT_EQ(TextsOf(panel).size(), 1u);
+    ASSERT_EQ(TextsOf(panel).size(), 1u);
+    camera.HideWorld(EWorldHider::InterfaceScene, true);
+    Step();
+    EXPECT_EQ(TextsOf(panel).front()->GetComponentInChildren<Text>()->GetText(), "") << "one that flew already";
 }
 
 TEST_F(HeadsTest, TheArenaShowsItsNumbersWhereTheHitsWere) {
