@@ -82,6 +82,7 @@ void CharacterEntity::ShowAt(Vector3 pos) {
 void CharacterEntity::ForceSetPostion(Vector3 pos) {
     OnlySetPosition(pos);
     ActionMoveTo();
+    m_moveModule->OnPut();
 }
 
 void CharacterEntity::ActionMoveTo() {
@@ -109,9 +110,10 @@ void CharacterEntity::SetServerMoveData(Vector3 position, float angle, float spe
 }
 
 void CharacterEntity::SetServerForceMovingData(Vector3 position, float angle, float speed) {
+    const Vector3 direction = Utils::RadianToVector3(angle);
+    SetForward(direction);
+    m_moveModule->SetCurRealMove(direction, speed);
     ForceSetPostion(position);
-    SetForward(Utils::RadianToVector3(angle));
-    m_moveModule->SetCurRealSpeed(speed);
 }
 
 float CharacterEntity::GetPositionHeight(std::string* tag) const {

@@ -104,7 +104,6 @@ void UserEntity::SendStopMoveReport() {
 void UserEntity::SetMarkPos() {
     if (!Common::SettingMgr::GetInstance().set_mark_pos_switch() || m_posBeforeSceneLoad == Vector3(0))
         return;
-    moveModule().SetCurRealPos(m_posBeforeSceneLoad);
     ForceSetPostion(m_posBeforeSceneLoad);
 }
 

@@ -80,10 +80,27 @@ void MoveModule::HoldBack() {
 bool MoveModule::Resume() {
     if (!m_state.isHeldBack || m_ownerEntity.IsMyEntity() || m_ownerEntity.isControlled())
         return false;
+    FollowServer();
+    return true;
+}
+
+void MoveModule::FollowServer() {
     const ServerMove real = m_state.real;
     constexpr Vector3 NoFlyDir{0};
     ServerSetEntityMoveData(real.pos, real.dir, real.speed, NoFlyDir);
-    return true;
+}
+
+void MoveModule::SetCurRealMove(Vector3 dir, float speed) {
+    m_state.real.dir = dir;
+    m_state.real.speed = speed;
+    // An action takes it along; afterwards it belongs where the server wants it.
+    m_state.isHeldBack |= m_ownerEntity.dongzuoModule().GetDongzuoControl();
+}
+
+void MoveModule::OnPut() {
+    m_state.real.pos = m_ownerEntity.position();
+    if (m_curBaseMove == &m_other || m_curBaseMove == &m_otherThenStop)
+        FollowServer();
 }
 
 void MoveModule::ServerForceMove(Vector3 target, float forceTime, int move_type, int easeType) {

@@ -20,8 +20,7 @@ public:
         float speed = 0;
     };
     const ServerMove& curReal() const { return m_state.real; }
-    void SetCurRealSpeed(float speed) { m_state.real.speed = speed; }
-    void SetCurRealPos(Vector3 position) { m_state.real.pos = position; }
+    void SetCurRealMove(Vector3 dir, float speed);
     // A speed of 0 says that it stands there now. A flyer goes along `flyDir`.
     void ServerSetEntityMoveData(Vector3 position, Vector3 dir, float speed, Vector3 flyDir);
     void ServerSetEntityMoveData(Vector3 position, float angle, float speed, Vector3 flyDir);
@@ -29,6 +28,8 @@ public:
     // also as they were told meanwhile. Resume is false when there is nothing to go on with.
     void HoldBack();
     bool Resume();
+    // It has been put where it is now: no place that was told before holds any more.
+    void OnPut();
 
     // A move that nothing interrupts: charged, blown away. Type 1 goes through the air.
     void ServerForceMove(Vector3 target, float forceTime, int move_type, int easeType);
@@ -94,6 +95,7 @@ private:
 
     void Execute(BaseMove& move);
     void End();
+    void FollowServer();
     void UpdateFlyGround();
     void FollowGround(float deltaTime);
 

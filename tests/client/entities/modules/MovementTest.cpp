@@ -131,6 +131,31 @@ TEST_F(MovementTest, WhoWasHeldAfterAForcedMoveGoesOnWhenHeIsFree) {
     EXPECT_EQ(m_wolf->position().x, 2);
 }
 
+TEST_F(MovementTest, WhoIsPutElsewhereStaysThere) {
+    const struct {
+        const char* what;
+        std::function<void(bool)> hold;
+    } holds[] = {{"runs", [](bool) {}},
+                 {"dies", [&](bool on) { on ? Moves().HoldBack() : void(Moves().Resume()); }},
+                 {"acts", [&](bool on) { m_wolf->dongzuoModule().SetDongzuoControl(on); }},
+                 {"is placed by a script", {}}};
+    for (const auto& [what, hold] : holds) {
+        m_wolf->SetServerMoveData({0, 0, 0}, 0, 4, NoFlight);
+        m_world.Pass(0.2);
+        if (hold) {
+            hold(true);
+            m_wolf->SetServerForceMovingData({50, 0, 50}, 0, 0);
+            m_world.Pass(0.2);
+            hold(false);
+        } else {
+            m_wolf->SetServerMoveData({0, 0, 0}, 0, 0, NoFlight);
+            m_wolf->ForceSetPostion({50, 0, 50});
+        }
+        m_world.Pass(0.5);
+        EXPECT_EQ(m_wolf->position(), Vector3(50, 0, 50)) << what;
+    }
+}
+
 TEST_F(MovementTest, AForcedMoveEndsWithTheLifeThatItMoved) {
     EntityPoolManager::s_UsePool = true;
     m_wolf->ForceMove2Position({4, 0, 0}, 1);
