@@ -95,7 +95,7 @@ void BaseEntity::OnUpdate(double /*time*/, float /*deltaTime*/) {
 }
 
 void BaseEntity::OnChangeShowState(bool fake) {
-    if (fake == m_present.isUseFake)
+    if (fake == m_present.isUseFake || (!fake && !IsWanted()))
         return;
     m_present.isUseFake = fake;
     Count(m_present.isCounted);

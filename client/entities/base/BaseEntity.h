@@ -68,6 +68,8 @@ public:
     // A fake one is shown without a model, and only remembers its effects.
     bool isUseFake() const { return m_present.isUseFake; }
     void OnChangeShowState(bool fake);
+    // It stays fake until somebody wants to see it.
+    virtual bool IsWanted() const { return true; }
     virtual void OnShowEntityObj() {}
     virtual void OnHideEntityObj() {}
     // Exempt from the limits on how many are shown.

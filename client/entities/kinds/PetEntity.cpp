@@ -8,6 +8,7 @@
 #include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/LedCharacter.h"
 #include "client/entities/manager/EntityManager.h"
+#include "client/entities/manager/EntityVisibilityManager.h"
 #include "client/entities/manager/UserPetManager.h"
 #include "client/entities/modules/BuffModule.h"
 #include "client/entities/modules/LogicUserPetAIState.h"
@@ -71,7 +72,7 @@ bool PetEntity::ChangeSheet(std::int32_t sheetId) {
 
 void PetEntity::CreatePet() {
     const CharacterEntity* const owner = petOwner();
-    OnChangeShowState(!IsSysSettingShow() || (owner && owner->isUseFake()));
+    OnChangeShowState(!IsWanted());
     PutEffectsAside();
     entityDisplay().Dispose();
     const bool isUsers = owner && owner->IsUser();
@@ -118,10 +119,9 @@ void PetEntity::FlyWithOwner(float deltaTime) {
     SetForward(owner->forward());
 }
 
-void PetEntity::OnShowEntityObj() {
+bool PetEntity::IsWanted() const {
     const CharacterEntity* const owner = petOwner();
-    if (IsSysSettingShow() && !(owner && owner->isUseFake()))
-        CharacterEntity::OnShowEntityObj();
+    return EntityVisibilityManager::IsMustShowEntity(*this) || (IsSysSettingShow() && !(owner && owner->isUseFake()));
 }
 
 void PetEntity::Clear() {

@@ -25,7 +25,7 @@ public:
     bool IsSysSettingShow() const;
 
     void OnUpdate(double time, float deltaTime) override;
-    void OnShowEntityObj() override;
+    bool IsWanted() const override;
     void Clear() override;
 
 protected:

@@ -18,12 +18,13 @@ public:
 
     // For one that is just being built.
     static bool IsUseFake(CharacterEntity& entity);
+    // Whatever else holds for it: the player aims at it, or rides with it.
+    static bool IsMustShowEntity(const CharacterEntity& entity);
 
 private:
     struct State;
     static State& Now();
     static bool CheckEntityNeedHide(const CharacterEntity& entity);
-    static bool IsMustShowEntity(const CharacterEntity& entity);
     static void TryShowEntity(CharacterEntity& entity);
 };
 

@@ -179,6 +179,14 @@ TEST_F(CompanionsTest, APetIsSeenWithItsPlayerUnlessNobodyWantsToSeePets) {
         m_world.Pass(1);
         EXPECT_EQ(pet->entityDisplay().ActorInstance()->actorObj()->IsActive(), isSeen) << what;
     }
+    wantPets(false);
+    standAt(30);
+    m_world.Pass(1);
+    standAt(3);
+    for (int frame = 0; frame < 20; ++frame) {
+        m_world.Pass(0.05);
+        EXPECT_FALSE(pet->entityDisplay().ActorInstance()->actorObj()->IsActive()) << "not even for a moment";
+    }
 }
 
 TEST_F(CompanionsTest, AfterAShowThePetIsWhereItWas) {
