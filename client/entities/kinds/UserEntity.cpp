@@ -103,6 +103,8 @@ void UserEntity::OnLookChanged() {
     constexpr float Eyes = 1.77f;
     PlayerEntity::OnLookChanged();
     const engine::Ref<Common::ActorInstance> body = m_lookModule->Outermost();
+    if (!body)
+        return;
     if (m_userController)
         m_userController->SetPivotTran(body->GetTransform(), Eyes);
     const auto shadows = CameraControl::ShadowOfPlayer();

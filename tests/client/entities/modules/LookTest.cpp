@@ -82,6 +82,10 @@ TEST_F(LookTest, AShadowNeedsABody) {
     m_world.Announce(Player, EEntityType::NPC, "sheet_id: 3");
     m_world.Pass(0.3);
     EXPECT_EQ(Shadows(), before);
+    // Nor does a player without one keep anybody from choosing shadows.
+    m_world.entities().RemoveEntity(EntityWorld::User);
+    ASSERT_FALSE(m_world.AnnounceUser()->entityDisplay().isReady());
+    EXPECT_NO_THROW(m_world.entities().SetShowRuntimeShadow(1));
 }
 
 TEST_F(LookTest, TwoStatesLeaveNothingBehind) {
