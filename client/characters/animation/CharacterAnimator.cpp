@@ -4,6 +4,7 @@
 
 namespace Ombrin::Common {
 
+using engine::AnimatorCulling;
 using engine::Ref;
 using KinetraControlUtil::KinetraControl;
 
@@ -14,13 +15,14 @@ constexpr float Milliseconds = 0.001f;
 }
 
 void CharacterAnimator::Bind(const Ref<engine::Object>& model, const Ref<KinetraControl>& control,
-                             engine::AnimatorCulling culling) {
+                             AnimatorCulling culling) {
     m_model = model;
     m_animator = model->GetComponent<engine::Animator>();
     m_control = control;
     m_isWaiting = !m_asked.name.empty();
+    // States wait for the end of their animations, seen or not: time never stops.
     if (m_animator)
-        m_animator->culling = culling;
+        m_animator->culling = culling == AnimatorCulling::StopUnseen ? AnimatorCulling::StandUnseen : culling;
     if (m_eventNotify)
         SetAnimationEventNotify(m_eventNotify);
     for (const auto& [name, times] : m_eventTimes)

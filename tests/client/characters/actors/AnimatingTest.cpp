@@ -4,6 +4,7 @@
 #include "client/characters/animation/AnimationEventControl.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "engine/files/File.h"
+#include "engine/render/MeshRenderer.h"
 #include "tests/support/characters/FigureWorld.h"
 #include "tests/support/lua/LuaCallRecorder.h"
 #include "tests/support/motion/Recording.h"
@@ -82,6 +83,18 @@ TEST_F(AnimatingTest, OneThatIsHeldIsShownAgainUntilTheTimeIsOver) {
     EXPECT_THAT(m_told, IsEmpty());
     Pass(0.1);
     EXPECT_THAT(m_told, ElementsAre("hero/hit ended"));
+}
+
+TEST_F(AnimatingTest, RoundsAreCountedBehindTheCameraToo) {
+    const Ref<CharacterInstance> wolf =
+        ActorManager::GetInstance().GetSimpleCharacterInstance(m_world.Wolf(), engine::AnimatorCulling::StopUnseen);
+    m_world.Load();
+    wolf->actorObj()->AddComponent<engine::MeshRenderer>();
+    wolf->PlayAnimation("stand", {.restart = true});
+    Pass(1.5);
+    EXPECT_TRUE(wolf->IsAnimationPlaying("stand", 2));
+    Pass(1);
+    EXPECT_FALSE(wolf->IsAnimationPlaying("stand", 2));
 }
 
 TEST_F(AnimatingTest, AQueueTakesSixteen) {
