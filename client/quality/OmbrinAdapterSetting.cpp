@@ -52,12 +52,10 @@ void ComputeResolution(int height) {
         GraphicToggleSetting::InitResolution(static_cast<float>(height) / static_cast<float>(screen));
 }
 
-// The scenery gets coarser pictures first. Figures are looked at: those that are dressed from now on keep theirs.
+// The scenery gets coarser pictures first. Figures are looked at, and keep theirs.
 void KeepFiguresSharp() {
     const float coarser = engine::Graphics::Globals().Get<float>("_MipMapBias");
-    ActorMipMapUtils::ClearMipMapSetting();
-    if (coarser > 0)
-        ActorMipMapUtils::SetActorMipMapInfo(-coarser);
+    ActorMipMapUtils::SetActorMipMapInfo(-std::max(coarser, 0.0f));
 }
 
 void SetLayerDis(EDeviceLevel level) {

@@ -20,6 +20,10 @@ Biased& Now() {
 
 void ActorMipMapUtils::SetActorMipMapInfo(float mipMapBias) {
     Now().bias = mipMapBias;
+    for (const engine::Ref<engine::Texture>& texture : Now().textures) {
+        if (texture)
+            texture->SetMipMapBias(mipMapBias);
+    }
 }
 
 void ActorMipMapUtils::ClearMipMapSetting() {
@@ -31,10 +35,13 @@ void ActorMipMapUtils::ClearMipMapSetting() {
 
 void ActorMipMapUtils::ProcessActorMipMap(const engine::Ref<engine::Material>& material) {
     const engine::Ref<engine::Texture> texture = material ? material->MainTexture() : nullptr;
-    if (!Now().bias || !texture || engine::Approximately(texture->MipMapBias(), *Now().bias))
+    if (!Now().bias || !texture)
         return;
     texture->SetMipMapBias(*Now().bias);
-    Now().textures.push_back(texture);
+    std::vector<engine::Ref<engine::Texture>>& textures = Now().textures;
+    std::erase(textures, nullptr);
+    if (std::ranges::find(textures, texture) == textures.end())
+        textures.push_back(texture);
 }
 
 }

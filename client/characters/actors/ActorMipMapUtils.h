@@ -4,7 +4,7 @@
 
 namespace Ombrin {
 
-// While it is on, figures that are put together get sharper or softer main textures.
+// While it is on, figures have sharper or softer main textures: those that are there, and all that come.
 class ActorMipMapUtils {
 public:
     static void SetActorMipMapInfo(float mipMapBias);

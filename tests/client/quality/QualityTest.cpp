@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "client/characters/actors/ActorMipMapUtils.h"
 #include "client/characters/effects/FxManager.h"
 #include "client/characters/graphics/DevicesLevel.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/quality/OmbrinAdapterSetting.h"
 #include "client/quality/PerformanceMonitor.h"
 #include "client/quality/SystemSettingManager.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/graphics/Quality.h"
 #include "tests/support/config/ConfigTexts.h"
 #include "tests/support/lua/LuaCallRecorder.h"
@@ -45,6 +47,29 @@ TEST_F(QualityTest, APlayersChoiceChangesWhatIsDrawn) {
     DevicesLevel::mCurrentHardWareLevel = EDeviceLevel::JiDi;
     OmbrinAdapterSetting::SetCurLevel(EDeviceLevel::Di);
     EXPECT_EQ(engine::Quality::Level(), 1);
+}
+
+TEST_F(QualityTest, FiguresStayAsSharpAsTheyWere) {
+    m_config.Named<Common::Config::CfgAdapter>("adapter", R"(
+        infos { device_lvl: 1 graphic_id: 1 } infos { device_lvl: 2 graphic_id: 2 } infos { device_lvl: 3 graphic_id: 3 }
+        graphic_setting { graphic_id: 1 basic { quality_level: 3 } }
+        graphic_setting { graphic_id: 2 basic { quality_level: 2 } }
+        graphic_setting { graphic_id: 3 basic { quality_level: 1 } })");
+    m_config.Open();
+    const engine::Ref<engine::Material> robe =
+        engine::MakeAsset<engine::Material>(engine::Shader::Find("Scene/Character"));
+    robe->SetMainTexture(engine::Texture2D::White());
+    const auto coarser = [&] {
+        return robe->MainTexture()->MipMapBias() + engine::Graphics::Globals().Get<float>("_MipMapBias");
+    };
+    for (const EDeviceLevel dressedAt : {EDeviceLevel::Gao, EDeviceLevel::Di}) {
+        OmbrinAdapterSetting::SetCurLevel(dressedAt);
+        ActorMipMapUtils::ProcessActorMipMap(robe);
+        for (const EDeviceLevel level : {EDeviceLevel::Di, EDeviceLevel::Zhong, EDeviceLevel::Gao}) {
+            OmbrinAdapterSetting::SetCurLevel(level);
+            EXPECT_EQ(coarser(), 0) << static_cast<int>(level);
+        }
+    }
 }
 
 TEST_F(QualityTest, HiddenByOneSwitchStaysHidden) {
