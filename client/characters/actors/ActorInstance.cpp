@@ -41,6 +41,7 @@ void ActorInstance::PlaceModel(const Ref<Object>& model) {
     m_actorResLoadType = model ? EActorResLoadType::EActorResLoad_Success : EActorResLoadType::EActorResLoad_Failed;
     if (!model)
         return;
+    ++m_modelCount;
     model->GetTransform().SetParent(&GetTransform(), engine::Keep::LocalPlace);
     model->GetTransform().SetLocalPlace(Vector3(0), engine::NoRotation, Vector3(m_Scale));
 }

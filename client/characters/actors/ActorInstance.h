@@ -55,6 +55,8 @@ public:
 
     // Absent while nothing is loaded.
     const Ref<Object>& actorObj() const { return m_actorObj; }
+    // How many models it has had. The next one may stand on the same object.
+    int modelCount() const { return m_modelCount; }
     EActorResLoadType actorResLoadType() const { return m_actorResLoadType; }
     // It stands in for one that is not worth a model now.
     bool isFake() const { return m_isFake; }
@@ -166,6 +168,7 @@ private:
     bool StandOnAnchor();
 
     Ref<Object> m_actorObj;
+    int m_modelCount = 0;
     Ref<CharacterBoneInfo> m_characterBoneInfo;
     engine::Delegate<void(bool)> m_actorResLoadedComplete;
     std::vector<WaitAttachObject> m_waitAttachObjectList;

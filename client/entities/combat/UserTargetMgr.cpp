@@ -84,17 +84,24 @@ void UserTargetMgr::OnInit() {
 void UserTargetMgr::SetTargetForUserEntity(std::int32_t entityId) {
     if (entityId == m_targetId)
         return;
-    if (attachEffectRuntimeID != 0)
-        AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(attachEffectRuntimeID, 0), 0);
     m_targetId = entityId;
+    ShowCircle();
     CallLuaMethodManager::UpdateEntityTargetID(entityId);
-    // The scripts may have chosen another one meanwhile.
-    const CharacterEntity* const target = entityId == m_targetId ? FindCharacter(entityId) : nullptr;
+}
+
+void UserTargetMgr::ShowCircle() {
+    AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(attachEffectRuntimeID, 0), 0);
+    const CharacterEntity* const target = FindCharacter(m_targetId);
     if (!target)
         return;
-    const std::int32_t circle = CircleFor(*target, EntityManager::GetInstance().GetRelationType(entityId) == Enemy);
+    const std::int32_t circle = CircleFor(*target, EntityManager::GetInstance().GetRelationType(m_targetId) == Enemy);
     if (circle != -1)
-        attachEffectRuntimeID = AttachedFxManager::GetInstance().AddFxByEffectID4EntityByID(circle, entityId);
+        attachEffectRuntimeID = AttachedFxManager::GetInstance().AddFxByEffectID4EntityByID(circle, m_targetId);
+}
+
+void UserTargetMgr::OnLookChanged(std::int32_t entityId) {
+    if (m_targetId == entityId)
+        ShowCircle();
 }
 
 void UserTargetMgr::OnEntityDie(std::int32_t entityId) {

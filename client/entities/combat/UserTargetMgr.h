@@ -31,6 +31,7 @@ public:
     std::int32_t GetTargetID() const { return m_targetId; }
     void SetTargetForUserEntity(std::int32_t entityId);
     void OnEntityDie(std::int32_t entityId);
+    void OnLookChanged(std::int32_t entityId);
     // The player wants another one.
     void ChangeTarget();
 
@@ -77,6 +78,7 @@ private:
         double remove_time;
     };
 
+    void ShowCircle();
     void AddOldTarget(std::int32_t entityId);
     bool IsOldTarget(std::int32_t entityId) const;
 

@@ -1,6 +1,7 @@
 // What a character does and what is seen of it: its flight, its turns and its animations.
 
 #include "client/core/utilities/Utils.h"
+#include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/CharacterEntity.h"
 #include "client/entities/manager/EntityManager.h"
 #include "client/entities/modules/DeathModule.h"
@@ -24,9 +25,24 @@ using Common::Config::CfgFlyConfig;
 using engine::Vector3;
 
 void CharacterEntity::SetEntityState(EEntityStateType state) {
-    if (IsDead() && state != EEntityStateType::EEntityState_Death && entityDisplay().isReady())
-        entityDisplay().ActorInstance()->ClearDieEffect();
     SetStateType(state);
+    ShowDeath();
+}
+
+// The dead are grey.
+void CharacterEntity::ShowDeath() {
+    const engine::Ref<Common::ActorInstance> body = entityDisplay().ActorInstance();
+    if (body && IsDead())
+        body->PlayDieEffect(true, 1);
+    else if (body)
+        body->ClearDieEffect();
+}
+
+// What is seen of its states follows it to the body that is there now.
+void CharacterEntity::OnLookChanged() {
+    ShowDeath();
+    ResetZoneEffectModule();
+    UserTargetMgr::GetInstance().OnLookChanged(entityID());
 }
 
 // Flying.

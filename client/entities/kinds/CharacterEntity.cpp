@@ -264,6 +264,8 @@ void CharacterEntity::Clear() {
         if (module)
             module->Clear();
     }
+    if (m_zoneEffectModule)
+        m_zoneEffectModule->Clear();
     m_missing.Forget();
     m_stateManager->Clear();
 

@@ -88,7 +88,7 @@ public:
     // What it is dressed in, also while it has another form.
     virtual engine::Ref<Common::ActorInstance> dressedBody() const { return entityDisplay().ActorInstance(); }
     // Another body, another model of it, or something else that carries it.
-    virtual void OnLookChanged() { ResetZoneEffectModule(); }
+    virtual void OnLookChanged();
     bool IsShow() const;
     void Show(EEntityShowState state) override;
     void OnShowEntityObj() override;
@@ -222,6 +222,7 @@ private:
     static void UpdateModule(CharacterEntity& entity, float deltaTime);
     void UpdateControl();
     void UpdateAngle();
+    void ShowDeath();
     void OnFlyStatusChange();
 
     std::unique_ptr<StateManager> m_stateManager;

@@ -140,11 +140,11 @@ void CharacterEntity::ChangeMoveZone(const std::string& zoneTag) {
 }
 
 void CharacterEntity::ResetZoneEffectModule() {
-    const Ref<ActorInstance> steps = m_zoneEffectModule ? curInstance() : nullptr;
-    if (!steps)
+    if (!m_zoneEffectModule)
         return;
     m_zoneEffectModule->ResetZoneEffectInfo();
-    m_zoneEffectModule->RegisterAniEvent(*steps);
+    if (const Ref<ActorInstance> steps = curInstance())
+        m_zoneEffectModule->RegisterAniEvent(*steps);
 }
 
 }

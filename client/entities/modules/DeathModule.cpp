@@ -63,11 +63,8 @@ void DeathModule::OnDeath() {
                           engine::Bind<&DeathModule::DelayPlayDeath>(this));
 
     m_ownerEntity.SetEntityState(EEntityStateType::EEntityState_Death);
-    const engine::Ref<BaseEntityModule> life = this;
     const std::int32_t id = m_ownerEntity.entityID();
     CallLuaMethodManager::UpdateEntityState(id, 1);
-    if (life && m_ownerEntity.entityDisplay().isReady())
-        m_ownerEntity.entityDisplay().ActorInstance()->PlayDieEffect(true, 1);
     UserTargetMgr::GetInstance().OnEntityDie(id);
 }
 

@@ -36,6 +36,19 @@ void EntityZoneEffectModule::ChangeZone(const std::string& zoneTag) {
     AddStateFx(zone ? zone->effect_id() : 0);
 }
 
+void EntityZoneEffectModule::ResetZoneEffectInfo() {
+    m_confZoneStateEffect.reset();
+    AttachedFxManager::GetInstance().DestoryAttachedFx(std::exchange(m_attachEffectRuntimeID, 0), 0);
+    m_currentEffectID = 0;
+}
+
+void EntityZoneEffectModule::Clear() {
+    ResetZoneEffectInfo();
+    SoundManager::GetInstance().StopSound(std::exchange(m_curSoundID, 0));
+    m_curZoneTag = DEF_ZONE_TAG;
+    m_curAnimName.clear();
+}
+
 void EntityZoneEffectModule::RegisterAniEvent(Common::ActorInstance& body) {
     constexpr float FramesPerSecond = 30;
     body.SetAnimationEventNotify(engine::Bind<&EntityZoneEffectModule::OnAnimationEventNotify>(this));

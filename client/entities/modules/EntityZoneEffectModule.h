@@ -20,10 +20,11 @@ public:
 
     void ChangeZone(const std::string& zoneTag);
     void ResetZoneEffect() { ChangeZone(DEF_ZONE_TAG); }
-    // Somebody who mounts has the steps of the mount.
-    void ResetZoneEffectInfo() { m_confZoneStateEffect.reset(); }
+    // Somebody who mounts has the steps of the mount. What is seen of them begins anew, with the next one.
+    void ResetZoneEffectInfo();
     // From now on the steps of this body count.
     void RegisterAniEvent(Common::ActorInstance& body);
+    void Clear();
 
 private:
     static constexpr const char* DEF_ZONE_TAG = "Untagged";

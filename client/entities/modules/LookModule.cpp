@@ -55,7 +55,7 @@ void LookModule::Update() {
 
     const Ref<ActorInstance> outermost = Outermost();
     const Ref<ActorInstance>& body = m_state.body;
-    const Told told{outermost, body ? body->actorObj() : nullptr, outermost ? outermost->actorObj() : nullptr};
+    const Told told{body, outermost, body ? body->modelCount() : 0, outermost ? outermost->modelCount() : 0};
     if (told == m_state.told)
         return;
     m_state.told = told;

@@ -56,8 +56,8 @@ private:
     };
     // What those know of who follow it: the camera, its shadow and its steps.
     struct Told {
-        engine::Ref<Common::ActorInstance> outermost;
-        engine::Ref<engine::Object> model, outermostModel;
+        engine::Ref<Common::ActorInstance> body, outermost;
+        int model = 0, outermostModel = 0;
         bool operator==(const Told&) const = default;
     };
     struct State {

@@ -1,11 +1,16 @@
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/characters/effects/FxManager.h"
+#include "client/entities/combat/UserTargetMgr.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntitiesForCore.h"
+#include "engine/graphics/Shader.h"
+#include "schema/config/client_setting.pb.h"
 #include "schema/config/effect.pb.h"
 #include "schema/config/fashion.pb.h"
 #include "schema/config/model.pb.h"
+#include "schema/config/player_template.pb.h"
 #include "schema/config/shenbing.pb.h"
+#include "schema/config/zone_effect.pb.h"
 #include "tests/support/entities/EntityWorld.h"
 
 namespace Ombrin {
@@ -77,6 +82,79 @@ TEST_F(PlayerAppearanceTest, WhatHangsOnThePlayerOutlastsACreaturesForms) {
     user->Transform2Npc(EntityWorld::Wolf, 0);
     user->RevertTransform();
     EXPECT_EQ(shown(), 2);
+}
+
+// Grey, ripples under his steps and the circle of the player's target: whatever body he has.
+TEST_F(PlayerAppearanceTest, WhatHoldsForHimIsSeenOnEachOfHisBodies) {
+    using namespace Common;
+    constexpr std::int32_t Other = 5;
+    InstallEntities();
+    const std::string cloth = R"({"type":"engine.Material","fields":{"shader":"Scene/Character"}})";
+    const std::string figure = R"({"components":[{"type":"engine.Animator"},
+        {"type":"engine.MeshRenderer","fields":{"materials":[":cloth"]}}]})";
+    m_world.Write("prefab/character/mesh/robe.bundle", {{"robe.object", figure}, {"cloth.data", cloth}});
+    m_world.Write("prefab/character/prefab/wolf.bundle", {{"wolf.object", figure}, {"cloth.data", cloth}});
+    m_world.AddSheet<Config::ConfEffect>(R"(id: 5 fx_Name: "circle" fx_RepeatMode: 1)");
+    m_world.AddSheet<Config::ConfEffect>(R"(id: 6 fx_Name: "ripple" fx_RepeatMode: 1)");
+    m_world.AddSheet<Config::CfgZoneStateEffect>(R"(id: 1 state_effect {
+        name: "run" eventStartTime: 3 eventLoopInterval: 6 zone { name: "Untagged" effect_id: 6 } })");
+    m_world.SetConfig<Config::CfgClientSettingConfig>("client_setting",
+                                                      "common { enemy_circle_id: 5 friend_circle_id: 5 }");
+    m_world.AnnounceDressedUser();
+    m_world.SetConfig<Config::CfgPlayerTempleteConfig>("role_templete_cfg", R"(
+        player_info { style: 1 default_weapon_occ: 1 zone_effect_id: 1 ani_info { name: "stand" }
+                      gender_info { weapon_occu: 1 bone: "hero" animator: "hero" } }
+        born_fashions { fashion { id: 10 } })");
+    const char* const clothes = "role_main_data { role_id: 8 occup_type: 1 } fashion_view { show_data { id: 10 } }";
+    const auto look = [&](PlayerEntity& player) {
+        m_world.Pass(1);
+        const Ref<ActorInstance> body = player.entityDisplay().ActorInstance();
+        body->PlayAnimation("run", {.restart = true});
+        m_world.Pass(1);
+        std::string seen;
+        for (const auto& renderer : body->actorObj()->GetComponentsInChildren<engine::Renderer>()) {
+            if (renderer->Overrides().Get<float>("_GrayFactor") > 0)
+                seen = "grey ";
+        }
+        const FxManager& effects = FxManager::GetInstance();
+        for (const auto& [type, name] :
+             {std::pair(EFxType::EFx_Static, "ripples "), {EFxType::EFx_Player, "circle "}}) {
+            if (effects.GetParticleCount(type, EFxStateType::EFxState_All) > 0)
+                seen += name;
+        }
+        return seen;
+    };
+    const std::pair<const char*, std::function<void(PlayerEntity&)>> changes[] = {
+        {"at first", [](PlayerEntity&) {}},
+        {"in other clothes", [](PlayerEntity& he) { he.ChangeFashion(he.playerFashionShow()); }},
+        {"as a wolf", [](PlayerEntity& he) { he.Transform2Npc(EntityWorld::Wolf, 0); }},
+        {"himself again", [](PlayerEntity& he) { he.RevertTransform(); }}};
+
+    for (int life = 0; life < 2; ++life) {
+        auto* const user = m_world.Announce<UserEntity>(EntityWorld::User, EEntityType::User, clothes);
+        for (const auto& [when, change] : changes) {
+            change(*user);
+            EXPECT_EQ(look(*user), "ripples ") << when << " in life " << life;
+        }
+        m_world.entities().RemoveEntity(EntityWorld::User);
+        m_world.Pass(2);
+    }
+    m_world.AnnounceUser();
+    auto* const other = m_world.Announce<PlayerEntity>(Other, EEntityType::Player, clothes);
+    m_world.Pass(1);
+    UserTargetMgr::GetInstance().SetTargetForUserEntity(Other);
+    for (const auto& [when, change] : changes) {
+        change(*other);
+        EXPECT_EQ(look(*other), "circle ") << when;
+    }
+    m_world.entities().RemoveEntity(Other);
+    auto* const dead = m_world.Announce<PlayerEntity>(Other, EEntityType::Player, std::string(clothes) + " state: 1");
+    for (const auto& [when, change] : changes) {
+        change(*dead);
+        EXPECT_EQ(look(*dead), "grey ") << when;
+    }
+    dead->SetEntityState(EEntityStateType::EEntityState_Normal);
+    EXPECT_EQ(look(*dead), "");
 }
 
 TEST_F(PlayerAppearanceTest, WhoDislikesHisClothesSeesThoseThatEverybodyBeganWith) {
