@@ -64,9 +64,11 @@ int main() {
         if (!wishes->picture.empty())
             runtime.TakePicture(wishes->picture, engine::Clock::UnscaledTime() + wishes->seconds);
     };
-    if (wishes->picture.empty())
-        runtime.OpenWindow({});
-    else if (wishes->panel.empty())
+    if (wishes->picture.empty() && !runtime.OpenWindow({})) {
+        std::fputs("There is no display for a window; --picture FILE shows the game without one.\n", stderr);
+        return 1;
+    }
+    if (wishes->panel.empty())
         takePicture();
     Ombrin::ApplyProjectSettings();
     if (wishes->shown.empty()) {

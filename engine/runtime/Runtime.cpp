@@ -10,7 +10,6 @@
 #include "engine/device/Device.h"
 #include "engine/frame/Clock.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/graphics/RecordingBackend.h"
 #include "engine/object/ObjectWorld.h"
 #include "engine/web/Web.h"
 #include "engine/window/Window.h"
@@ -59,14 +58,11 @@ Runtime::~Runtime() {
     End();
 }
 
-void Runtime::OpenWindow(const WindowSettings& settings) {
+bool Runtime::OpenWindow(const WindowSettings& settings) {
     m_parts->window = Window::Open(settings);
-    if (!m_parts->window) {
-        LogWarning("There is no window to show the picture in; everything else runs on");
-        RecordingBackend::Use().KeepNothing();
-        return;
-    }
-    Audio::Use(OpenAlOutput::OpenSpeakers);
+    if (m_parts->window)
+        Audio::Use(OpenAlOutput::OpenSpeakers);
+    return m_parts->window != nullptr;
 }
 
 void Runtime::TakePicture(std::string path, double seconds) {

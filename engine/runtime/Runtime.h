@@ -14,9 +14,9 @@ public:
     Runtime(const Runtime&) = delete;
     Runtime& operator=(const Runtime&) = delete;
 
-    // Shows what is drawn in a window, lets sounds be heard, and ends the run when the player closes it. Without a
-    // display the run goes on unseen and unheard, and the log says so.
-    void OpenWindow(const WindowSettings& settings);
+    // Shows what is drawn in a window, lets sounds be heard, and ends the run when the player closes it. False, with a
+    // log line, where there is no display.
+    bool OpenWindow(const WindowSettings& settings);
     // Draws without a window or a display. After so many seconds the picture goes into a PNG file and the run ends.
     void TakePicture(std::string path, double seconds);
 

@@ -91,7 +91,7 @@ TEST(Runtime, EndsWhenThePlayerClosesTheWindow) {
         void Started() override { display->CloseWindow(); }
     };
     Runtime runtime;
-    runtime.OpenWindow({.width = 320, .height = 200});
+    ASSERT_TRUE(runtime.OpenWindow({.width = 320, .height = 200}));
     EXPECT_EQ(Screen::Width(), 320);
     const Ref<Object> object = Object::Create("closer");
     object->SetActive(false);
@@ -101,17 +101,13 @@ TEST(Runtime, EndsWhenThePlayerClosesTheWindow) {
     EXPECT_TRUE(runtime.End());
 }
 
-TEST(Runtime, RunsOnWhereThereIsNoDisplay) {
+TEST(Runtime, OpensNoWindowWhereThereIsNoDisplay) {
     unsetenv("DISPLAY");
     unsetenv("WAYLAND_DISPLAY");
     const LogCapture log;
-    Runtime runtime([] { Types::Add<Ender>(); });
-    runtime.OpenWindow({});
-    const Ref<Ender> ender = Object::Create("ender")->AddComponent<Ender>();
-    Object::Create("camera")->AddComponent<Camera>();
-    runtime.Run();
-    EXPECT_EQ(ender->frames, 3);
-    EXPECT_TRUE(log.Contains("There is no window"));
+    Runtime runtime;
+    EXPECT_FALSE(runtime.OpenWindow({}));
+    EXPECT_TRUE(log.Contains("No display"));
 }
 
 TEST(Runtime, TellsWhatIsLeftOver) {
