@@ -20,7 +20,6 @@
 #include "client/resources/preload/PreloadResManager.h"
 #include "client/resources/startup/SystemTexts.h"
 #include "client/ui/framework/widgets/buttons/UIAudioManager.h"
-#include "client/ui/game/GameInterface.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/camera/CameraControl.h"
 #include "client/world/cutscenes/CinemaManager.h"
@@ -82,7 +81,6 @@ void Run(std::span<const Step> steps) {
 constexpr Step FirstView[] = {
     {"message handlers", [] { Run(MessageHandlers); }},
     {"SimpleShadowMgr", [] { SimpleShadowMgr::GetInstance().ShowShadow(true); }},
-    {"first panels", &OpenFirstPanels},
     {"CameraControl", [] { CameraControl::Tell<&CameraControl::ChangeCameraState>("Normal", false); }},
 };
 

@@ -7,8 +7,8 @@
 namespace Ombrin {
 
 // What is made once everything is up to date, spread over frames so that the loading panel keeps moving: the packages
-// with the shaders, the configurations, the services, the managers of the main loop, the message handlers and the first
-// panels. What fails is logged, and the rest goes on.
+// with the shaders, the configurations, the services, the managers of the main loop and the message handlers. What
+// fails is logged, and the rest goes on.
 class GameInitController : public engine::Component {
 public:
     // Load every named configuration, and the sheets of the preload list, now rather than on first use. The device's

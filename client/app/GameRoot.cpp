@@ -29,6 +29,7 @@
 #include "client/resources/startup/ServerManager.h"
 #include "client/resources/update/UpdateController.h"
 #include "client/ui/framework/widgets/buttons/KeyButton.h"
+#include "client/ui/game/GameInterface.h"
 #include "client/ui/loading/UILoadingPanel.h"
 #include "client/world/input/PowerSaving.h"
 #include "engine/assets/PackageStore.h"
@@ -126,7 +127,7 @@ void GameRoot::OnUpdateEnd() {
     Milestone("n20080");
     ServerManager::instance().m_miniupdate = 0;
     engine::PackageStore::SetTimeInFrame(LoadingTimeInFrame);
-    engine::LogInfo("Everything is up to date; services, managers and first panels are made");
+    engine::LogInfo("Everything is up to date; services and managers are made");
     GetObject().GetOrAddComponent<GameInitController>()->Init(Bind<&GameRoot::InitEnd>(this));
 }
 
@@ -163,6 +164,8 @@ void GameRoot::LoadScripts() {
 
 void GameRoot::TellStartValues() {
     Milestone("n30003");
+    // Here and not before the pauses: they start in their first frame, and are nothing without their scripts.
+    OpenFirstPanels();
     ScriptStart::TellStartValues();
 }
 

@@ -12,8 +12,8 @@ namespace Ombrin {
 //     StartGame           the films play, where there are any
 //     InitStart3          the launch state; the configuration looks for the servers
 //     LoadUpdateConfEnd   the update controller brings everything up to date
-//     OnUpdateEnd         GameInitController makes the services, managers and first panels
-//     InitEnd             the main loop runs; the scripts start and learn the start-up values
+//     OnUpdateEnd         GameInitController makes the services and managers
+//     InitEnd             the main loop runs; the scripts start and learn the start-up values; the first panels open
 //     EnterLogin          the login state; the settings reach those who go by them
 class GameRoot final : public OmbrinGame {
 public:

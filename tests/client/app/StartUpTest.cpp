@@ -122,7 +122,10 @@ TEST_F(StartUpTest, LoadsAllConfigurationsFirstWhereTheDeviceWantsIt) {
     engine::Object::FindComponent<engine::Slider>()->changed.Add(
         engine::Delegate<void(float)>([&](float value) { all.push_back(value); }));
     SetChannel("<GameInitLog>true</GameInitLog>");
-    ASSERT_TRUE(Starts());
+    Start();
+    ASSERT_TRUE(StepUntil([this] { return !panels->names.empty(); }));
+    EXPECT_TRUE(log.Contains("Game.SetPlatForm(2)")) << "a panel starts with its script";
+    ASSERT_TRUE(StepUntilLogged("The client has started and stands at the login"));
     // The update had its own progress before. There are no shaders here; the configurations add 0.3, the sheets as
     // much, the managers the rest.
     const std::vector<float> seen(std::find(all.rbegin(), all.rend(), 0.3f).base() - 1, all.end());
