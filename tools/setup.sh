@@ -24,7 +24,10 @@ build() {
     shift
     log=$(mktemp)
     echo "Building ($preset)"
-    if ! { cmake --preset "$preset" && cmake --build "build/$preset" ${1:+--target "$@"}; } >"$log" 2>&1; then
+    mkdir -p "build/$preset"
+    # Two builds at once would write the same files.
+    if ! { flock 9 && cmake --preset "$preset" && cmake --build "build/$preset" ${1:+--target "$@"}; } \
+        9<"build/$preset" >"$log" 2>&1; then
         grep -v '^\[[0-9]*/[0-9]*\] ' "$log" | tail -n 200
         rm -f "$log"
         return 1
@@ -32,22 +35,20 @@ build() {
     rm -f "$log"
 }
 
-game_port=30000
-# Says which checkout the servers have their content from: all of them use the same ports.
-served=${XDG_DATA_HOME:-$HOME/.local/share}/ombrin-served.txt
+# What the servers and those who play with them keep.
+kept=${XDG_DATA_HOME:-$HOME/.local/share}
 
-are_servers_on() {
-    (: <"/dev/tcp/127.0.0.1/$game_port") 2>/dev/null
+# Prints which checkout the servers have their content from: all of them use the same ports. Fails while no servers
+# answer, also when a foreign program does. This port opens after the others.
+find_servers() {
+    curl --silent --fail --noproxy '*' --max-time 5 http://127.0.0.1:8090/checkout
 }
 
 # Plays the servers for clients of this machine, until its input ends. Packed content has the time of its packing as its
 # version, so that a client with an older copy updates.
 serve_content() {
     local packages=build/dev/packaged/DataAndroid
-    if ! are_servers_on; then
-        mkdir -p "${served%/*}"
-        echo "$PWD" >"$served"
-    fi
-    exec build/dev/dev_server content/server/world.txt "$game_port" content/startup "$packages" \
-        "$(stat -c %Y "$packages/newfilelist")" "${XDG_DATA_HOME:-$HOME/.local/share}/ombrin-players.txt"
+    mkdir -p "$kept"
+    exec build/dev/dev_server content/server/world.txt 30000 content/startup "$packages" \
+        "$(stat -c %Y "$packages/newfilelist")" "$kept/ombrin-players.txt"
 }

@@ -1,5 +1,7 @@
 #include "devserver/all/LocalServers.h"
 
+#include <filesystem>
+
 #include <google/protobuf/text_format.h>
 
 #include "engine/assets/AssetAddress.h"
@@ -96,6 +98,9 @@ WebServers::WebServers(GameServer& game, const std::string& startUpFiles, const 
     for (std::vector<EndPoint> more : {m_operator.EndPoints(), m_players.EndPoints()})
         std::ranges::transform(more, std::back_inserter(endPoints),
                                [this](EndPoint& each) { return m_updates.faults.Over(std::move(each)); });
+    endPoints.push_back({"/checkout", [](const HttpRequest&) {
+                             return HttpAnswer{.body = std::filesystem::current_path().string()};
+                         }});
     m_answer = ByEndPoint(std::move(endPoints));
     m_server.emplace([this](const HttpRequest& request) { return Answer(request); }, port);
     m_updates.SetAddress(m_server->Address());

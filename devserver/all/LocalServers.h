@@ -15,8 +15,8 @@ void WritePlayers(const std::string& path, const DevServer::Players& players);
 // grounds of the world's scenes.
 Rulebook ReadRulebook(const std::string& contentFolder, const DevServer::World& world, const std::string& packages);
 
-// The web servers that a client asks on its way to the login, and the rooms for voices. They say what they refuse, and
-// on demand all that they are asked.
+// The web servers that a client asks on its way to the login, and the rooms for voices. They say what they refuse, on
+// demand all that they are asked, and at /checkout in which folder they run.
 class WebServers {
 public:
     static constexpr int Port = 8090, VoicePort = 8091;
