@@ -14,7 +14,8 @@
 //                 bullet.txt has flown there, 18     "roll#4:350"    or so far where it looks
 //                 units a second
 //
-// Blows only meet enemies, and help only meets friends.
+// Blows only meet enemies, and help only meets friends. A new word also gets its place in
+// tools/references/ReferenceTable.h: the build refuses those that it doesn't know.
 class Fights {
 public:
     // What clients hear when a skill is refused.

@@ -112,6 +112,10 @@ void VisitScript(const std::string& text, const Visit& visit) {
     }
 }
 
+// Those that the client opens for scripts.
+constexpr std::string_view NativeLibraries[] = {"bit",       "cjson", "cjson.safe", "lpeg",
+                                                "mime.core", "pb",    "protobuf_c", "socket.core"};
+
 std::vector<std::string> FilesOf(const std::string& folder, std::vector<std::string_view> endings) {
     std::vector<std::string> files = engine::ListAllFiles(folder);
     std::erase_if(files, [&](const std::string& file) {
@@ -165,6 +169,14 @@ void Mentions::ReadObjects(const std::string& folder) {
 }
 
 void Mentions::ReadScripts(const std::string& folder) {
-    for (const std::string& file : FilesOf(folder, {".lua"}))
+    constexpr std::string_view Ending = ".lua";
+    const auto addScript = [&](std::string_view name) {
+        Add(folder, "Script.name", std::string(name), [] { return 1; });
+    };
+    for (const std::string_view library : NativeLibraries)
+        addScript(library);
+    for (const std::string& file : FilesOf(folder, {Ending})) {
+        addScript(std::string_view(file).substr(folder.size() + 1, file.size() - folder.size() - 1 - Ending.size()));
         VisitScript(engine::ReadFile(file).value_or(""), Visitor(file));
+    }
 }

@@ -8,6 +8,7 @@
 //     CfgPreloadConfig.fx_res.key           the same, for the records of this field alone
 //     Ombrin.Common.CutsceneFx.fx           of a component or of data
 //     icon, Panels.Open, PlaySound          of a script: icon = "tea", Panels.Open "MapPanel", client.PlaySound(403)
+//     Script.name                           what scripts can require: "Logic/Bag", "cjson"
 struct Mention {
     std::string field, value, file;
     int line = 1;

@@ -28,7 +28,7 @@ constexpr Meaning Creature{"CfgCreatureSheet.id"}, Look{"CfgCreatureArtSheet.id"
     TalkCamera{"CfgDialogCameraSheet.id"}, StageCamera{"CfgUISceneCameraSheet.id"}, Clothes{"CfgFashionSheet.id"},
     Model{"CfgModelSheet.id"}, Weapon{"CfgShenbing.id"}, Mount{"CfgMountSheet.id"}, Wings{"CfgWingSheet.id"},
     Pet{"CfgPetSheet.id"}, MagicWeapon{"CfgFabaoSheet.id"}, Cutscene{"CfgCutsceneInfo.id"},
-    Panel{"CfgUIPanelInfo.name"}, Style{"CfgStyleInfo.name"};
+    Panel{"CfgUIPanelInfo.name"}, Style{"CfgStyleInfo.name"}, Script{"Script.name"};
 
 constexpr Meaning FxPackage{"", EBundle_Fx}, SoundPackage{"", EBundle_Audio}, ScenePackage{"", EBundle_Scene},
     CutscenePackage{"", EBundle_Cinema}, PanelPackage{"", EBundle_UIPrefab}, StagePackage{"", EBundle_UIScenePanel},
@@ -214,6 +214,7 @@ constexpr Reference ReferenceTable[] = {
     {"Ombrin.Common.CutsceneFx.fx", Meanings::FxPackage},
 
     // Scripts.
+    {"require", Meanings::Script},
     {"icon", Meanings::Icon},
     {"SetImageIcon", Meanings::Icon},
     {"PlaySound", Meanings::Sound},
@@ -222,6 +223,17 @@ constexpr Reference ReferenceTable[] = {
     {"Panels.Open", Meanings::Panel},
     {"Panels.OpenWith", Meanings::Panel},
     {"Panels.Close", Meanings::Panel},
+};
+
+// Fields that begin with one of a few words: "hurt#30". devserver/game/Fights.h tells what they do.
+struct Vocabulary {
+    std::string_view field;
+    std::vector<std::string> words;
+};
+
+inline const Vocabulary Vocabularies[] = {
+    {"ConfSkillActionInfo.action_type", {"hurt", "heal", "state", "push", "leap", "roll"}},
+    {"CfgSkillTargetActionInfo.area_type", {"there", "around", "self", "fly"}},
 };
 
 // Each value of these stands only once.

@@ -1,6 +1,7 @@
 #include "tools/references/References.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/Text.h"
 #include "tools/references/ReferenceTable.h"
 
 using engine::Format;
@@ -14,6 +15,8 @@ bool Counts(const std::string& field) {
         std::set<std::string_view> all(std::begin(OnlyOnce), std::end(OnlyOnce));
         for (const Reference& each : ReferenceTable)
             all.insert({each.field, each.meaning.field});
+        for (const Vocabulary& each : Vocabularies)
+            all.insert(each.field);
         return all;
     }();
     return fields.contains(field);
@@ -62,6 +65,16 @@ std::vector<std::string> References::Faults() const {
                                                : FaultOfPackage(reference, value, packages);
             for (std::size_t i = 0; i < mentions.size() && !fault.empty(); ++i)
                 faults.emplace(mentions[i]->file, mentions[i]->line, fault);
+        }
+    }
+    for (const auto& [field, words] : Vocabularies) {
+        for (const auto& [value, mentions] : fields[field]) {
+            if (Ombrin::Contains(words, value.substr(0, value.find('#'))))
+                continue;
+            for (const Mention* const mention : mentions)
+                faults.emplace(
+                    mention->file, mention->line,
+                    Format("{0} \"{1}\" is none of {2}", ShortName(field), value, engine::Join(words, ", ")));
         }
     }
     for (const std::string_view field : OnlyOnce) {

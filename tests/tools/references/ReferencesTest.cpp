@@ -29,7 +29,7 @@ protected:
         references.sources.ReadConfiguration(m_folder / "manifest.xml");
         references.sources.ReadRecord(m_folder / "world.txt", DevServer::World::descriptor());
         references.sources.ReadObjects(m_folder.Path());
-        references.sources.ReadScripts(m_folder.Path());
+        references.sources.ReadScripts(m_folder / "scripts");
         references.packages = {"prefab/character/prefab/wolf.bundle", "prefab/fx/hit.bundle", "scenes/lake.bundle",
                                "prefab/ui/texture/icon/tea.bundle"};
         std::vector<std::string> faults = references.Faults();
@@ -48,17 +48,20 @@ private:
             <SheetConfig sheet_type_id="2" sheet_type="Ombrin.Common.Config.CfgCreatureSheet" path="creature.txt"/>
             <SheetConfig sheet_type_id="3" sheet_type="Ombrin.Common.Config.CfgCreatureArtSheet" path="look.txt"/>
             <SheetConfig sheet_type_id="4" sheet_type="Ombrin.Common.Config.ConfAnimationFxSet" path="fx.txt"/>
+            <SheetConfig sheet_type_id="5" sheet_type="Ombrin.Common.Config.CfgSkillLogicSheet" path="skill.txt"/>
             </Sheet></SheetConfigGroup></ConfigGroups>)"},
         {"gates.txt", "scene { scene_id: 7 }\nscene { scene_id: 8\n portal { scene_id: 7 } }"},
         {"scene.txt", "record { id: 7 client { scene_res: 'lake' } }\nrecord { id: 8 client { scene_res: 'Lake' } }"},
         {"creature.txt", "# A wolf\nrecord {\n  id: 1\n  client_info { art_id: 2 }\n}"},
         {"look.txt", "record { id: 2 prefab_name: 'wolf' born_fx_id: 3 death_fx_id: 0 }"},
         {"fx.txt", "record { id: 3\n effect_list { fx_Name: 'hit' }\n effect_list { fx_Name: 'hit' } }"},
+        {"skill.txt", "record { id: 4\n target_action_info { action_info { action_type: 'hurt#30' } } }"},
         {"world.txt", "scene { id: 7\n entity { entity_id: 5 sheet_id: 1 }\n entity { entity_id: 6 sheet_id: 1 } }\n"
                       "scene { id: 8 }"},
         {"gate.object", "{\"components\": [\n{\"type\": \"Ombrin.NodeLevelInfo\", \"fields\": {\"fx\": [\n"
                         "{\"object\": \"x\", \"fx\": \"hit\"}]}}]}"},
-        {"Bag.lua", "-- icon = \"none\"\nlocal bag = {\n {icon = \"tea\", count = 2}, icon = \"t\" .. 1}"},
+        {"scripts/Bag.lua",
+         "-- icon = \"none\"\nrequire \"Bag\" local bag = {\n {icon = \"tea\", count = 2}, icon = \"t\" .. 1}"},
     };
 };
 
@@ -104,8 +107,11 @@ TEST_F(ReferencesTest, NamesWhatLeadsNowhereWhereItStands) {
         {"world.txt", "sheet_id: 1 } }", "sheet_id: 4 } }", "world.txt:3: sheet_id 4 is not in creature.txt"},
         {"gate.object", "\"hit\"", "\"hut\"",
          "gate.object:3: fx \"hut\": there is no package \"prefab/fx/hut.bundle\""},
-        {"Bag.lua", "\"tea\"", "\"tee\"",
-         "Bag.lua:3: icon \"tee\": there is no package \"prefab/ui/texture/icon/tee.bundle\""},
+        {"scripts/Bag.lua", "\"tea\"", "\"tee\"",
+         "scripts/Bag.lua:3: icon \"tee\": there is no package \"prefab/ui/texture/icon/tee.bundle\""},
+        {"scripts/Bag.lua", "require \"Bag\"", "require \"Bog\"", "scripts/Bag.lua:2: require Bog is not in scripts"},
+        {"skill.txt", "hurt#30", "hutr#30",
+         "skill.txt:2: action_type \"hutr#30\" is none of hurt, heal, state, push, leap, roll"},
     };
     for (const auto& [file, from, to, fault] : mistakes)
         EXPECT_THAT(FaultsWith(file, from, to), testing::Contains(fault));
@@ -117,8 +123,11 @@ TEST(ReferenceTable, HasFieldsThatThereAre) {
     std::set<std::string_view> fields(std::begin(OnlyOnce), std::end(OnlyOnce));
     for (const Reference& each : ReferenceTable)
         fields.insert({each.field, each.meaning.field});
+    for (const Vocabulary& each : Vocabularies)
+        fields.insert(each.field);
     for (const std::string_view field : fields) {
-        const bool isOfScripts = field.find('.') == std::string_view::npos || field.starts_with("Panels.");
+        const bool isOfScripts =
+            field.find('.') == std::string_view::npos || field.starts_with("Panels.") || field == "Script.name";
         EXPECT_TRUE(isOfScripts || IsField(field)) << field;
     }
     engine::EndServices();
