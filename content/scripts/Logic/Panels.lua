@@ -70,11 +70,24 @@ function Widget:FillList(count, fill)
     end)
 end
 
--- A widget by its kind, and the path or the name of its object. What is not there does nothing.
+local function IdOf(part, code, place)
+    return part.part and manager.GetPanelComponent(part.panel, part.part, code, place)
+        or manager.GetPanelComponent(part.panel, code, place)
+end
+
+-- What is not there does nothing. In a panel that has gone meanwhile that is no mistake, and else the log names who asks.
+local Missing, WhoAsks = -1, 3
+local function Check(part, id, kind, place)
+    if id == Missing and IdOf(part, kinds.object, "") ~= Missing then
+        Debugger.LogWarning(debug.traceback(('The panel has no %s "%s"'):format(kind, place), WhoAsks))
+    end
+end
+
+-- A widget by its kind, and the path or the name of its object.
 function Part:Find(kind, place)
     local code = kinds[kind]
-    local id = self.part and manager.GetPanelComponent(self.panel, self.part, code, place)
-        or manager.GetPanelComponent(self.panel, code, place)
+    local id = IdOf(self, code, place)
+    Check(self, id, kind, place)
     return setmetatable({panel = self.panel, part = self.part or false, kind = code, id = id}, Widget)
 end
 
@@ -85,7 +98,9 @@ end
 
 -- A motion that the panel's author has set up and named.
 function Part:FindMotion(name, place)
-    return setmetatable({panel = self.panel, part = false, id = manager.GetSarvelAnimationByID(self.panel, name, place)}, Widget)
+    local id = manager.GetSarvelAnimationByID(self.panel, name, place)
+    Check(self, id, "motion", place .. ":" .. name)
+    return setmetatable({panel = self.panel, part = false, id = id}, Widget)
 end
 
 -- Shows as many copies of a hidden row as there are things, and lets `fill` see to each.
