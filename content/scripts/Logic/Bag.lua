@@ -7,7 +7,7 @@ require "Net/Network"
 local Bag = {size = 500, things = {}}
 
 -- By their icons. Who uses a thing hears something. It may heal so much of a hundred, or hold another thing. What one puts on
--- stays in the bag, and `opens` a panel.
+-- stays in the bag, and `opens` the panel that has it among the Looks, with the same icon.
 Bag.kinds = {
     sword = {name = "Moon sword", group = "Gear", about = "It hums when the moon is full, and now and then for tea."},
     feather = {name = "Heron's feather", group = "Gear", about = "Whoever wears it steps more lightly over wet stones."},

@@ -3,14 +3,14 @@
 local Looks = {callings = {"Wanderer", "Seer"}, emblems = {"feather", "lotus"}}
 
 Looks.clothes = {
-    {id = 1, icon = "silk", name = "Lake silk", about = "Cool, wide, and never ironed"},
+    {id = 1, icon = "silk", name = "Silk robe", about = "Cool, wide, and never ironed"},
     {id = 2, icon = "travel", name = "For long ways", about = "Smells of smoke and thyme"},
     {id = 3, icon = "armour", name = "Scales of the guard", about = "Each one has a number"},
 }
 Looks.weapons = {
     {id = 4001, icon = "sword", name = "Reed blade", about = "Bends, and comes back"},
     {id = 4002, icon = "spear", name = "Crane spear", about = "Keeps others at a distance"},
-    {id = 4003, icon = "fan", name = "Jade fan", about = "A breeze with an edge"},
+    {id = 4003, icon = "fan", name = "Paper fan", about = "A breeze with an edge"},
     {id = 4004, icon = "lantern_staff", name = "Willow staff", about = "Finds the way home"},
 }
 Looks.wings = {

@@ -189,11 +189,11 @@ function Panels.HoldPlayer(name, isHeld)
     Panels.KeepHolding()
 end
 
--- Leads from one panel to the next, and back again when that one is left.
+-- Leads from one panel to the next, and back again when that one is left. The next one finds the rest in Panels.given.
 local ways = {}
 
-function Panels.Lead(from, to)
-    ways[to] = from
+function Panels.Lead(from, to, ...)
+    ways[to], Panels.given[to] = from, {...}
     Panels.Open(to)
 end
 

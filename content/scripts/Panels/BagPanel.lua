@@ -52,7 +52,7 @@ function panel:Started()
     self:Find("button", "Window/Detail/Use"):OnClick(function()
         if self.chosen.kind.opens then
             Panels.Close "BagPanel"
-            return Panels.Lead("BagPanel", self.chosen.kind.opens)
+            return Panels.Lead("BagPanel", self.chosen.kind.opens, self.chosen.icon)
         end
         Bag.Use(self.chosen)
         if self.chosen.count == 0 then

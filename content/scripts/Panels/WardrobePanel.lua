@@ -82,6 +82,19 @@ function panel:Started()
     self:Find("button", "Place"):OnClick(function() Enter(not self.isOutside) end)
 end
 
+-- Puts on what was chosen elsewhere, by its icon.
+local function Wear(icon)
+    for tab = 0, #kinds do
+        local kind = kinds[tab]
+        for _, thing in ipairs(Looks[kind.name]) do
+            if thing.icon == icon then
+                panel.worn[kind.name], panel.changed[kind] = thing, true
+                panel.kinds:SetActiveTab(tab)
+            end
+        end
+    end
+end
+
 -- Nobody sees the world meanwhile: the player stands still in it.
 function panel:Shown()
     Panels.HoldPlayer("WardrobePanel", true)
@@ -92,6 +105,9 @@ function panel:Shown()
         weapons = Looks.Of(Looks.weapons, Player.role.shenbing_id),
         wings = Looks.Of(Looks.wings, Player.role.wing_id or 0),
     }
+    local given = Panels.given.WardrobePanel or {}
+    Panels.given.WardrobePanel = nil
+    Wear(given[1])
     ShowThings()
 end
 
