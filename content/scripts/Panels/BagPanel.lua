@@ -47,7 +47,7 @@ end
 
 function panel:Started()
     self.items, self.kinds = self:Find("list", "Window/Items"), self:Find("tabs", "Window/Kinds")
-    self.kinds:SetUITabClick(Show)
+    self.kinds:SetUITabClick(function() self:Shown() end)
     self:Find("button", "Window/Close"):OnClick(function() Panels.Close "BagPanel" end)
     self:Find("button", "Window/Detail/Use"):OnClick(function()
         if self.chosen.kind.opens then

@@ -35,9 +35,25 @@ local function ShowPlayer(entity)
     ShowLife("Player", entity)
 end
 
+-- Who is far away is not looked at, though he stays the target.
+local FarAway = 25
+local function ShowWhetherNear()
+    panel:Find("object", "Target"):Show(Entities.all[target] ~= nil and (Entities.Distance(target) or FarAway) < FarAway)
+end
+
+local isWatching = false
+local function Watch()
+    isWatching = true
+    while Entities.all[target] do
+        ShowWhetherNear()
+        coroutine.wait(0.5)
+    end
+    isWatching = false
+end
+
 local function ShowTarget(isAnother)
     local entity = Entities.all[target]
-    panel:Find("object", "Target"):Show(entity ~= nil)
+    ShowWhetherNear()
     if entity then
         -- What grows has neither.
         local hasLife = (entity.fullLife or 0) > 0
@@ -120,6 +136,9 @@ panel:On(Events.TargetChosen, function(id)
     local isAnother = id ~= target
     target = id
     ShowTarget(isAnother)
+    if not isWatching then
+        coroutine.start(Watch)
+    end
 end)
 panel:On(Events.EntityLeft, function(entity)
     if entity.id == target then
