@@ -106,13 +106,14 @@ void KeyInput::OnUpdate() {
         return;
     }
     const bool isPlain = !IsModified();
+    const bool isForGame = isPlain && !engine::EventSystem::TookKey();
     for (std::size_t i = 0; i < m_slots.size(); ++i) {
         const auto slot = static_cast<ECustomEvent>(i);
         if (m_slots[i].key == Key::None)
             continue;
         if (IsMove(slot))
             UpdateMove(slot, m_slots[i]);
-        else if (isPlain && m_slots[i].down && Input::WentDown(m_slots[i].key))
+        else if (isForGame && m_slots[i].down && Input::WentDown(m_slots[i].key))
             (this->*m_slots[i].down)(slot);
     }
     if (isPlain)

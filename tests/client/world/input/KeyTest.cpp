@@ -5,6 +5,7 @@
 #include "client/world/ways/AIController.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/physics/Physics.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/InputField.h"
@@ -37,6 +38,8 @@ protected:
         using namespace Common::ClientEvent;
         ClientEventManager::GetInstance().RegisterEvent(
             CE_OnSkillAttack1, EventDelegate([this](const ClientEvent&) { heard.push_back("skill"); }));
+        ClientEventManager::GetInstance().RegisterEvent(
+            CE_OnSkillAttack0, EventDelegate([this](const ClientEvent&) { heard.push_back("blow"); }));
     }
     std::vector<std::string> Press(const std::vector<Key>& all, bool isDown = true) {
         for (const Key key : all)
@@ -121,6 +124,13 @@ TEST_F(KeyTest, WhoHasSentHisWordsWalks) {
         EXPECT_THAT(Press({Key::W}), ElementsAre("begins"));
         Press({Key::W}, false);
     }
+    // The space bar strikes, or presses what one has gone to with the keys.
+    EXPECT_THAT(Press({Key::Space}), ElementsAre("blow"));
+    Press({Key::Space}, false);
+    events->firstSelected = engine::Object::CreateWith<engine::RectTransform>("Button", &canvas->GetTransform());
+    events->firstSelected->AddComponent<engine::Button>();
+    Press({Key::Tab});
+    EXPECT_THAT(Press({Key::Space}), IsEmpty());
 }
 
 TEST_F(KeyTest, OnlyAShortClickOnOnePlaceSendsHimThere) {
