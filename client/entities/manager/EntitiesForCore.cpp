@@ -2,13 +2,10 @@
 
 #include "client/entities/base/PlayerResCheck.h"
 #include "client/entities/combat/AnimationFxManager.h"
-#include "client/entities/kinds/PetEntity.h"
 #include "client/entities/kinds/UserEntity.h"
 #include "client/entities/manager/EntitiesInWorld.h"
 #include "client/entities/manager/EntityManager.h"
-#include "client/entities/modules/BuffModule.h"
 #include "client/resources/partial/MiniClientManager.h"
-#include "schema/config/creature.pb.h"
 
 namespace Ombrin {
 
