@@ -21,15 +21,16 @@ public:
     TextureWrap Wrap() const { return m_wrap; }
     void SetWrap(TextureWrap wrap) { m_wrap = wrap; }
     // Above 0 shows smaller levels than the distance asks for, below 0 sharper ones.
-    float MipMapBias() const { return m_mipMapBias; }
-    void SetMipMapBias(float bias) { m_mipMapBias = bias; }
+    float MipMapBias() const { return m_mipMapBias ? *m_mipMapBias : 0; }
+    // Textures can share one, which then changes for all of them.
+    void SetMipMapBias(std::shared_ptr<const float> bias) { m_mipMapBias = std::move(bias); }
 
     GpuSlot& Gpu() const { return m_gpu; }
 
 private:
     TextureFilter m_filter = TextureFilter::Bilinear;
     TextureWrap m_wrap = TextureWrap::Repeat;
-    float m_mipMapBias = 0;
+    std::shared_ptr<const float> m_mipMapBias;
     mutable GpuSlot m_gpu;
 };
 

@@ -7,41 +7,24 @@ namespace Ombrin {
 
 namespace {
 
-struct Biased {
-    std::optional<float> bias;
-    std::vector<engine::Ref<engine::Texture>> textures;
+// All figures' textures have it. There is no list of them, which would keep those that nobody needs any more.
+struct SharedBias {
+    std::shared_ptr<float> value = std::make_shared<float>(0.0f);
 };
-
-Biased& Now() {
-    return engine::Service<Biased>::Get();
-}
 
 }
 
 void ActorMipMapUtils::SetActorMipMapInfo(float mipMapBias) {
-    Now().bias = mipMapBias;
-    for (const engine::Ref<engine::Texture>& texture : Now().textures) {
-        if (texture)
-            texture->SetMipMapBias(mipMapBias);
-    }
+    *engine::Service<SharedBias>::Get().value = mipMapBias;
 }
 
 void ActorMipMapUtils::ClearMipMapSetting() {
-    for (const engine::Ref<engine::Texture>& texture : std::exchange(Now(), {}).textures) {
-        if (texture)
-            texture->SetMipMapBias(0);
-    }
+    SetActorMipMapInfo(0);
 }
 
 void ActorMipMapUtils::ProcessActorMipMap(const engine::Ref<engine::Material>& material) {
-    const engine::Ref<engine::Texture> texture = material ? material->MainTexture() : nullptr;
-    if (!Now().bias || !texture)
-        return;
-    texture->SetMipMapBias(*Now().bias);
-    std::vector<engine::Ref<engine::Texture>>& textures = Now().textures;
-    std::erase(textures, nullptr);
-    if (std::ranges::find(textures, texture) == textures.end())
-        textures.push_back(texture);
+    if (const engine::Ref<engine::Texture> texture = material ? material->MainTexture() : nullptr)
+        texture->SetMipMapBias(engine::Service<SharedBias>::Get().value);
 }
 
 }

@@ -72,6 +72,20 @@ TEST_F(QualityTest, FiguresStayAsSharpAsTheyWere) {
     }
 }
 
+TEST_F(QualityTest, AGarmentsTextureGoesWithIt) {
+    ActorMipMapUtils::SetActorMipMapInfo(-1);
+    engine::Ref<engine::Texture> texture =
+        engine::MakeAsset<engine::Texture2D>(engine::Picture(1, 1, {255, 255, 255, 255}));
+    {
+        engine::Material robe(engine::Shader::Find("Scene/Character"));
+        robe.SetMainTexture(texture);
+        ActorMipMapUtils::ProcessActorMipMap(robe);
+        EXPECT_EQ(texture->MipMapBias(), -1);
+    }
+    texture = nullptr;
+    EXPECT_EQ(engine::Assets::SweepNow(), 1u);
+}
+
 TEST_F(QualityTest, HiddenByOneSwitchStaysHidden) {
     const auto hidden = [] {
         const EntityManager& entities = EntityManager::GetInstance();
