@@ -12,10 +12,17 @@ namespace {
 
 class RoadTest : public LoginFixture {
 protected:
+    RoadTest() {
+        NetManager::GetInstance().RegisterBytes(PBProto::MSGID_CORE_HEARTBEAT_RESPONSE,
+                                                Net::MsgBytesCallbackDelegate([this](auto...) { ++answers; }));
+    }
     void SilenceHeartbeat() {
         for (int beat = 0; beat < 1000; ++beat)
             server.Tell("silence heartbeat");
     }
+
+    // Of the server, to heartbeats.
+    int answers = 0;
 };
 
 }
@@ -45,9 +52,6 @@ TEST_F(RoadTest, AFirstLoginMakesARoleAndEntersTheGame) {
 }
 
 TEST_F(RoadTest, ASilentServerIsNoticed) {
-    int answers = 0;
-    NetManager::GetInstance().RegisterBytes(PBProto::MSGID_CORE_HEARTBEAT_RESPONSE,
-                                            Net::MsgBytesCallbackDelegate([&](auto...) { ++answers; }));
     EnterGame();
     for (int beat = 1; beat <= 3; ++beat) {
         ASSERT_TRUE(StepUntil([&] { return answers == beat; }));
@@ -81,6 +85,8 @@ TEST_F(RoadTest, ALostLinkIsTheScriptsBusiness) {
 
 TEST_F(RoadTest, WhoHasJustComeBackIsReconnectedWithoutAWord) {
     EnterGame();
+    // A late one would say that the server is there.
+    ASSERT_TRUE(StepUntil([this] { return answers == 1; }));
     SilenceHeartbeat();
     MsgHeartbeatManager& heartbeat = MsgHeartbeatManager::GetInstance();
     const auto comeBackAfter = [&](double seconds) {
