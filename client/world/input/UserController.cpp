@@ -53,7 +53,7 @@ void UserController::SetPivotTran(const Ref<engine::Transform>& body, float heig
 
 void UserController::Update() {
     const engine::Touch* const press = engine::Input::PointerPress();
-    if (m_active && press && press->isNew)
+    if (m_active && press && press->isNew && !PointerRay::BeganOnInterface(press->finger))
         Raycast(press->startPosition);
 }
 

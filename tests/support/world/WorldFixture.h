@@ -51,6 +51,7 @@ struct TestEntities : EntitiesForWorld {
         user->flyState = state;
         user->notes.push_back("fly state " + std::to_string(state));
     }
+    void ResolveTouch(const std::vector<std::int32_t>& entityIds) override { touched = entityIds; }
     std::optional<engine::Vector3> PlaceOf(std::int32_t, std::int32_t sheetId, bool) override {
         const auto found = places.find(sheetId);
         return found == places.end() ? std::nullopt : std::optional(found->second);
@@ -66,6 +67,8 @@ struct TestEntities : EntitiesForWorld {
     std::map<std::int32_t, Quarry> byId;
     // Whom he fights by himself: a sheet.
     std::int32_t fought = 0;
+    // Whom the last touch or click may mean.
+    std::vector<std::int32_t> touched;
 };
 
 // The world with what a test writes into its configuration and packages.

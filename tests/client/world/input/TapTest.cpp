@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "client/characters/actors/CharacterInstance.h"
 #include "client/world/input/CustomManager.h"
 #include "client/world/input/UserController.h"
@@ -5,6 +7,11 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "tests/support/world/WorldFixture.h"
 
 namespace Ombrin {
@@ -62,6 +69,28 @@ TEST_F(TapTest, AFingerSendsHimOverFreeGround) {
     EXPECT_FALSE(Tap());
     player.SetActive(true);
     EXPECT_TRUE(Tap());
+}
+
+TEST_F(TapTest, AClickOnAButtonMeansNobodyBehindItHoweverLongTheFrame) {
+    engine::AddInterfaceTypes();
+    Object::Create("Events")->AddComponent<engine::EventSystem>();
+    const auto canvas = Object::CreateWith<engine::RectTransform>("Canvas")->AddComponent<engine::Canvas>();
+    canvas->AddComponent<engine::CanvasRaycaster>();
+    const Ref<Object> stay = Object::CreateWith<engine::RectTransform>("Stay", &canvas->GetTransform());
+    stay->AddComponent<engine::Image>();
+    stay->AddComponent<engine::Button>()->clicked.Add(engine::Delegate<void()>([&] { stay->SetActive(false); }));
+    FigureWorld::Frame();
+    const auto click = [&] {
+        engine::Input::Feed(engine::MouseMove{{640, 360}});
+        engine::Input::Feed(engine::MouseButton{0, true});
+        engine::Input::Feed(engine::MouseButton{0, false});
+        FigureWorld::Frame(0.5);
+        player.Update();
+        return std::exchange(entities.touched, {});
+    };
+    EXPECT_THAT(click(), testing::IsEmpty());
+    EXPECT_FALSE(stay->IsActive());
+    EXPECT_THAT(click(), testing::ElementsAre(7));
 }
 
 }
