@@ -67,9 +67,12 @@ void PostProcessToggle::Destroyed() {
 }
 
 void SimpleBlurEffect::Apply(const engine::RenderTexture& source, engine::RenderTexture& destination) {
-    const engine::TemporaryTarget small(engine::Blur::SmallerShape(source, 1 << downSample));
+    // More is a mistake of the author, and would take the graphics card's time and memory.
+    constexpr int MostHalvings = 10, MostRounds = 10;
+    const int halvings = std::clamp(downSample, 0, MostHalvings);
+    const engine::TemporaryTarget small(engine::Blur::SmallerShape(source, 1 << halvings));
     engine::Graphics::Copy(source, *small);
-    engine::Blur::Soften(*small, BlurRadius, iteration);
+    engine::Blur::Soften(*small, BlurRadius, std::min(iteration, MostRounds));
     engine::Graphics::Copy(*small, destination);
 }
 

@@ -104,7 +104,7 @@ Ref<Boid> Flock::Spawn(const Ref<engine::Object>& model) {
 void Flock::EachFrame() {
     if (IsFar(GetTransform().Position(), static_cast<float>(farForMainCamera)))
         return;
-    while (static_cast<int>(boids.size()) > flockSize) {
+    while (!boids.empty() && static_cast<int>(boids.size()) > flockSize) {
         boids.front()->GetObject().Destroy();
         boids.erase(boids.begin());
     }

@@ -117,6 +117,11 @@ TEST_F(CameraEffectsTest, APictureIsSoftenedBehindAPanel) {
     EXPECT_LT(soft.At(2, 32).r, 30);
     EXPECT_NEAR(soft.At(28, 32).r, 100, 60);
     EXPECT_GT(soft.At(61, 32).r, 225);
+
+    const Ref<Object> careless = Make(R"({"components":[{"type":"engine.Camera"},
+        {"type":"Ombrin.SimpleBlurEffect","fields":{"halvings":40,"rounds":2000000000}}]})");
+    careless->GetComponent<SimpleBlurEffect>()->Apply(seen, shown);
+    EXPECT_NEAR(shown.ReadPixels().value().At(2, 32).r, 128, 60) << "as soft as can be, and soon";
 }
 
 }

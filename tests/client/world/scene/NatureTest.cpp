@@ -55,6 +55,13 @@ TEST_F(NatureTest, AFlockStaysWithItsLeader) {
     }
 }
 
+TEST_F(NatureTest, AFlockOfLessThanNobodyIsEmpty) {
+    const Ref<Object> scene = Make(R"({"components":[{"type":"engine.BoxCollider"},
+        {"type":"Ombrin.Flock","fields":{"model":"wolf","count":-1,"reach":100}}]})");
+    Pass(0.2);
+    EXPECT_TRUE(scene->GetComponent<Flock>()->GetBoids().empty());
+}
+
 TEST_F(NatureTest, WhatCrawlsComesDownToTheGround) {
     // Each has a place of its own: where two meet, one may stand on the other.
     engine::Random::Seed(1);
