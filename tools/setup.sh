@@ -38,10 +38,10 @@ build() {
 # What the servers and those who play with them keep.
 kept=${XDG_DATA_HOME:-$HOME/.local/share}
 
-# Prints which checkout the servers have their content from: all of them use the same ports. Fails while no servers
-# answer, also when a foreign program does. This port opens after the others.
-find_servers() {
-    curl --silent --fail --noproxy '*' --max-time 5 http://127.0.0.1:8090/checkout
+# ask_servers checkout: where they have their content from; all of them use the same ports. ask_servers input: the file
+# that they read. Fails while no servers answer, also when a foreign program does. This port opens after the others.
+ask_servers() {
+    curl --silent --fail --noproxy '*' --max-time 5 "http://127.0.0.1:8090/$1"
 }
 
 # Plays the servers for clients of this machine, until its input ends. Packed content has the time of its packing as its

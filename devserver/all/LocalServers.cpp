@@ -98,8 +98,11 @@ WebServers::WebServers(GameServer& game, const std::string& startUpFiles, const 
     for (std::vector<EndPoint> more : {m_operator.EndPoints(), m_players.EndPoints()})
         std::ranges::transform(more, std::back_inserter(endPoints),
                                [this](EndPoint& each) { return m_updates.faults.Over(std::move(each)); });
-    endPoints.push_back({"/checkout", [](const HttpRequest&) {
-                             return HttpAnswer{.body = std::filesystem::current_path().string()};
+    endPoints.push_back(
+        {"/checkout", [](const HttpRequest&) { return HttpAnswer{.body = std::filesystem::current_path().string()}; }});
+    endPoints.push_back({"/input", [](const HttpRequest&) {
+                             std::error_code none;
+                             return HttpAnswer{.body = std::filesystem::read_symlink("/proc/self/fd/0", none).string()};
                          }});
     m_answer = ByEndPoint(std::move(endPoints));
     m_server.emplace([this](const HttpRequest& request) { return Answer(request); }, port);

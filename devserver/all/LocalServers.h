@@ -16,7 +16,8 @@ void WritePlayers(const std::string& path, const DevServer::Players& players);
 Rulebook ReadRulebook(const std::string& contentFolder, const DevServer::World& world, const std::string& packages);
 
 // The web servers that a client asks on its way to the login, and the rooms for voices. They say what they refuse, on
-// demand all that they are asked, and at /checkout in which folder they run.
+// demand all that they are asked, at /checkout in which folder they run, and at /input which file they have their
+// commands from.
 class WebServers {
 public:
     static constexpr int Port = 8090, VoicePort = 8091;
