@@ -2,6 +2,8 @@
 
 #include <regex>
 
+#include "client/lua/libraries/LuaLibraries.h"
+#include "client/resources/loading/BundleNames.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/files/File.h"
@@ -112,9 +114,23 @@ void VisitScript(const std::string& text, const Visit& visit) {
     }
 }
 
-// Those that the client opens for scripts.
-constexpr std::string_view NativeLibraries[] = {"bit",       "cjson", "cjson.safe", "lpeg",
-                                                "mime.core", "pb",    "protobuf_c", "socket.core"};
+// What scripts can require without a file: Lua's own modules, and those that the client opens.
+std::vector<std::string> ListModules() {
+    LuaState lua;
+    OpenLuaLibraries(lua);
+    OpenLuaSocket(lua);
+    return lua.Run<std::vector<std::string>>({R"(
+        local names = {}
+        for _, modules in ipairs {package.loaded, package.preload} do
+            for name in pairs(modules) do
+                names[#names + 1] = name
+            end
+        end
+        return names)"},
+                                             "=modules");
+}
+
+constexpr std::string_view ScriptEnding = ".lua";
 
 std::vector<std::string> FilesOf(const std::string& folder, std::vector<std::string_view> endings) {
     std::vector<std::string> files = engine::ListAllFiles(folder);
@@ -124,6 +140,12 @@ std::vector<std::string> FilesOf(const std::string& folder, std::vector<std::str
     return files;
 }
 
+}
+
+std::string ScriptPlace(std::string_view name) {
+    const std::string_view file = name.substr(name.rfind('/') + 1);
+    return BundleNames::GetScriptPackage(name) + "/" +
+           engine::ToLower(std::string(file.substr(0, file.size() - (file.ends_with(ScriptEnding) ? 4 : 0))));
 }
 
 void Mentions::Add(const std::string& file, const std::string& field, const std::string& value,
@@ -169,14 +191,10 @@ void Mentions::ReadObjects(const std::string& folder) {
 }
 
 void Mentions::ReadScripts(const std::string& folder) {
-    constexpr std::string_view Ending = ".lua";
-    const auto addScript = [&](std::string_view name) {
-        Add(folder, "Script.name", std::string(name), [] { return 1; });
-    };
-    for (const std::string_view library : NativeLibraries)
-        addScript(library);
-    for (const std::string& file : FilesOf(folder, {Ending})) {
-        addScript(std::string_view(file).substr(folder.size() + 1, file.size() - folder.size() - 1 - Ending.size()));
+    const auto addScript = [&](const std::string& name) { Add(folder, "Script.name", name, [] { return 1; }); };
+    std::ranges::for_each(ListModules(), addScript);
+    for (const std::string& file : FilesOf(folder, {ScriptEnding})) {
+        addScript(ScriptPlace(std::string_view(file).substr(folder.size() + 1)));
         VisitScript(engine::ReadFile(file).value_or(""), Visitor(file));
     }
 }

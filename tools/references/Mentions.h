@@ -8,11 +8,14 @@
 //     CfgPreloadConfig.fx_res.key           the same, for the records of this field alone
 //     Ombrin.Common.CutsceneFx.fx           of a component or of data
 //     icon, Panels.Open, PlaySound          of a script: icon = "tea", Panels.Open "MapPanel", client.PlaySound(403)
-//     Script.name                           what scripts can require: "Logic/Bag", "cjson"
+//     Script.name                           what scripts can require: "cjson", or the ScriptPlace of a file
 struct Mention {
     std::string field, value, file;
     int line = 1;
 };
+
+// "a_b/c" for "a/B/c.lua": the client looks for this one also when a script requires "a/b/C".
+std::string ScriptPlace(std::string_view name);
 
 // The mentions of the fields that count.
 class Mentions {

@@ -40,7 +40,8 @@ std::string FaultOfPackage(const Reference& reference, std::string_view value, c
 }
 
 std::string FaultOfRecord(const Reference& reference, std::string_view value, const Values& known) {
-    if (known.contains(value))
+    const bool isScript = reference.meaning.field == Meanings::Script.field;
+    if (known.contains(value) || (isScript && known.contains(ScriptPlace(value))))
         return {};
     const std::string path = known.empty() ? "any file" : known.begin()->second.front()->file;
     return Format("{0} {1} is not in {2}", ShortName(reference.field), value, path.substr(path.rfind('/') + 1));

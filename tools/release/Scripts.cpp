@@ -3,10 +3,10 @@
 #include <lua.hpp>
 
 #include "client/core/storage/DES.h"
+#include "client/resources/loading/BundleNames.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "engine/assets/PackageFile.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "engine/files/File.h"
 
 using Ombrin::ResourceConst;
@@ -20,12 +20,6 @@ std::string FaultOf(const std::string& script) {
     const std::unique_ptr<lua_State, decltype(&lua_close)> lua(luaL_newstate(), &lua_close);
     const bool isFine = luaL_loadbufferx(lua.get(), script.data(), script.size(), "=", "t") == 0;
     return isFine ? std::string() : lua_tostring(lua.get(), -1);
-}
-
-// "a/B/c.lua" lies in "a_b".
-std::string PackageOf(const std::string& name) {
-    const std::size_t slash = name.rfind('/');
-    return slash == std::string::npos ? "root" : engine::ReplaceAll(engine::ToLower(name.substr(0, slash)), "/", "_");
 }
 
 }
@@ -42,7 +36,7 @@ bool AddScripts(Release& release, const std::string& folder) {
             areSound = false;
         }
         Ombrin::DES::EncryptBytes(script);
-        packages[PackageOf(path.substr(folder.size() + 1))].push_back(
+        packages[Ombrin::BundleNames::GetScriptPackage(path.substr(folder.size() + 1))].push_back(
             {path.substr(path.rfind('/') + 1) + ".bytes", std::move(script)});
     }
     const std::string target = std::string(ResourceConst::ResourceNewLua64Path) + "/";

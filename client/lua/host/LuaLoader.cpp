@@ -3,6 +3,7 @@
 #include "client/core/framework/Facade.h"
 #include "client/core/storage/DES.h"
 #include "client/lua/host/AppConst.h"
+#include "client/resources/loading/BundleNames.h"
 #include "client/resources/loading/ResourceConst.h"
 #include "client/resources/loading/ResourcePath.h"
 #include "engine/assets/Resources.h"
@@ -89,14 +90,10 @@ std::optional<LuaChunk> LuaLoader::ReadFile(std::string_view fileName) const {
 }
 
 std::optional<LuaChunk> LuaLoader::ReadFromPackage(std::string_view fileName) const {
-    const std::size_t slash = fileName.rfind('/');
-    const bool hasFolder = slash != std::string_view::npos;
-    const std::string package =
-        hasFolder ? engine::ReplaceAll(engine::ToLower(std::string(fileName.substr(0, slash))), "/", "_") : "root";
-    const auto found = m_packages.find(package);
+    const auto found = m_packages.find(Ombrin::BundleNames::GetScriptPackage(fileName));
     if (found == m_packages.end())
         return {};
-    const std::string asset = WithEnding(hasFolder ? fileName.substr(slash + 1) : fileName, ".lua") + ".bytes";
+    const std::string asset = WithEnding(fileName.substr(fileName.rfind('/') + 1), ".lua") + ".bytes";
     const auto index = found->second->Find(asset);
     std::optional<std::string> bytes = index ? found->second->Read(*index) : std::nullopt;
     if (!bytes)

@@ -78,4 +78,11 @@ std::string BundleNames::GetResPath(std::string_view key, EBundleType bundletype
     return isPackage ? GetBundleResPath(key, bundletype) : GetResourcePath(key, bundletype);
 }
 
+std::string BundleNames::GetScriptPackage(std::string_view script) {
+    const std::size_t slash = script.rfind('/');
+    return slash == std::string_view::npos
+               ? "root"
+               : engine::ReplaceAll(engine::ToLower(std::string(script.substr(0, slash))), "/", "_");
+}
+
 }

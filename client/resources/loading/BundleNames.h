@@ -39,6 +39,8 @@ public:
     static std::string GetResourcePath(std::string_view key, EBundleType bundletype);
     // Whichever the client loads from.
     static std::string GetResPath(std::string_view key, EBundleType bundletype);
+    // Scripts lie elsewhere: "a/B/c.lua" in "a_b", and "Main.lua" in "root".
+    static std::string GetScriptPackage(std::string_view script);
 };
 
 }

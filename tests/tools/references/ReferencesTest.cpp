@@ -117,6 +117,14 @@ TEST_F(ReferencesTest, NamesWhatLeadsNowhereWhereItStands) {
         EXPECT_THAT(FaultsWith(file, from, to), testing::Contains(fault));
 }
 
+TEST_F(ReferencesTest, ScriptsRequireWhatTheClientFinds) {
+    for (const std::string name : {"Bag.lua", "bag", "string", "table", "jit", "cjson.safe", "mime.core"})
+        EXPECT_THAT(FaultsWith("scripts/Bag.lua", "require \"Bag\"", "require \"" + name + "\""), IsEmpty()) << name;
+    for (const std::string name : {"ffi", "Logic/Bag", "string.lua"})
+        EXPECT_THAT(FaultsWith("scripts/Bag.lua", "require \"Bag\"", "require \"" + name + "\""),
+                    testing::ElementsAre("scripts/Bag.lua:2: require " + name + " is not in scripts"));
+}
+
 TEST(ReferenceTable, HasFieldsThatThereAre) {
     engine::AddEngineTypes();
     Ombrin::AddClientTypes();
