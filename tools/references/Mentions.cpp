@@ -95,15 +95,29 @@ void VisitDescription(const Json& value, const std::function<int(const Json&)>& 
         VisitDescription(inner, lineOf, visit);
 }
 
+// Blanks in their place: the lines keep their numbers.
+std::string WithoutComments(std::string script) {
+    std::size_t end = 0;
+    for (std::size_t from = script.find("--"); from != script.npos; from = script.find("--", end)) {
+        // --[==[ ends with ]==], in another line or not.
+        const std::size_t bracket = script.find_first_not_of('=', from + 3);
+        const bool isLong = script.substr(from + 2, 1) == "[" && bracket != script.npos && script[bracket] == '[';
+        end = std::min(script.find(isLong ? "]" + std::string(bracket - from - 3, '=') + "]" : "\n", from),
+                       script.size());
+        std::replace_if(
+            &script[from], &script[end], [](char letter) { return letter != '\n'; }, ' ');
+    }
+    return script;
+}
+
 // What names and numbers are given to: icon = "tea", Panels.Open "MapPanel", client.PlaySound(403). A text that goes on
 // is known only when the script runs.
-void VisitScript(const std::string& text, const Visit& visit) {
+void VisitScript(const std::string& script, const Visit& visit) {
     static const std::regex Given(R"re(([\w.:]+)(?: ?= ?| |\()(?:"([^"]*)"(?! ?\.\.)|(\d+)\)))re",
                                   std::regex::optimize);
     int line = 0;
-    for (const std::string_view whole : engine::Split(text, '\n')) {
+    for (const std::string_view code : engine::Split(script, '\n')) {
         ++line;
-        const std::string_view code = whole.substr(0, whole.find("--"));
         for (std::cregex_iterator given(code.begin(), code.end(), Given), end; given != end; ++given) {
             const std::string name = given->str(1);
             // Calls go by the end of their names, too.
@@ -191,10 +205,15 @@ void Mentions::ReadObjects(const std::string& folder) {
 }
 
 void Mentions::ReadScripts(const std::string& folder) {
+    // Several modules in one file.
+    static const std::regex Preloaded(R"re(package\.preload\[["']([^"']+)["']\])re");
     const auto addScript = [&](const std::string& name) { Add(folder, "Script.name", name, [] { return 1; }); };
     std::ranges::for_each(ListModules(), addScript);
     for (const std::string& file : FilesOf(folder, {ScriptEnding})) {
         addScript(ScriptPlace(std::string_view(file).substr(folder.size() + 1)));
-        VisitScript(engine::ReadFile(file).value_or(""), Visitor(file));
+        const std::string script = WithoutComments(engine::ReadFile(file).value_or(""));
+        VisitScript(script, Visitor(file));
+        for (std::sregex_iterator made(script.begin(), script.end(), Preloaded), end; made != end; ++made)
+            addScript(made->str(1));
     }
 }

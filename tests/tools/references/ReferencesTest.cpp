@@ -60,8 +60,8 @@ private:
                       "scene { id: 8 }"},
         {"gate.object", "{\"components\": [\n{\"type\": \"Ombrin.NodeLevelInfo\", \"fields\": {\"fx\": [\n"
                         "{\"object\": \"x\", \"fx\": \"hit\"}]}}]}"},
-        {"scripts/Bag.lua",
-         "-- icon = \"none\"\nrequire \"Bag\" local bag = {\n {icon = \"tea\", count = 2}, icon = \"t\" .. 1}"},
+        {"scripts/Bag.lua", "--[=[ icon = \"none\"\n]] ]=] require \"Bag\" -- icon = \"none\"\n"
+                            "local bag = {icon = \"tea\", count = 2, icon = \"t\" .. 1}"},
     };
 };
 
@@ -123,6 +123,11 @@ TEST_F(ReferencesTest, ScriptsRequireWhatTheClientFinds) {
     for (const std::string name : {"ffi", "Logic/Bag", "string.lua"})
         EXPECT_THAT(FaultsWith("scripts/Bag.lua", "require \"Bag\"", "require \"" + name + "\""),
                     testing::ElementsAre("scripts/Bag.lua:2: require " + name + " is not in scripts"));
+}
+
+TEST_F(ReferencesTest, AScriptCanBringModulesOfItsOwn) {
+    const std::string own = "package.preload[\"own\"] = print require \"own\"";
+    EXPECT_THAT(FaultsWith("scripts/Bag.lua", "require \"Bag\"", own), IsEmpty());
 }
 
 TEST(ReferenceTable, HasFieldsThatThereAre) {
