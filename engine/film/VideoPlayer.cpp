@@ -132,8 +132,11 @@ void VideoPlayer::EachFrame() {
     if (!m_reader)
         return;
     const bool isRunning = IsPlaying();
-    if (isRunning && !m_isHeld)
-        m_time += Clock::UnscaledFrameTime();
+    if (isRunning && !m_isHeld) {
+        // Drawing the first picture can take a while. The second one follows all the same.
+        const double passed = Clock::UnscaledFrameTime();
+        m_time += m_time > 0 ? passed : std::min(passed, 1 / m_facts->frameRate);
+    }
     FilmNews news = m_reader->Look(m_time + Rounding, loops);
     if (!news.error.empty())
         return Fail(news.error);

@@ -159,6 +159,15 @@ TEST_F(FilmTest, PreparesWithoutBeginning) {
     EXPECT_EQ(player->Frame(), 25);
 }
 
+TEST_F(FilmTest, ItsSecondPictureFollowsTheFirstAfterALongFrame) {
+    player->Play();
+    Run(0.04);
+    Frame::Step(0.12);
+    EXPECT_EQ(player->Frame(), 1);
+    Frame::Step(0.12);
+    EXPECT_EQ(player->Frame(), 4);
+}
+
 TEST_F(FilmTest, GoesRoundUntilItNoLongerLoops) {
     player->loops = true;
     player->Play();
