@@ -157,9 +157,10 @@ std::vector<std::string> FilesOf(const std::string& folder, std::vector<std::str
 }
 
 std::string ScriptPlace(std::string_view name) {
-    const std::string_view file = name.substr(name.rfind('/') + 1);
-    return BundleNames::GetScriptPackage(name) + "/" +
-           engine::ToLower(std::string(file.substr(0, file.size() - (file.ends_with(ScriptEnding) ? 4 : 0))));
+    std::string_view file = name.substr(name.rfind('/') + 1);
+    if (file.ends_with(ScriptEnding))
+        file.remove_suffix(ScriptEnding.size());
+    return BundleNames::GetScriptPackage(name) + "/" + engine::ToLower(std::string(file));
 }
 
 void Mentions::Add(const std::string& file, const std::string& field, const std::string& value,
